@@ -1,0 +1,48 @@
+import { execSync } from 'node:child_process'
+import preact from '@preact/preset-vite'
+import tailwind from '@tailwindcss/vite'
+import { defineConfig, type Plugin } from 'vite'
+import type { Config } from './client/core/config.ts'
+
+const env = (name: string) => process.env[`ORBILANE_${name}`] ?? ''
+
+function commit() {
+  try {
+    return execSync('git rev-parse HEAD', { stdio: ['ignore', 'pipe', 'ignore'] })
+      .toString()
+      .trim()
+  } catch {
+    return ''
+  }
+}
+
+/** Writes the settings of this build into the page. */
+const runtimeConfig: Plugin = {
+  name: 'runtime-config',
+  transformIndexHtml: html => {
+    const config: Config = {
+      release: '1',
+      commit: commit(),
+      rootAddress: env('ROOT_ADDRESS'),
+      liveAddress: env('LIVE_ADDRESS') || env('ROOT_ADDRESS'),
+      applicationId: env('APPLICATION_ID') || 'orbilaneapplication',
+      environment: 'production',
+      imageCdnDomain: env('IMAGE_CDN_DOMAIN'),
+      documentViewerAddress: env('DOCUMENT_VIEWER'),
+      videoMeetingDomain: env('VIDEO_MEETING_DOMAIN'),
+      pushSenderId: env('PUSH_SENDER_ID'),
+    }
+    return html.replace('%ORBILANE_CONFIG%', encodeURIComponent(JSON.stringify(config)).replaceAll("'", '%27'))
+  },
+}
+
+export default defineConfig({
+  root: 'app',
+  plugins: [preact(), tailwind(), runtimeConfig],
+  build: { outDir: '../dist', emptyOutDir: true, target: 'es2022', modulePreload: { polyfill: false } },
+  server: {
+    port: 5173,
+    proxy: { '/live': { target: `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`, ws: true } },
+  },
+  test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },
+} as Parameters<typeof defineConfig>[0])
