@@ -1,0 +1,60 @@
+import type { UsrRole } from './records/user.ts'
+
+/**
+ * Who may do what. The client asks these rules to show or hide; the service asks the same ones to allow or refuse.
+ */
+
+/** Role names in the scope of a school, as the service assigns them from the flags of the role record. */
+const assigned = {
+  admin: 'admin',
+  seniorMgmt: 'schoolmgmt',
+  feeMgmt: 'finance',
+  leaveMgmt: 'leaveappr',
+  fleetMgmt: 'gpsadmin',
+  teacher: 'teacher',
+  employee: 'employee',
+  student: 'student',
+  parent: 'parent',
+  driver: 'driver',
+  inventory: 'inventory',
+  receptionist: 'receptionist',
+  tailor: 'tailor',
+  admissions: 'admissions',
+  attendanceemp: 'attendanceemp',
+  attendancestd: 'attendancestd',
+  nurse: 'nurse',
+  doctor: 'doctor',
+  counsellor: 'counsellor',
+  librarian: 'librarian',
+  superApprover: 'superApprover',
+  primaryApprover: 'primaryApprover',
+  backupApprover: 'backupApprover',
+} as const satisfies Partial<Record<keyof UsrRole, string>>
+
+export type Role = (typeof assigned)[keyof typeof assigned] | 'super-admin'
+
+export const rolesOf = (record: Partial<UsrRole>): Role[] =>
+  Object.entries(assigned).flatMap(([flag, role]) => (record[flag as keyof typeof assigned] ? [role] : []))
+
+/** Whom an address, a tile or a method is for: anyone, whoever is signed in, or the holders of one of these roles. */
+export type Who = 'anyone' | 'signedIn' | readonly Role[]
+
+export const signedIn = 'signedIn'
+export const management: readonly Role[] = ['admin', 'schoolmgmt']
+export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
+
+/** A super-administrator may do whatever the holder of any role may. */
+export function may(roles: readonly Role[] | undefined, who: Who): boolean {
+  if (who === 'anyone') return true
+  if (!roles) return false
+  return who === 'signedIn' || roles.includes('super-admin') || who.some(role => roles.includes(role))
+}
+
+/** Whether the holder of this role record may open a class, a group or a bus route. */
+export function canAccessClass(role: UsrRole | undefined, classId: string | undefined): boolean {
+  if (!role || !classId || classId.split('-')[0] !== role.schoolId) return false
+  if (role.admin) return true
+  const lists = role.alist?.addInfo
+  if ((role.student || role.parent) && lists?.classlistKey?.includes(classId)) return true
+  return !!(role.teacher || role.employee) && !!lists?.classtlistKey?.includes(classId)
+}

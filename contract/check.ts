@@ -1,0 +1,182 @@
+import * as v from 'valibot'
+import { type Change, isName, isRecord } from './change.ts'
+import type { Doc } from './collections.ts'
+import { anything, lookOf, type RecordOf, type Schema } from './fields.ts'
+
+export interface Problem {
+  path: string
+  /** Tells people what is wrong. */
+  text: string
+}
+
+export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
+
+/**
+ * A new record as its schema wants it: fields that the schema doesn't name are dropped, values converted, empty ones left
+ * out. Collections without a schema take any data.
+ */
+export function checkRecord<S extends Schema>(
+  schema: S | undefined,
+  record: unknown,
+): Checked<RecordOf<S> & Partial<Doc>> {
+  if (!isRecord(record) || !isData(record)) return notData
+  if (!schema) return { value: record as RecordOf<S> }
+  const { value, problems } = checkValue(schema, [], schema, record)
+  if (problems) return { problems }
+  const { _id } = record
+  return { value: { ...(value as RecordOf<S>), ...(typeof _id === 'string' && _id && { _id }) } }
+}
+
+/**
+ * The same for an update, which is checked only for the fields that it changes. Setting an optional field to nothing
+ * unsets it.
+ */
+export function checkChange(schema: Schema | undefined, change: unknown): Checked<Change> {
+  if (!isChange(change)) return notData
+  const top = schema ?? free
+  const value: Required<Change> = { set: {}, unset: [], push: {}, addToSet: {} }
+  const problems: Problem[] = []
+
+  const unset = (path: string, field: Field) => {
+    if (field.type === 'optional') value.unset.push(path)
+    else problems.push(problemAt(top, path.split('.'), 'is missing'))
+  }
+  for (const [path, given] of Object.entries(change.set ?? {})) {
+    const field = fieldAt(top, path)
+    if (!field) continue
+    const checked = checkValue(top, path.split('.'), field, given)
+    if (checked.problems) problems.push(...checked.problems)
+    else if (checked.value === undefined) unset(path, field)
+    else value.set[path] = checked.value
+  }
+  for (const path of change.unset ?? []) {
+    const field = fieldAt(top, path)
+    if (field) unset(path, field)
+  }
+  for (const operation of ['push', 'addToSet'] as const)
+    for (const [path, given] of Object.entries(change[operation] ?? {})) {
+      if (!fieldAt(top, path)) continue
+      const steps = path.split('.')
+      const entry = fieldAt(top, `${path}.0`)
+      const checked = entry && checkValue(top, [...steps, '0'], entry, given)
+      if (!checked) problems.push(problemAt(top, steps, 'is not a list'))
+      else if (checked.problems) problems.push(...checked.problems)
+      else if (checked.value === undefined) problems.push(problemAt(top, steps, 'takes no empty entry'))
+      else value[operation][path] = checked.value
+    }
+
+  if (problems.length) return { problems }
+  return { value: Object.fromEntries(Object.entries(value).filter(([, each]) => Object.keys(each).length)) }
+}
+
+const notData = { problems: [{ path: '', text: "This can't be stored: it holds something else than data." }] }
+
+function isData(value: unknown): boolean {
+  if (Array.isArray(value)) return value.every(isData)
+  if (isRecord(value)) return Object.entries(value).every(([name, each]) => isName(name) && isData(each))
+  return (
+    value == null ||
+    ['string', 'number', 'boolean'].includes(typeof value) ||
+    value instanceof Date ||
+    value instanceof Uint8Array
+  )
+}
+
+function isChange(change: unknown): change is Change {
+  if (!isRecord(change)) return false
+  const { set = {}, unset = [], push = {}, addToSet = {}, ...others } = change
+  const isPath = (path: unknown) => typeof path === 'string' && path.split('.').every(isName)
+  return (
+    !Object.keys(others).length &&
+    Array.isArray(unset) &&
+    unset.every(isPath) &&
+    [set, push, addToSet].every(values => isRecord(values) && Object.keys(values).every(isPath)) &&
+    [set, push, addToSet].every(values => Object.values(values as object).every(isData))
+  )
+}
+
+// --- Finding one's way in a schema
+
+type Field = v.GenericSchema
+
+/** Where nothing is prescribed. */
+const free: Field = anything()
+
+/** A field without the wrapping that makes it optional; lists have an `item`, records `entries`. */
+const contentOf = (field: Field) =>
+  ('wrapped' in field ? field.wrapped : field) as Field & { item?: Field; entries?: Record<string, Field> }
+
+function partOf(field: Field, name: string): Field | undefined {
+  const { type, entries, item } = contentOf(field)
+  if (type === 'any') return free
+  if (item) return /^\d+$/.test(name) ? item : undefined
+  return entries && Object.hasOwn(entries, name) ? entries[name] : undefined
+}
+
+/** The field that a path leads to, unless it is one that nobody may change. */
+function fieldAt(schema: Field, path: string): Field | undefined {
+  if (/^_id(\.|$)/.test(path)) return undefined
+  return path.split('.').reduce<Field | undefined>((field, name) => field && partOf(field, name), schema)
+}
+
+/** Says it with the labels that people see: "Contact List 2: Mail ID is not a text". */
+function problemAt(schema: Field, path: string[], text: string): Problem {
+  const labels: string[] = []
+  let field: Field | undefined = schema
+  for (const name of path) {
+    const inList = !!field && !!contentOf(field).item
+    field = field && partOf(field, name)
+    if (inList) labels.push(`${labels.pop()} ${Number(name) + 1}`)
+    else labels.push((field && lookOf(field).label?.trim()) || name)
+  }
+  return { path: path.join('.'), text: `${labels.join(': ')} ${text}` }
+}
+
+// --- Values
+
+/** The value as its field wants it; undefined when it was left empty. */
+function checkValue(schema: Field, path: string[], field: Field, given: unknown): Checked<unknown> {
+  const places: Places = new WeakMap()
+  const filled = withoutBlanks(field, given, places) ?? (path.length ? undefined : {})
+  if (filled === undefined) return { value: undefined }
+  const { success, output, issues } = v.safeParse(contentOf(field), filled)
+  if (success) return { value: output }
+  const problems = new Map<string, Problem>()
+  for (const issue of issues) {
+    const steps = issue.path?.map(({ input, key }) => String(places.get(input as object)?.[key as number] ?? key))
+    const problem = problemAt(schema, [...path, ...(steps ?? [])], issue.message)
+    if (!problems.has(problem.path)) problems.set(problem.path, problem)
+  }
+  return { problems: [...problems.values()] }
+}
+
+/** Of lists that lost empty entries: where the others stood before, which is where people see them. */
+type Places = WeakMap<object, number[]>
+
+/** The value without what a form left empty: blank texts, and records that hold nothing else. */
+function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
+  const { type, entries, item } = contentOf(field)
+  if (value == null) return undefined
+  if (type === 'any') return value
+  if (typeof value === 'string') return value.trim() || undefined
+  if (entries) {
+    // A list or a date would pass for a record without fields.
+    if (!isRecord(value)) return null
+    const filled = Object.entries(entries).flatMap(([name, each]) => {
+      const own = Object.hasOwn(value, name) ? withoutBlanks(each, value[name], places) : undefined
+      return own === undefined ? [] : [[name, own] as const]
+    })
+    return filled.length || !Object.keys(value).length ? Object.fromEntries(filled) : undefined
+  }
+  if (!item || !Array.isArray(value)) return value
+  const kept = value.flatMap((each, place) => {
+    const own = withoutBlanks(item, each, places)
+    return own === undefined ? [] : [{ own, place }]
+  })
+  const list = kept.map(each => each.own)
+  places.set(
+    list,
+    kept.map(each => each.place),
+  )
+  return list
+}

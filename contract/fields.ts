@@ -1,0 +1,246 @@
+import * as v from 'valibot'
+import type { Selector } from './query.ts'
+
+/**
+ * What a record is made of. One definition gives its TypeScript type, the check on both sides of the wire, and the
+ * form that edits it. Fields are optional unless they stand in `required(…)`.
+ */
+
+export type Choice = string | { value: string; label: string }
+
+/** Choices that a form looks up while it is open: lists kept on the device, and what the caches hold. */
+export type PickList =
+  | 'stdlist'
+  | 'teachlist'
+  | 'sublist'
+  | 'termlist'
+  | 'loclist'
+  | 'badgelist'
+  | 'clsCat'
+  | 'empCat'
+  | 'empDsg'
+  | 'houses'
+  | 'years'
+  | 'feeTemplates'
+  | 'vehicles'
+  /** Stops, elective subjects and teachers of the class in context. */
+  | 'classStops'
+  | 'classElectives'
+  | 'classTeachers'
+
+/** How a form shows a field. */
+export interface Look {
+  label?: string
+  input?:
+    | 'hidden'
+    | 'text'
+    | 'lines'
+    | 'rich'
+    | 'number'
+    | 'yesno'
+    | 'radio'
+    | 'checks'
+    | 'select'
+    | 'search'
+    | 'day'
+    | 'moment'
+    | 'time'
+    | 'colour'
+    | 'place'
+    | 'picture'
+    | 'files'
+  /** Rows of a text of several lines. */
+  rows?: number
+  /** Height in pixels of a rich text, and what its toolbar offers when that is not everything. */
+  height?: number
+  toolbar?: ('link' | 'picture' | 'video' | 'rule')[]
+  /** What can be chosen. */
+  choices?: readonly Choice[] | { pick: PickList }
+  /** The upload channels a file goes through. */
+  upload?: UploadStep[]
+  /** Show the picture in the form. */
+  preview?: true
+  /** The form shows the field only while the record meets these conditions. */
+  when?: Selector
+  /** Never leaves the service: forms show only whether it is set. */
+  secret?: true
+  /** Said under the field. */
+  hint?: string
+}
+
+/** A channel for files, and what is done to a picture on the device before it is sent through it. */
+export interface UploadStep {
+  directive: string
+  width?: number
+  height?: number
+  /** Cut to a square instead of fitting the whole picture in. */
+  crop?: boolean
+}
+
+type Check<T> = v.GenericSchema<unknown, T>
+type Optional<T> = v.OptionalSchema<Check<T>, undefined>
+
+function field<T>(check: Check<T>, look: Look): Optional<T> {
+  return v.optional(v.pipe(check, v.metadata(look as Record<string, unknown>)) as Check<T>)
+}
+
+interface TextRules {
+  min?: number
+  max?: number
+  like?: RegExp
+  message?: string
+}
+
+/** A text. Numbers become texts; blanks around it go. */
+export function text(label = '', { min, max, like, message, ...look }: Look & TextRules = {}) {
+  const rules = [
+    min != null && v.minLength<string, number, string>(min, `must have at least ${min} characters`),
+    max != null && v.maxLength<string, number, string>(max, `must have at most ${max} characters`),
+    like && v.regex<string, string>(like, message ?? 'is not in the right form'),
+  ].filter(rule => !!rule)
+  const check = v.pipe(
+    v.union([v.string(), v.number()], 'is not a text'),
+    v.transform(value => String(value).trim()),
+    v.check(value => value !== '', 'is missing'),
+    ...(rules as []),
+  )
+  return field<string>(check, { label, input: 'text', ...look })
+}
+
+export const lines = (label = '', rows = 3, look: Look & TextRules = {}) =>
+  text(label, { input: 'lines', rows, ...look })
+
+/** Formatted text, kept as HTML. */
+export const rich = (label = '', height = 240, look: Look = {}) => text(label, { input: 'rich', height, ...look })
+
+/** One of a few texts. */
+export function choice<const T extends readonly Choice[]>(label: string, choices: T, look: Look = {}) {
+  type Value = T[number] extends infer C ? (C extends { value: infer V extends string } ? V : C) : never
+  const values = choices.map(each => (typeof each === 'string' ? each : each.value))
+  return field<Value>(v.picklist(values, 'is none of the choices') as unknown as Check<Value>, {
+    label,
+    input: 'select',
+    choices,
+    ...look,
+  })
+}
+
+interface NumberRules {
+  min?: number
+  max?: number
+  whole?: boolean
+}
+
+export function number(label = '', { min, max, whole, ...look }: Look & NumberRules = {}) {
+  const rules = [
+    whole && v.integer<number, string>('must be a whole number'),
+    min != null && v.minValue<number, number, string>(min, `must be at least ${min}`),
+    max != null && v.maxValue<number, number, string>(max, `must be at most ${max}`),
+  ].filter(rule => !!rule)
+  const check = v.pipe(
+    v.union([v.number(), v.string()], 'is not a number'),
+    v.transform(value => (typeof value === 'string' ? Number(value.trim() || NaN) : value)),
+    v.number('is not a number'),
+    v.finite('is not a number'),
+    ...(rules as []),
+  )
+  return field<number>(check, { label, input: 'number', ...look })
+}
+
+const truth: Record<string, boolean> = { true: true, false: false, yes: true, no: false, 1: true, 0: false }
+
+export function yesNo(label = '', look: Look = {}) {
+  const check = v.pipe(
+    v.union([v.boolean(), v.string(), v.number()]),
+    v.transform(value => truth[String(value).toLowerCase()]),
+    v.boolean('is neither yes nor no'),
+  )
+  return field<boolean>(check, { label, input: 'yesno', ...look })
+}
+
+/**
+ * Texts must have the form 2026-06-01: any other order means different days to different people. Left to itself,
+ * JavaScript would also take the 31st of February for the 3rd of March.
+ */
+function toDate(value: Date | string | number): Date {
+  if (typeof value !== 'string') return new Date(value)
+  const [day] = value.trim().match(/^\d{4}-\d\d-\d\d(?=T|$)/) ?? []
+  return new Date(day && new Date(day).toJSON()?.startsWith(day) ? value.trim() : Number.NaN)
+}
+
+/** A date. One without a time of day is the start of that day in UTC, wherever the device is. */
+function date(input: 'day' | 'moment') {
+  return (label = '', look: Look = {}) =>
+    field<Date>(
+      v.pipe(
+        v.union([v.date(), v.string(), v.number()], 'is not a date'),
+        v.transform(toDate),
+        v.date('is not a date'),
+      ),
+      { label, input, ...look },
+    )
+}
+export const day = date('day')
+export const moment = date('moment')
+
+/** A list: of texts, of numbers or of records. */
+export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & { min?: number; max?: number } = {}) {
+  const { min = 0, max = Infinity, ...rest } = look
+  const each = 'wrapped' in item ? item.wrapped : item
+  const check = v.pipe(
+    v.array(each, 'is not a list'),
+    v.minLength(min, `must have at least ${min} entries`),
+    v.maxLength(max, `must have at most ${max} entries`),
+  )
+  return field<T[]>(check as unknown as Check<T[]>, { label, ...rest })
+}
+
+/** A record within a record. */
+export const group = <T>(record: Check<T>, label = '', look: Look = {}) => field<T>(record, { label, ...look })
+
+/** Values of any shape that the server writes and no form edits. */
+export const anything = <T = Record<string, unknown>>(look: Look = { input: 'hidden' }) =>
+  field<T>(v.any() as unknown as Check<T>, look)
+
+/** The same field, without which a record is refused. */
+export const required = <T>(optional: Optional<T>): Check<T> => optional.wrapped
+
+/** A file in storage, as records keep it. */
+export const StoredFile = record({
+  src: required(text()),
+  key: text(),
+  filename: required(text()),
+  type: text(),
+  size: number(),
+  url: text(),
+  directive: text(),
+})
+export type StoredFile = RecordOf<typeof StoredFile>
+
+export const files = (label: string, ...upload: UploadStep[]) => list(StoredFile, label, { input: 'files', upload })
+
+/**
+ * A record: its fields in the order in which forms show them. Fields that it doesn't name are dropped. A field without a
+ * label goes by its name.
+ */
+export function record<const F extends v.ObjectEntries>(fields: F) {
+  for (const [name, each] of Object.entries(fields)) {
+    const { pipe = [] } = ('wrapped' in each ? each.wrapped : each) as { pipe?: { metadata?: Look }[] }
+    for (const { metadata } of pipe) if (metadata) metadata.label ||= inWords(name)
+  }
+  return v.object(fields, issue => (issue.expected?.startsWith('"') ? 'is missing' : 'is not a record'))
+}
+/** currYear: Curr Year */
+function inWords(name: string) {
+  return name[0]!.toUpperCase() + name.slice(1).replace(/(?<=[a-z\d])(?=[A-Z])/g, ' ')
+}
+
+export type Schema = ReturnType<typeof record>
+export type RecordOf<S extends v.GenericSchema> = v.InferOutput<S>
+
+/** How a form shows this field, and whether the record can do without it. */
+export function lookOf(each: v.GenericSchema): Look & { required: boolean } {
+  const optional = each.type === 'optional'
+  const inner = optional ? (each as unknown as Optional<unknown>).wrapped : each
+  return { ...(v.getMetadata(inner as never) as Look), required: !optional }
+}

@@ -1,0 +1,24 @@
+import type { AccountMethods } from './accounts.ts'
+import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
+import type { SetupMethods, SetupPublications } from './setup.ts'
+
+/** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
+export interface Methods extends AccountMethods, AttendanceMethods, SetupMethods {}
+
+/** Everything that can be subscribed. */
+export interface Publications extends AttendancePublications, SetupPublications {}
+
+export type Method = keyof Methods
+export type Publication = keyof Publications
+export type Answer<M extends Method> = ReturnType<Methods[M]>
+
+/** What the service says when it can't or won't do something. */
+export interface Refusal {
+  text: string
+  /** The asker has no right to it. */
+  refused?: boolean
+}
+
+/** Something that a direct write does to a collection. */
+export type Write =
+  { insert: Record<string, unknown> } | { update: string; change: import('./change.ts').Change } | { remove: string }

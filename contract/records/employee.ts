@@ -1,0 +1,77 @@
+import type { Doc } from '../collections.ts'
+import {
+  anything,
+  day,
+  group,
+  lines,
+  list,
+  number,
+  type RecordOf,
+  record,
+  required,
+  StoredFile,
+  text,
+  yesNo,
+} from '../fields.ts'
+import { heldBadge } from './student.ts'
+
+/** A class in which an employee works. */
+export interface EmployeeClass {
+  cls: string
+  year: string
+  type: string
+  role: string
+  status: boolean
+}
+
+export const SchemasteacherForm = record({
+  schoolID: text('School Id', { input: 'hidden' }),
+  teacherID: required(text('Employee Id')),
+  empID: required(text('Alternate Id')),
+  status: required(yesNo('Status(Active/Inactive)')),
+  teacherName: required(text('Employee Name')),
+  gender: text('Gender', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
+  designation: text('Designation', { input: 'select', choices: { pick: 'empDsg' } }),
+  otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
+  dob: day('Date of Birth'),
+  doj: required(day('Date of Joining')),
+  dol: day('Date of Leaving'),
+  mobileNo: text('Mobile No'),
+  phoneNo: text('Shareable Contact No'),
+  mailID: text('Mail Id'),
+  address: text('Address'),
+  Contact: text('Contact Name'),
+  mStatus: text('Marital Status'),
+  Relation: text('Relation'),
+  Rmobno: text('Mobile Number'),
+  grad: text('Graduation'),
+  clsList: list(anything<EmployeeClass>()),
+  hgrad: text('Highest Graduation'),
+  aboutYou: lines('Brief Introduction - Something about yourself', 5),
+  yourInterests: lines('Hobbies and Interest'),
+  tsportsActParticipate: lines('Sport/s you actively participate'),
+  tsportsTrain: lines('Sports - Training School/Trained by details'),
+  tsportsPartof: lines('Sports - Name the Team/s or Club/s you are associated with'),
+  totherAchievements: lines('Achievements- Academic or Non-Academic outside of School'),
+  textraActParticipate: lines('Extra-Curricular activity/s that you actively participate'),
+  textraTrain: lines('Extra-Curricular - Training School/Trained by details'),
+  textraPartof: lines('Extra-Curricular - Name the Team/s or Club/s you are associated with'),
+  tbodyAssociation: lines('Professional Body Association'),
+  yourClass: lines('What you do'),
+  tbadge: list(heldBadge),
+  idWithAccess: list(record({ userId: required(text()), username: required(text()) })),
+  points: number('', { whole: true }),
+  picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
+    input: 'picture',
+    upload: [{ directive: 'avatarLoad', width: 100, height: 100 }],
+    preview: true,
+  }),
+  tagId: text(),
+  locId: text(),
+  deptId: text(),
+  locDesc: text(),
+  deptDesc: text(),
+})
+
+/** One employee, whether teaching or not; the id joins school code and `teacherID`. */
+export type Teacher = RecordOf<typeof SchemasteacherForm> & Doc

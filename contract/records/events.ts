@@ -1,0 +1,62 @@
+import type { Doc } from '../collections.ts'
+import { day, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+
+const written = {
+  creationId: text('', { input: 'hidden' }),
+  creationDate: moment('', { input: 'hidden' }),
+  creationBy: text('', { input: 'hidden' }),
+}
+
+export const EventL = record({
+  eventType: required(
+    text('Event Type', {
+      input: 'select',
+      choices: ['Holiday', 'Others', { value: 'VC', label: 'Online Video Conf' }, 'Meeting'],
+    }),
+  ),
+  eventSchool: required(text('Event For School')),
+  /** The school code, class ids, or both. */
+  eventFor: required(list(text(), 'Event For(School/Class)')),
+  eventTitle: required(text('Event Title')),
+  eventReccur: required(yesNo('Recurring Event')),
+  eventDOW: text('Recurring Event Days(Separate days by comma 0 is Sunday)'),
+  eventAllDay: required(yesNo('All Day Event')),
+  eventStartTime: text('Event Start Time'),
+  eventEndTime: text('Event End Time'),
+  eventStart: day('Event Start Date'),
+  eventEnd: day('Event End Date'),
+  eventColor: text('Event Color', { input: 'colour' }),
+  eventURL: text('Event URL'),
+  ...written,
+  eventID: text('', { input: 'hidden' }),
+})
+
+/** An event of the school's calendar or of classes. */
+export type CalendarEvent = RecordOf<typeof EventL> & Doc
+
+export const EventT = record({
+  eventSchool: required(text('School')),
+  eventFor: required(text('Class')),
+  eventStart: required(day('Valid from')),
+  eventEnd: required(day('Valid to')),
+  eventStartTime: required(text('Start Time')),
+  eventEndTime: required(text('End Time')),
+  eMonday: text('Monday'),
+  mTeacher: text('Teacher'),
+  eTuesday: text('Tuesday'),
+  tTeacher: text('Teacher'),
+  eWednesday: text('Wednesday'),
+  wTeacher: text('Teacher'),
+  eThursday: text('Thursday'),
+  thTeacher: text('Teacher'),
+  eFriday: text('Friday'),
+  fTeacher: text('Teacher'),
+  eSaturday: text('Saturday'),
+  sTeacher: text('Teacher'),
+  eSunday: text('Sunday'),
+  sunTeacher: text('Teacher'),
+  ...written,
+})
+
+/** One period of a class's week: the subject of each day and who teaches it. */
+export type TimetablePeriod = RecordOf<typeof EventT> & Doc

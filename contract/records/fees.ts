@@ -1,0 +1,80 @@
+import type { Doc } from '../collections.ts'
+import { day, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+
+/** The days that an item of the fees covers, and those on which it can be paid. */
+const periods = {
+  paySt: required(day('Fee validity Start Date')),
+  payEn: required(day('Fee validity End Date')),
+  validSt: required(day('Payment Window Start Date')),
+  validEn: required(day('Payment Window End Date')),
+}
+
+export const SchemaFee1 = record({
+  title: required(text()),
+  uniqueId: required(text('Unique Id')),
+  payIn: required(number('Each Payment Instalment')),
+  ...periods,
+})
+export type SchemaFee1 = RecordOf<typeof SchemaFee1>
+
+export const SchemaFee = record({
+  _id: required(text('', { input: 'hidden' })),
+  schoolID: required(text('School Id', { input: 'hidden' })),
+  creationId: required(text('User ID', { input: 'hidden' })),
+  creationBy: required(text('User Name', { input: 'hidden' })),
+  creationDate: required(moment('Creation Date', { input: 'hidden' })),
+  code: required(text('Code(no spaces between letters)')),
+  desc: required(text('Description')),
+  payNet: required(number('Total Payment')),
+  feeObj: required(list(SchemaFee1, 'Fee Details Breakdown')),
+})
+
+/** A fee schedule; the id joins school code and `code`. */
+export type FeeTemplate = RecordOf<typeof SchemaFee> & Doc
+
+export const SchemaPay = record({
+  classId: required(text()),
+  title: required(text()),
+  uniqueId: required(text()),
+  paycd: required(text()),
+  payIn: required(number('Each Payment Instalment')),
+  outstandingToPay: number('Outstanding'),
+  status: required(yesNo()),
+  ...periods,
+  amtToPay: number('Amount to Pay'),
+})
+export type SchemaPay = RecordOf<typeof SchemaPay>
+
+/** A payment, which `pref` names, or one of its lines, whose `cref` is the payment's `pref`. */
+export const SchemaPaid = record({
+  classId: text(),
+  title: text(),
+  uniqueId: text(),
+  paycd: text(),
+  payIn: required(number('Payment')),
+  desc: text(),
+  cref: text(),
+  pref: text(),
+  paidDt: required(moment('Paid Date')),
+  amtToPay: number('Amount to Pay'),
+  payMode: text('Mode to payment'),
+})
+export type SchemaPaid = RecordOf<typeof SchemaPaid>
+
+export const SchemaStudentFeeCalc = record({
+  _id: required(text()),
+  studentID: required(text('Student Id')),
+  schoolID: required(text('School Id')),
+  studentKey: required(text('Student Key')),
+  studentName: required(text('Student Name')),
+  year: required(text('Year')),
+  payNet: number('Total to be paid'),
+  lastUpdPay: moment(),
+  lastUpdPaid: moment(),
+  paidNet: number('Total paid'),
+  feePay: list(SchemaPay, 'Fee Details Breakdown'),
+  feePaid: list(SchemaPaid, 'Fee Paid Details'),
+})
+
+/** What one student owes and has paid in one year. */
+export type StudentFee = RecordOf<typeof SchemaStudentFeeCalc> & Doc

@@ -1,0 +1,86 @@
+import type { Doc } from '../collections.ts'
+import {
+  day,
+  files,
+  group,
+  lines,
+  list,
+  moment,
+  number,
+  type RecordOf,
+  record,
+  required,
+  rich,
+  text,
+  yesNo,
+} from '../fields.ts'
+
+export const mbadgeTObj = record({
+  badgeId: required(text('Badge ID', { input: 'select', choices: { pick: 'badgelist' } })),
+  desc: required(text('Description')),
+  points: number('', { whole: true }),
+  badgeUrl: required(text('url')),
+})
+export type mbadgeTObj = RecordOf<typeof mbadgeTObj>
+
+export const Schemasmsgform = record({
+  creationId: text(),
+  creationDate: moment(),
+  /** When it was published; feeds show the newest first. */
+  creationDateChg: moment(),
+  apprId: text(),
+  creationBy: text(),
+  creationUrl: text(),
+  msgType: text(),
+  msgFor: text('Message for'),
+  msgFor1: list(text(), 'Message for'),
+  msgFrom: text('Message from'),
+  msgClass: list(text(), 'Class'),
+  msgClass2: list(text(), 'Class'),
+  msgStudent: list(text(), 'Student Name/s '),
+  msgStudent1: list(text(), 'Student Name/s '),
+  msgTeacher: list(text(), 'Teacher'),
+  msgSchool: text('School'),
+  school: text('School'),
+  validFrom: moment('Valid From'),
+  validTo: moment('Valid To  '),
+  targetDate: day('For Date'),
+  msgSubject: text('Subject '),
+  message: rich('Message for mail and webapp', 400),
+  sms: lines(' '),
+  comment: text('comment'),
+  status: text('Status'),
+  statusDesc: text('Status comment'),
+  /** Of a comment: the id of its message. */
+  parent: text('parent'),
+  stdTeachMsg: list(text(), 'Send Messages to', {
+    input: 'checks',
+    choices: [
+      { value: 'Students', label: 'All Students' },
+      { value: 'Teachers', label: 'All Teachers' },
+    ],
+  }),
+  vtype: text('File Type'),
+  vl: text('Video/Audio Link'),
+  avl: text('Audio Link URL'),
+  smsmsg: text('SMS Message Warning'),
+  badge: group(mbadgeTObj),
+  attachURL: files('', { directive: 'otherLoad' }),
+  audioURL: text('', { input: 'files', upload: [{ directive: 'audioLoad' }] }),
+  apprType: text(),
+  /** Whose approvers decide: the school code, or a class id. */
+  appr: required(text()),
+  sappr: text(),
+  test: yesNo(),
+  chkStdAll: yesNo(),
+  msgRole: text('Role'),
+  msgComment: yesNo(),
+})
+
+/** A message, or a comment on one. */
+export type Message = RecordOf<typeof Schemasmsgform> &
+  Doc & {
+    /** Who has read the message, and how many like it. */
+    readl?: string[]
+    cnt?: number
+  }

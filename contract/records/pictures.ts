@@ -1,0 +1,70 @@
+import type { Doc } from '../collections.ts'
+import { files, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+
+const loader = {
+  loadedBy: text(),
+  loadedUserId: required(text()),
+  loadedUserName: required(text()),
+  creationDate: required(moment()),
+}
+
+export const ImagesCSchema = record({
+  schoolID: required(text()),
+  classID: text(),
+  studentID: text(),
+  ...loader,
+  attachURL: files(
+    '',
+    { directive: 'imageLoadL' },
+    { directive: 'imageLoadM', width: 640, height: 400 },
+    { directive: 'imageLoadS', width: 150, height: 150, crop: true },
+  ),
+  publicId: text(),
+  desc: required(text()),
+})
+
+/** Pictures of the school's repository, each stored large, medium and small. */
+export type RepositoryPicture = RecordOf<typeof ImagesCSchema> & Doc
+
+export const ImagesC1Schema = record({
+  schoolID: required(text()),
+  classID: text(),
+  ...loader,
+  attachURL: files('', { directive: 'resLoad' }),
+  fileName: text(),
+  desc: required(text()),
+})
+
+/** Files of the school's repository. */
+export type RepositoryFile = RecordOf<typeof ImagesC1Schema> & Doc
+
+export const ImgGal1 = record({
+  imgTitle: required(text('Caption(please give a meaningful description for searching)')),
+  vtype: text('Media Type', {
+    input: 'select',
+    choices: [
+      { value: 'image', label: 'Image' },
+      { value: 'mp4', label: 'MP4' },
+      { value: 'youtube', label: 'YouTube Video' },
+      { value: 'vimeo', label: 'Vimeo (give the address of the video in the player, not that of its page)' },
+    ],
+  }),
+  imgl: required(text('Copy url')),
+  imgThumb: text('Thumb (do not enter any value)', { input: 'hidden' }),
+  imgLarge: text('Image (do not enter any value)', { input: 'hidden' }),
+})
+export type ImgGal1 = RecordOf<typeof ImgGal1>
+
+export const ImgGal = record({
+  etype: required(text('Type', { input: 'select', choices: ['Student', 'Class'] })),
+  /** Ids of the students or classes that see it. */
+  imgid: required(list(text(), 'ID')),
+  show: required(yesNo('Display')),
+  sklid: text('School'),
+  creationDate: moment('Creation Date'),
+  imggalDesc: required(text('Gallery Description')),
+  imglist: required(list(ImgGal1, 'Video-Image List', { min: 1 })),
+})
+
+/** Pictures and videos shown to students or classes. */
+export type Gallery = RecordOf<typeof ImgGal> & Doc

@@ -1,0 +1,141 @@
+import type { Doc } from '../collections.ts'
+import {
+  day,
+  files,
+  group,
+  lines,
+  list,
+  moment,
+  number,
+  type RecordOf,
+  record,
+  required,
+  text,
+  yesNo,
+} from '../fields.ts'
+
+export const ContactSchema = record({
+  name: text('Name'),
+  relation: text('Relationship'),
+  mobileNo: text(
+    'Mobile No(Mandatory) - First Parent Number will be used for SMS. You can enter multiple numbers for first parent separated by comma.',
+  ),
+  phoneNo: text('Phone No'),
+  mailID: text('Mail ID'),
+  offAddress: text('Office Address'),
+  occu: text('Occupation'),
+  qual: text('Qualification'),
+  aboutParent: lines('Say something', 5),
+  picture_url: files('Please select a photo of size 100x100 to load', {
+    directive: 'avatarLoad',
+    width: 100,
+    height: 100,
+  }),
+})
+export type ContactSchema = RecordOf<typeof ContactSchema>
+
+/** A student's place in a class, group or bus route. */
+export const studentClsSchema = record({
+  classId: text('Class Id'),
+  class1: text('Class'),
+  cls: text('Class'),
+  type: text('Type'),
+  status: yesNo('Status'),
+  section: text('Section'),
+  year: text('Year'),
+  feeId: text('Fee Id'),
+  /** Hidden from students and parents. */
+  showHide: yesNo('Show Hide'),
+  classDescription: text('Description'),
+})
+export type studentClsSchema = RecordOf<typeof studentClsSchema>
+
+/** A badge that somebody holds until it expires. */
+export const heldBadge = record({
+  badgeId: required(text()),
+  badgeDesc: required(text()),
+  badgeUrl: required(text()),
+  awardDt: required(moment()),
+  expDt: required(moment()),
+})
+
+export const StudentSchema = record({
+  schoolID: required(text('School Id', { input: 'hidden' })),
+  studentID: required(text('Student Id')),
+  admissionNo: required(text('Admission No')),
+  aadharID: text('Aadhaar No'),
+  emisNo: text('Alternate Id/EMIS No'),
+  casteCertificateNo: text('Caste Certificate No'),
+  otherID: text('Other Id/s'),
+  studentName: text('Student Name'),
+  studentMobileNo: text('Student Mobile No'),
+  aboutYou: lines('Say something about yourself', 5),
+  yourInterests: lines('Tell about your hobbies and Interest'),
+  picture: text('', { input: 'picture', upload: [{ directive: 'avatarLoad', width: 100, height: 100 }] }),
+  currClasses: list(studentClsSchema),
+  oldClasses: list(studentClsSchema),
+  idWithAccess: list(
+    record({
+      userId: required(text()),
+      username: required(text()),
+      type: required(text()),
+    }),
+  ),
+  familypicture_url: files('Please select a photo of size 640x400 to load', {
+    directive: 'avatarLoad',
+    width: 640,
+    height: 400,
+  }),
+  status: required(yesNo('Student Status(tick for Active)')),
+  gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
+  dob: day('Date of Birth(DD/MM/YYYY)'),
+  doj: required(day('Date of Joining(DD/MM/YYYY)')),
+  dol: day('Date of Leaving(DD/MM/YYYY)'),
+  tc: text('Transfer Certificate'),
+  bg: text('Blood Group(Optional)'),
+  com: text('Community(Optional)'),
+  caste: text('Caste(Optional)'),
+  rel: text('Religion(Optional)'),
+  nat: text('Nationality(Optional)'),
+  mt: text('Mother Tongue(Optional)'),
+  sType: text('Student Type(RTE/Other)(Optional)'),
+  modeTransport: text('Mode of Transport(School Bus/Van/Car/Auto/Cycle/Foot)'),
+  transportContact: text(
+    'Name of Transporter and their contact(optional - Enter when you use other private transport for school)',
+  ),
+  siblingSchool: yesNo('Brother/Sister(if any) studying in same school', { input: 'radio' }),
+  siblingDetails: lines('Enter Brother/Sister Name and Class'),
+  siblingIds: list(text(), 'Enter Brother/Sister Name and Class'),
+  parentIsEmployee: yesNo('Parent working as employee in same school', { input: 'radio' }),
+  parentIsEmployeeDetails: lines('Parent details, working as employee in same school'),
+  splAbled: yesNo('Special Needs or Allergy or Medical needs or specially abled?', { input: 'radio' }),
+  allergies: lines('Please describe'),
+  address: text('Address'),
+  sportsActParticipate: lines('Sport/s you actively participate'),
+  sportsTrain: lines('Training School/Trained by details'),
+  sportsPartof: lines('Name the Team/s or Club/s you are associated with'),
+  otherAchievements: lines('Achievements- Academic or Non-Academic outside of School'),
+  extraActParticipate: lines('Extra-Curricular activity/s that you actively participate'),
+  extraTrain: lines('Training School/Trained by details'),
+  extraPartof: lines('Name the Team/s or Club/s you are associated with'),
+  bodyAssociation: lines('Professional Body Association'),
+  loc: text('Select your Location', { input: 'place' }),
+  mailID: text('Student MailID'),
+  classID: list(text(), 'Class ID'),
+  pclassID: list(text(), 'Previous Class'),
+  electives: list(text(), 'Electives'),
+  contact: list(ContactSchema, 'Contact List'),
+  currBadges: list(heldBadge),
+  house: group(
+    record({
+      badgeId: text('', { input: 'select', choices: { pick: 'houses' } }),
+      badgeDesc: text('', { input: 'hidden' }),
+      badgeUrl: text('', { input: 'hidden' }),
+    }),
+  ),
+  points: number('', { whole: true }),
+  tagId: text(),
+})
+
+/** One student; the id joins school code and `studentID`. */
+export type Student = RecordOf<typeof StudentSchema> & Doc

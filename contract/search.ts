@@ -1,0 +1,130 @@
+import type { Cache, RecordIn } from './collections.ts'
+import { type Selector, select } from './query.ts'
+
+/** What a screen sets beside the typed text. */
+export interface SearchProps {
+  /** Inactive records too; for classes, false says active ones only. */
+  status?: boolean
+  typeOfClass?: 'Main' | 'Other' | 'BusRoute'
+  gradeId?: string
+}
+
+interface Index {
+  cache: Cache
+  /** Searched, and sorted by, in this order. */
+  fields: readonly string[]
+  limit: number
+  /** Where it runs: over what the device holds, or on the server over all records. */
+  on: 'client' | 'server'
+  rules?: (props: SearchProps) => Selector
+  /** Left in the order in which the records come. */
+  unsorted?: boolean
+  /** The only index that does not keep to the school of whoever searches: its records came for that person. */
+  anySchool?: boolean
+}
+
+const activeOnly = ({ status }: SearchProps): Selector => (status ? {} : { status: true })
+const ofGrade = ({ gradeId }: SearchProps): Selector => (gradeId && gradeId !== 'All' ? { gradeId } : {})
+const kinds = { Main: 'Main', Other: { $ne: 'Main' }, BusRoute: 'BusRoute' }
+const pictureFields = ['classID', 'desc', 'loadedBy', 'loadedUserName']
+const workFields = 'shortDesc gradeId longDesc subject creationBy docType lesson subtopic keywords'.split(' ')
+
+export const searchIndexes = {
+  StudentIndex: {
+    cache: 'Student',
+    fields:
+      'studentID studentName studentMobileNo aboutYou yourInterests otherAchievements extraActParticipate extraTrain aboutParent contact.name contact.mobileNo contact.mailID'.split(
+        ' ',
+      ),
+    limit: 20,
+    on: 'server',
+    rules: activeOnly,
+  },
+  EmpIndex: {
+    cache: 'Teacher',
+    fields:
+      '_id teacherID teacherName designation aboutYou yourInterests hgrad mobileNo totherAchievements textraActParticipate textraTrain'.split(
+        ' ',
+      ),
+    limit: 20,
+    on: 'server',
+    rules: activeOnly,
+  },
+  SchoolPtmIndex: {
+    cache: 'SchoolPtm',
+    fields: ['studentName', 'studentID', 'mainClass'],
+    limit: 100,
+    on: 'client',
+    anySchool: true,
+  },
+  ClassIndex: {
+    cache: 'Classyear',
+    fields: ['_id', 'year', 'classDescription', 'status', 'typeOfClass'],
+    limit: 100,
+    on: 'client',
+    rules: props => ({
+      ...activeOnly(props),
+      ...(props.typeOfClass && { typeOfClass: kinds[props.typeOfClass] }),
+    }),
+    unsorted: true,
+  },
+  ImagesCIndex: { cache: 'ImagesC', fields: pictureFields, limit: 100, on: 'client' },
+  ImagesC1Index: { cache: 'ImagesC1', fields: pictureFields, limit: 100, on: 'client' },
+  SchlHomeWorkIndex: {
+    cache: 'SchlHomeWork',
+    fields: workFields,
+    limit: 50,
+    on: 'client',
+    rules: ofGrade,
+    unsorted: true,
+  },
+  LibBooksIndex: {
+    cache: 'LibBooks',
+    fields: ['bookId', 'bookTitle', 'bookAuthor', 'bookPublisher'],
+    limit: 20,
+    on: 'server',
+  },
+  SchlQuizIndex: {
+    cache: 'SchlQuizMain',
+    fields: workFields,
+    limit: 20,
+    on: 'client',
+    rules: ofGrade,
+    unsorted: true,
+  },
+} as const satisfies Record<string, Index>
+
+export type IndexName = keyof typeof searchIndexes
+export type Hit<I extends IndexName> = RecordIn<(typeof searchIndexes)[I]['cache']>
+
+/** No school has this code: whoever has no role record finds nothing. */
+const noSchool = '999999'
+
+/** The records whose fields hold the text, letter case aside, by the rules of the index. */
+export function search<T extends object>(
+  name: IndexName,
+  records: Iterable<T>,
+  text: string,
+  props: SearchProps,
+  school: string | undefined,
+): T[] {
+  const { fields, limit, rules, unsorted, anySchool }: Index = searchIndexes[name]
+  const wanted = text.toLowerCase()
+  const paths = fields.map(field => field.split('.'))
+  const matching = function* () {
+    for (const record of records) if (!wanted || paths.some(path => holds(record, path, wanted))) yield record
+  }
+  return select(
+    matching(),
+    { ...rules?.(props), ...(!anySchool && { schoolID: school ?? noSchool }) },
+    { sort: unsorted ? undefined : Object.fromEntries(fields.map(field => [field, 1])), limit },
+  )
+}
+
+/** Whether the value at the path, or one of those in a list on the way, holds the text. */
+function holds(value: unknown, path: string[], wanted: string): boolean {
+  if (value == null) return false
+  if (Array.isArray(value)) return value.some(each => holds(each, path, wanted))
+  if (!path.length) return String(value).toLowerCase().includes(wanted)
+  return holds((value as Record<string, unknown>)[path[0]!], path.slice(1), wanted)
+}
