@@ -1,0 +1,133 @@
+import { canAccessClass, management, may, type Role, staff as staffRoles, type Who } from '../../contract/access.ts'
+import type { Change } from '../../contract/change.ts'
+import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import type { Order, Selector } from '../../contract/query.ts'
+import type { Classyear } from '../../contract/records/classyear.ts'
+import type { UsrRole } from '../../contract/records/user.ts'
+import type { Connection } from './connection.ts'
+import type { Records, Store } from './store.ts'
+
+/** Who asks, as the session knows it. Nothing that a client sends is believed about this. */
+export interface Asker {
+  userId: string | undefined
+  role: UsrRole | undefined
+  /** Undefined for visitors. */
+  roles: Role[] | undefined
+}
+
+export interface Context {
+  asker: Asker
+  connection: Connection
+  /** The records of the asker's own school. Others can neither be read nor written through it. */
+  store: Records
+  /** All schools: for accounts and public pages. */
+  everything: Store
+  /** The class, group or route, if the asker may open it. */
+  classOf(classId: string): Classyear
+}
+
+/** Said to people: the request can't or won't be served. */
+export class Refused extends Error {
+  constructor(
+    text = 'You are not authorised',
+    readonly refused = true,
+  ) {
+    super(text)
+  }
+}
+
+/** Says what is wrong with a request that the asker has every right to make. */
+export const wrong = (text: string) => new Refused(text, false)
+
+export interface Handler<A extends unknown[], R> {
+  who: Who
+  run(context: Context, ...args: A): R | Promise<R>
+}
+
+/** One handler for each method of a contract. */
+export type Handlers<M> = {
+  [K in keyof M]: M[K] extends (...args: infer A) => infer R ? Handler<A, R> : never
+}
+
+/** Handlers for the holders of these roles only. */
+export const only =
+  (who: Who) =>
+  <A extends unknown[], R>(run: Handler<A, R>['run']): Handler<A, R> => ({ who, run })
+
+export const anyone = only('anyone')
+export const signedIn = only('signedIn')
+export const staff = only(staffRoles)
+export const managers = only(management)
+export const superAdmin = only([])
+
+export function contextOf(everything: Store, connection: Connection): Context {
+  const user = everything.get('Users', connection.userId)
+  const role = user && everything.first('UsrRole', { userId: user._id })
+  const roles =
+    user && (user.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
+  const asker = { userId: user?._id, role, roles }
+  const store = roles?.includes('super-admin') ? everything : new SchoolRecords(everything, role?.schoolId)
+  return {
+    asker,
+    connection,
+    store,
+    everything,
+    classOf(classId) {
+      const found = store.get('Classyear', classId)
+      if (!found || !(may(roles, management) || canAccessClass(role, classId))) throw new Refused()
+      return found
+    },
+  }
+}
+
+/** The school that a record belongs to: a field of its own, or the first part of its id. */
+export function schoolOf(cache: Cache, record: Doc): string | undefined {
+  const { schoolID, schoolId, sklID, profile } = record as Doc & Record<string, any>
+  if (cache === 'Users') return profile?.schoolID
+  return schoolID ?? schoolId ?? sklID ?? record._id.split('-')[0]
+}
+
+/** The records of one school. */
+class SchoolRecords implements Records {
+  constructor(
+    readonly all: Store,
+    readonly school: string | undefined,
+  ) {}
+
+  #own = (cache: Cache, record: Doc | undefined) => !!record && !!this.school && schoolOf(cache, record) === this.school
+
+  find<C extends Cache>(cache: C, selector: Selector = {}, order: Order = {}) {
+    const found = this.all.find(cache, selector, { sort: order.sort }).filter(record => this.#own(cache, record))
+    const start = order.skip ?? 0
+    return found.slice(start, order.limit == null ? undefined : start + order.limit)
+  }
+
+  get<C extends Cache>(cache: C, id: string | undefined) {
+    const record = this.all.get(cache, id)
+    return this.#own(cache, record) ? record : undefined
+  }
+
+  first<C extends Cache>(cache: C, selector: Selector, order?: Order) {
+    return this.find(cache, selector, { ...order, limit: 1 })[0]
+  }
+
+  put<C extends Cache>(cache: C, record: Omit<RecordIn<C>, '_id'> & { _id?: string }) {
+    const before = this.all.get(cache, record._id)
+    if (before && !this.#own(cache, before)) throw new Refused()
+    const after = this.all.put(cache, record)
+    if (!this.#own(cache, after)) throw new Refused()
+    return after
+  }
+
+  update<C extends Cache>(cache: C, id: string, change: Change) {
+    if (!this.#own(cache, this.all.get(cache, id))) throw new Refused()
+    const after = this.all.update(cache, id, change)
+    if (!this.#own(cache, after)) throw new Refused()
+    return after
+  }
+
+  remove(cache: Cache, id: string) {
+    if (!this.#own(cache, this.all.get(cache, id))) throw new Refused()
+    this.all.remove(cache, id)
+  }
+}

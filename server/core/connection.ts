@@ -1,0 +1,153 @@
+import type { Socket } from 'socket.io'
+import { may } from '../../contract/access.ts'
+import { type Cache, collections } from '../../contract/collections.ts'
+import type { Refusal, Write } from '../../contract/index.ts'
+import { type Context, contextOf, type Handler, Refused, wrong } from './access.ts'
+import { Audience, type Query } from './live.ts'
+import { hashToken, newToken, servicesOf } from './passwords.ts'
+import { assertPlain } from './plain.ts'
+import type { Changed, Store } from './store.ts'
+import { type WriteRules, writeDirectly } from './writes.ts'
+
+export type AnyHandler = Handler<any[], any>
+
+/** One client's connection: who it is signed in as, what it has subscribed, and its questions answered in turn. */
+export class Connection {
+  userId: string | undefined
+  readonly #subscribed = new Map<number, { name: string; args: unknown[] }>()
+  readonly #audience: Audience
+
+  constructor(
+    readonly socket: Socket,
+    readonly store: Store,
+    readonly features: {
+      methods: Record<string, AnyHandler>
+      publications: Record<string, AnyHandler>
+      writes: WriteRules
+    },
+  ) {
+    this.#audience = new Audience(deliveries => socket.emit('docs', deliveries))
+    const { token } = socket.handshake.auth as { token?: unknown }
+    const known = typeof token === 'string' ? this.#holderOf(token) : undefined
+    this.#become(known, known && (token as string))
+
+    socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
+      this.#answer(answer, () => this.#call(String(name), args)),
+    )
+    socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
+      this.#answer(answer, () => this.#write(String(collection), write as Write)),
+    )
+    socket.on('subscribe', (number: number, name: unknown, args: unknown) =>
+      this.#subscribe(number, String(name), args as unknown[]),
+    )
+    socket.on('unsubscribe', (number: number) => {
+      this.#subscribed.delete(number)
+      this.#audience.release(number)
+    })
+  }
+
+  #context = () => contextOf(this.store, this)
+
+  #holderOf = (token: string) => this.store.first('Users', { 'services.signIns.hash': hashToken(token) })?._id
+
+  /** Signs this connection in. The token that its client gets lets later connections carry on. */
+  async signIn(userId: string) {
+    const token = newToken()
+    const signIn = { hash: hashToken(token), since: new Date() }
+    await this.store.change(() => this.store.update('Users', userId, { push: { 'services.signIns': signIn } }))
+    this.#become(userId, token)
+  }
+
+  /** Signs out whoever uses this connection's token, here and on its next visit. */
+  async signOut() {
+    const user = this.store.get('Users', this.userId)
+    const { token } = this.socket.data as { token?: string }
+    if (user && token) {
+      const others = servicesOf(user).signIns?.filter(each => each.hash !== hashToken(token))
+      await this.store.change(() => this.store.update('Users', user._id, { set: { 'services.signIns': others ?? [] } }))
+    }
+    this.#become(undefined, undefined)
+  }
+
+  #become(userId: string | undefined, token: string | undefined) {
+    this.userId = userId
+    this.socket.data = { token }
+    this.socket.emit('user', userId ?? null, token ?? null)
+    this.refresh()
+  }
+
+  /** Selects everything anew: who asks, or what that person may see, has changed. */
+  refresh() {
+    const own: Query[] = this.userId
+      ? [
+          { cache: 'Users', selector: { _id: this.userId }, open: true },
+          { cache: 'UsrRole', selector: { userId: this.userId }, open: true },
+        ]
+      : []
+    this.#audience.hold(0, own, this.#context())
+    this.socket.emit('ready', 0)
+    for (const [number, { name, args }] of this.#subscribed) this.#select(number, name, args)
+  }
+
+  hear(changes: Changed[]) {
+    const mine = changes.some(
+      ({ cache, before, after }) =>
+        (cache === 'Users' && (after ?? before)!._id === this.userId) ||
+        (cache === 'UsrRole' && ((after ?? before) as { userId?: string }).userId === this.userId),
+    )
+    if (this.userId && mine) this.refresh()
+    else this.#audience.hear(changes, this.#context().store)
+  }
+
+  async #answer(answer: unknown, work: () => unknown) {
+    if (typeof answer !== 'function') answer = () => {}
+    const reply = answer as (error: Refusal | null, result?: unknown) => void
+    try {
+      reply(null, await work())
+    } catch (error) {
+      if (error instanceof Refused) return reply({ text: error.message, refused: error.refused })
+      console.error(error)
+      reply({ text: 'Something went wrong at the school’s server. Nothing was saved.' })
+    }
+  }
+
+  async #call(name: string, args: unknown) {
+    const method = Object.hasOwn(this.features.methods, name) ? this.features.methods[name] : undefined
+    if (!method) throw wrong(`The server knows no ${name}.`)
+    return this.#run(method, args, context => this.store.change(() => method.run(context, ...(args as unknown[]))))
+  }
+
+  #run<T>(handler: AnyHandler, args: unknown, work: (context: Context) => T): T {
+    if (!Array.isArray(args)) throw wrong('The arguments have to be a list.')
+    assertPlain(args)
+    const context = this.#context()
+    if (!may(context.asker.roles, handler.who)) throw new Refused()
+    return work(context)
+  }
+
+  async #write(collection: string, write: Write) {
+    assertPlain(write)
+    const cache = (Object.keys(collections) as Cache[]).find(each => collections[each] === collection)
+    if (!cache) throw wrong(`The server knows no ${collection}.`)
+    await this.store.change(() => writeDirectly(this.features.writes, this.#context(), cache, write))
+  }
+
+  #subscribe(number: number, name: string, args: unknown[]) {
+    if (!Number.isInteger(number) || number < 1) return
+    this.#subscribed.set(number, { name, args })
+    this.#select(number, name, args)
+  }
+
+  #select(number: number, name: string, args: unknown[]) {
+    const publication = Object.hasOwn(this.features.publications, name) ? this.features.publications[name] : undefined
+    try {
+      if (!publication) throw wrong(`The server publishes no ${name}.`)
+      this.#run(publication, args, context => this.#audience.hold(number, publication.run(context, ...args), context))
+      this.socket.emit('ready', number)
+    } catch (error) {
+      this.#audience.release(number)
+      if (!(error instanceof Refused)) console.error(error)
+      this.socket.emit('refused', number, error instanceof Refused ? error.message : 'Something went wrong.')
+    }
+  }
+}

@@ -1,0 +1,56 @@
+import { mkdirSync } from 'node:fs'
+import { createServer } from 'node:http'
+import { fileURLToPath } from 'node:url'
+import { Server } from 'socket.io'
+import parser from 'socket.io-msgpack-parser'
+import { Connection } from './core/connection.ts'
+import { Store } from './core/store.ts'
+import { serveApp } from './core/web.ts'
+import * as features from './features.ts'
+import { fillSample, signIns } from './sample/fill.ts'
+import { address, settings } from './settings.ts'
+
+mkdirSync(settings.data, { recursive: true })
+const store = new Store(settings.data)
+if (store.empty) await fillSample(store)
+
+const app = fileURLToPath(new URL('../dist', import.meta.url))
+const server = createServer((request, response) => {
+  serveApp(app, request, response).catch(error => {
+    console.error(error)
+    if (!response.headersSent) response.writeHead(500)
+    response.end()
+  })
+})
+
+const connections = new Set<Connection>()
+const live = new Server(server, {
+  path: '/live',
+  parser,
+  serveClient: false,
+  pingInterval: 10_000,
+  pingTimeout: 8_000,
+  maxHttpBufferSize: 20e6,
+  // Phones and `npm run dev` come from addresses of their own; nothing rests on cookies.
+  cors: { origin: true },
+})
+live.on('connection', socket => {
+  const connection = new Connection(socket, store, features)
+  connections.add(connection)
+  socket.on('disconnect', () => connections.delete(connection))
+})
+store.onChange(changes => {
+  for (const connection of connections) connection.hear(changes)
+})
+
+server.listen(settings.port, settings.host, () => {
+  console.log(
+    `\nOrbilane is at ${address()}\n\nSign in as ${signIns}.\nThe password is ${settings.password} for all of them.\n`,
+  )
+})
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.once(signal, () => {
+    live.close()
+    store.close().then(() => process.exit(0))
+  })

@@ -1,0 +1,22 @@
+import { assignRoles } from '../accounts.ts'
+import { hashPassword } from '../core/passwords.ts'
+import type { Store } from '../core/store.ts'
+import { settings } from '../settings.ts'
+import { buildSample } from './sample.ts'
+
+/** The sign-ins that people are told about; the sample school has more. */
+export const signIns =
+  'operator, principal, teacher, parent, student, driver, nurse, doctor, librarian, finance, counsellor, admissions ' +
+  'or newcomer'
+
+/** Fills an empty store with the sample schools, relative to today. */
+export async function fillSample(store: Store) {
+  const today = new Date(new Date().setUTCHours(0, 0, 0, 0))
+  const sample = buildSample({ today, size: settings.students })
+  const password = await hashPassword(settings.password)
+  await store.change(() => {
+    for (const [cache, records] of sample) for (const record of records) store.put(cache, record as never)
+    for (const user of store.find('Users')) store.update('Users', user._id, { set: { 'services.password': password } })
+    for (const role of store.find('UsrRole')) assignRoles(store, role)
+  })
+}

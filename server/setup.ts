@@ -1,0 +1,53 @@
+import { management, may, staff, type Who } from '../contract/access.ts'
+import { search, searchIndexes } from '../contract/search.ts'
+import type { SetupMethods, SetupPublications } from '../contract/setup.ts'
+import { anyone, type Handlers, Refused, signedIn, wrong } from './core/access.ts'
+import { type Publishers, withoutSecrets } from './core/live.ts'
+import type { WriteRules } from './core/writes.ts'
+import { settings } from './settings.ts'
+
+/** Who may search the whole school for what. */
+const searchers = { Student: staff, Teacher: staff, LibBooks: 'signedIn' } as const satisfies Record<string, Who>
+
+export const methods: Handlers<SetupMethods> = {
+  'connectivity.ping': anyone((_, clientTime) => clientTime),
+  gapu: signedIn(() => settings.mapsKey),
+  search: signedIn(({ store, asker }, index, text, props) => {
+    const one = Object.hasOwn(searchIndexes, index) ? searchIndexes[index] : undefined
+    if (one?.on !== 'server') throw wrong('There is nothing to search here.')
+    if (!may(asker.roles, searchers[one.cache])) throw new Refused()
+    return search(index, store.find(one.cache), String(text), props, asker.role?.schoolId).map(record =>
+      withoutSecrets(one.cache, record),
+    )
+  }),
+}
+
+const about = (school: string) =>
+  [
+    { cache: 'School', selector: { _id: school }, open: true },
+    { cache: 'SchoolOpt', selector: { schoolId: school }, open: true },
+    { cache: 'SklWeb', selector: { sklID: school }, open: true },
+  ] as const
+
+export const publications: Publishers<SetupPublications> = {
+  sklweb: anyone((_, school) => [
+    ...about(school),
+    {
+      cache: 'SchoolNews',
+      selector: { schoolId: school },
+      order: { sort: { creationDate: -1 }, limit: 50 },
+      open: true,
+    },
+  ]),
+  sklwebmini: anyone((_, school) => [...about(school)]),
+  schools: signedIn(() => [{ cache: 'School', selector: {} }]),
+  classes1: signedIn(({ asker }) => {
+    const lists = asker.role?.alist?.addInfo
+    const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
+    return [{ cache: 'Classyear', selector: may(asker.roles, management) ? {} : { _id: { $in: own } } }]
+  }),
+}
+
+export const writes: WriteRules = {
+  School: { update: { who: management } },
+}
