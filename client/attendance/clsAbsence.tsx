@@ -1,0 +1,302 @@
+import { useSignal } from '@preact/signals'
+import { ClipboardCheck } from 'lucide-preact'
+import { useEffect } from 'preact/hooks'
+import type { AttendanceSheet, Day } from '../../contract/attendance.ts'
+import { useAnswer } from '../core/answers.ts'
+import { ClassOther, Classyear } from '../core/caches.ts'
+import { account, call } from '../core/connection.ts'
+import { formatcls, ldate } from '../core/helpers.ts'
+import { toast } from '../core/notices.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { useTask } from '../core/tasks.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { Chart } from '../kit/Chart.tsx'
+import { Choice } from '../kit/Choice.tsx'
+import { Dialog } from '../kit/Dialog.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { NoData, Shown } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { TextField } from '../kit/TextField.tsx'
+import { AttendanceEntries, TwoLines } from './AttendanceEntries.tsx'
+import { dayProblem, startOfToday, today } from './days.ts'
+
+/** Attendance of the class in context: today's, taking it, and what it comes to over time. */
+export default function ClsAbsence() {
+  return (
+    <Page title={_('clsAbsence_1')} icon={ClipboardCheck} about={formatcls(state.class)}>
+      <Tabs
+        key={state.class}
+        tabs={[
+          [_('clsAbsence_6'), () => <Today />],
+          [_('clsAbsence_7'), () => <Analytics />],
+        ]}
+      />
+    </Page>
+  )
+}
+
+function Today() {
+  useSubscription('sklweb', state.sklweb)
+  useSubscription('abscls', state.class)
+  const answer = useAnswer('absCheckToday', state.sklweb, state.class, startOfToday())
+  const taking = useSignal(false)
+
+  // Attendance that somebody takes elsewhere shows here at once.
+  const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
+  const stamp = newest?.takenAt?.getTime()
+  const seen = useSignal(stamp)
+  useEffect(() => {
+    if (seen.value && stamp !== seen.value) answer.again()
+    seen.value = stamp
+  }, [stamp])
+
+  return (
+    <>
+      {(state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
+        <Button
+          onClick={() => {
+            taking.value = true
+          }}
+        >
+          {_('clsHomeTile_15')}
+        </Button>
+      )}
+      <EnterAttendance
+        open={taking.value}
+        onClose={() => {
+          taking.value = false
+        }}
+      />
+      <Shown of={answer}>
+        {({ alist, hlist }) => (
+          <>
+            <Card title={_('clsAbsence_8')}>
+              <AttendanceEntries entries={alist} date="clsAbsence_9" empty={_('clsAbsence_15')} />
+            </Card>
+            <Card title={_('clsAbsence_16')}>
+              <Table
+                rows={hlist}
+                empty={_('clsAbsence_23')}
+                columns={[
+                  [_('clsAbsence_17'), leave => leave.sid],
+                  [_('clsAbsence_18'), leave => leave.sname],
+                  [_('clsAbsence_19'), leave => leave.leaveNote],
+                  [
+                    <TwoLines key="start" of={['clsAbsence_20', 'clsAbsence_21']} />,
+                    leave => ldate(leave.leaveStartDate),
+                  ],
+                  [<TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />, leave => ldate(leave.leaveEndDate)],
+                ]}
+              />
+            </Card>
+          </>
+        )}
+      </Shown>
+    </>
+  )
+}
+
+const classTypes = ['Classroom', 'Online', { value: 'Mix', label: 'Classroom & Online' }]
+
+/** What the record says where nothing was chosen. */
+const orNone = (choice: string | undefined) => choice ?? 'None'
+
+interface Chosen {
+  subject?: string
+  classType?: string
+  date: Day
+}
+
+/** The sheet to fill in. What it holds stays when it is closed and opened again. */
+function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void }) {
+  useSubscription('classes1', account.value ?? undefined)
+  const chosen = useSignal<Chosen>({ date: today() })
+  const sheet = useSignal<AttendanceSheet | undefined>(undefined)
+  const { subject, classType, date } = chosen.value
+
+  /** Another date or subject is another sheet: the warning about replacing a record was for this one. */
+  const choose = (change: Partial<Chosen>) => {
+    chosen.value = { ...chosen.value, ...change }
+    sheet.value = undefined
+  }
+  const refused = () => {
+    const problem = dayProblem(date)
+    if (problem) toast.error(problem, 'Error!')
+    return !!problem
+  }
+
+  const load = useTask(async () => {
+    if (refused()) return false
+    sheet.value = await call('absCheck', state.sklweb!, state.class!, date, orNone(subject), orNone(classType))
+  })
+  const submit = useTask(
+    async () => {
+      if (refused()) return false
+      const marks = sheet.value!.aList.map(({ _id, checked, checkedN }) => ({
+        _id,
+        checked,
+        checkedN,
+        checkedN1: '98.2',
+        checkedN2: true,
+      }))
+      await call('absRecord', state.sklweb!, state.class!, date, marks, orNone(subject), orNone(classType))
+      sheet.value = undefined
+      onClose()
+    },
+    { name: 'absRecord', wait: 'Please wait for update to happen', done: 'Success ' },
+  )
+
+  if (!open) return null
+  const subjects = Classyear.findOne(state.class)?.subList?.map(each => each.subject) ?? []
+  return (
+    <Dialog
+      title={_('clsAbsence_25')}
+      onClose={onClose}
+      light={!sheet.value}
+      wide
+      actions={
+        <>
+          <Button look="ghost" onClick={onClose}>
+            {_('clsAbsence_42')}
+          </Button>
+          {sheet.value ? (
+            <Button busy={submit.busy} onClick={submit}>
+              {_('clsAbsence_41')}
+            </Button>
+          ) : (
+            <Button busy={load.busy} onClick={load}>
+              {_('clsAbsence_31')}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <div class="grid gap-4 sm:grid-cols-3">
+        <Choice
+          label={_('clsAbsence_10')}
+          placeholder={_('clsAbsence_27')}
+          options={[
+            { value: 'All Day', label: _('clsAbsence_28') },
+            { value: 'First Half', label: _('clsAbsence_29') },
+            { value: 'Second Half', label: _('clsAbsence_30') },
+            ...subjects,
+          ]}
+          value={subject}
+          onChoose={value => choose({ subject: value })}
+        />
+        <Choice
+          label="Class Type"
+          placeholder={_('clsAbsence_27')}
+          options={classTypes}
+          value={classType}
+          onChoose={value => choose({ classType: value })}
+        />
+        <TextField
+          label={_('clsAbsence_26')}
+          type="date"
+          max={today()}
+          value={date}
+          onValue={value => choose({ date: value })}
+        />
+      </div>
+      {sheet.value && <Sheet sheet={sheet.value} onChange={next => (sheet.value = next)} />}
+    </Dialog>
+  )
+}
+
+function Sheet({
+  sheet,
+  onChange,
+}: {
+  sheet: AttendanceSheet
+  onChange: (sheet: AttendanceSheet | undefined) => void
+}) {
+  const box = (line: number, mark: 'checked' | 'checkedN', label: string, color: string) => (
+    <input
+      type="checkbox"
+      class={`checkbox checkbox-lg ${color}`}
+      aria-label={`${label}: ${sheet.aList[line]!.studentName}`}
+      checked={sheet.aList[line]![mark]}
+      onChange={event => {
+        const changed = { ...sheet.aList[line]!, [mark]: event.currentTarget.checked }
+        onChange({ ...sheet, aList: sheet.aList.with(line, changed) })
+      }}
+    />
+  )
+  return (
+    <div class="mt-4 grid gap-3">
+      {sheet.pCheck && (
+        <div class="alert alert-warning alert-soft">
+          <span class="grow">{_('clsAbsence_32')}</span>
+          <Button look="soft" onClick={() => onChange(undefined)}>
+            {_('clsAbsence_33')}
+          </Button>
+        </div>
+      )}
+      <Table
+        rows={sheet.aList}
+        keyOf={line => line._id}
+        columns={[
+          [
+            <>
+              {_('clsAbsence_34')} - {_('clsAbsence_35')} {_('clsAbsence_36')}
+              <br />
+              {_('clsAbsence_37')}
+            </>,
+            line => (
+              <>
+                <small class="text-base-content/70">{[line.studentID, line.rollNo].filter(Boolean).join(' - ')}</small>
+                <br />
+                {line.studentName}
+              </>
+            ),
+          ],
+          [_('clsAbsence_38'), (_line, place) => box(place, 'checked', _('clsAbsence_38'), 'checkbox-success')],
+          [
+            <TwoLines key="notified" of={['clsAbsence_39', 'clsAbsence_40']} />,
+            (_line, place) => box(place, 'checkedN', `${_('clsAbsence_39')} ${_('clsAbsence_40')}`, ''),
+          ],
+        ]}
+      />
+    </div>
+  )
+}
+
+function Analytics() {
+  const asked = useSignal(false)
+  const answer = useAnswer('clsAbs', asked.value ? state.class : undefined)
+  return (
+    <>
+      <Button
+        busy={answer.busy}
+        onClick={() => {
+          if (asked.value) answer.again()
+          asked.value = true
+        }}
+      >
+        {_('clsAbsence_24')}
+      </Button>
+      <Shown of={answer}>
+        {({ stat, charts, alist }) =>
+          stat ? (
+            <>
+              {charts.map(({ title, data }) => (
+                <Card key={title}>
+                  <Chart id={title} data={data} />
+                </Card>
+              ))}
+              <Card title={_('clsAbsence_2')}>
+                <AttendanceEntries entries={alist} date="clsAbsence_21" />
+              </Card>
+            </>
+          ) : (
+            <NoData />
+          )
+        }
+      </Shown>
+    </>
+  )
+}

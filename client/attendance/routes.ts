@@ -1,0 +1,5 @@
+import { pair, type Route } from '../core/router.ts'
+
+export const routes: Route[] = [
+  pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', who: 'signedIn', set: { msgrange: 20 } }),
+]

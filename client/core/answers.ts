@@ -1,0 +1,62 @@
+import { useSignal } from '@preact/signals'
+import { useEffect } from 'preact/hooks'
+import type { Answer, Method, Methods } from '../../contract/index.ts'
+import { call, connected, ServiceError } from './connection.ts'
+import { textOf, toast } from './notices.ts'
+
+export interface Answered<T> {
+  /** The newest answer to the present question; undefined until it is here. */
+  value: T | undefined
+  busy: boolean
+  error: string | undefined
+  /** Asks again; what is shown stays until the new answer comes. */
+  again(): void
+}
+
+type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
+
+/**
+ * What a method of the service answers, kept up to date with its arguments. Only the newest question counts, and an
+ * answer to another question never shows. An argument that isn't known yet (undefined) leaves the question unasked.
+ */
+export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters<Methods[M]>>): Answered<Answer<M>> {
+  const question = args.some(arg => arg === undefined) ? undefined : JSON.stringify([method, args])
+  const answer = useSignal<{ question?: string; value?: Answer<M>; error?: string; lost?: boolean; busy: boolean }>({
+    busy: false,
+  })
+  const turn = useSignal(0)
+
+  // A question that the connection lost is asked again when it is back.
+  useEffect(() => {
+    if (connected.value && answer.peek().lost) turn.value++
+  }, [connected.value])
+
+  useEffect(() => {
+    if (!question) return
+    let newest = true
+    const before = answer.peek().question === question ? answer.peek().value : undefined
+    answer.value = { question, value: before, busy: true }
+    call(method, ...(args as Parameters<Methods[M]>)).then(
+      value => {
+        if (newest) answer.value = { question, value, busy: false }
+      },
+      (error: unknown) => {
+        if (!newest) return
+        const lost = error instanceof ServiceError && error.lost
+        answer.value = { question, error: textOf(error), lost, busy: false }
+        if (!lost) toast.error(`Error ${textOf(error)}`, 'Error!')
+      },
+    )
+    return () => {
+      newest = false
+    }
+  }, [question, turn.value])
+
+  const current = answer.value.question === question ? answer.value : { busy: question !== undefined }
+  return {
+    value: 'value' in current ? current.value : undefined,
+    error: 'error' in current ? current.error : undefined,
+    busy: current.busy,
+    again: () => turn.value++,
+  }
+}

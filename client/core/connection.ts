@@ -1,0 +1,209 @@
+import { batch, type ReadonlySignal, signal } from '@preact/signals'
+import { io } from 'socket.io-client'
+import parser from 'socket.io-msgpack-parser'
+import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../contract/index.ts'
+import { config } from './config.ts'
+
+/**
+ * The one connection to the service. It comes back by itself, asks again for what was subscribed and drops what is no
+ * longer delivered. Nothing is sent twice.
+ */
+
+const tokenKey = 'orbilane.signin'
+const patience = 15_000
+
+export const connected = signal(false)
+/** The signed-in account's id; null for nobody, undefined until the service has said. */
+export const account = signal<string | null | undefined>(localStorage.getItem(tokenKey) ? undefined : null)
+
+const socket = io(config.liveAddress || undefined, {
+  path: '/live',
+  parser,
+  transports: ['websocket'],
+  auth: answer => answer({ token: localStorage.getItem(tokenKey) ?? undefined }),
+  reconnectionDelay: 500,
+  reconnectionDelayMax: 5000,
+  autoConnect: false,
+})
+
+/** Opens the connection. Before this, calls wait. */
+export const connect = () => socket.connect()
+
+socket.on('user', (id: string | null, token: string | null) => {
+  if (token) localStorage.setItem(tokenKey, token)
+  else localStorage.removeItem(tokenKey)
+  account.value = id
+})
+
+/** Forgets the sign-in on this device, whether or not the service can be told now. */
+export function leave() {
+  if (socket.connected) socket.emit('call', 'signOut', [], () => {})
+  localStorage.removeItem(tokenKey)
+  account.value = null
+}
+
+// Signing in or out in another tab counts here too.
+addEventListener('storage', event => {
+  if (event.key === tokenKey) socket.disconnect().connect()
+})
+// The browser knows at once what a missing heartbeat tells after seconds.
+addEventListener('offline', () => socket.disconnect())
+addEventListener('online', () => socket.connect())
+
+// Calls and writes
+
+export class ServiceError extends Error {
+  constructor(
+    { text, refused }: Refusal,
+    /** The connection broke: it is not known whether the service did what it was asked. */
+    readonly lost = false,
+  ) {
+    super(text)
+    this.refused = !!refused
+  }
+  readonly refused: boolean
+}
+
+const unanswered = new Set<(error: ServiceError) => void>()
+
+const whenConnected = () =>
+  new Promise<void>((resolve, reject) => {
+    if (socket.connected) return resolve()
+    const go = () => {
+      clearTimeout(timer)
+      resolve()
+    }
+    const timer = setTimeout(() => {
+      socket.off('connect', go)
+      reject(new ServiceError({ text: 'There is no connection to the school. Nothing was sent.' }, true))
+    }, patience)
+    socket.once('connect', go)
+  })
+
+async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
+  await whenConnected()
+  return new Promise((resolve, reject) => {
+    unanswered.add(reject)
+    socket.emit(event, ...content, (error: Refusal | null, result: T) => {
+      unanswered.delete(reject)
+      if (error) reject(new ServiceError(error))
+      else resolve(result)
+    })
+  })
+}
+
+/** Calls a method of the service. */
+export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Answer<M>> =>
+  ask('call', method, args)
+
+/** Writes a record of a collection directly. */
+export const write = (collection: string, change: Write): Promise<void> => ask('write', collection, change)
+
+// Subscriptions
+
+export interface Subscription {
+  /** Everything it selects has arrived, or the service has refused it. */
+  readonly ready: ReadonlySignal<boolean>
+  release(): void
+}
+
+interface Held {
+  number: number
+  name: string
+  args: unknown[]
+  holders: number
+  ready: ReturnType<typeof signal<boolean>>
+}
+
+const held = new Map<string, Held>()
+let numbers = 0
+
+/** Opens a subscription, or shares the one that is open with the same arguments. */
+export function subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Subscription {
+  const key = JSON.stringify([name, args])
+  let one = held.get(key)
+  if (!one) {
+    one = { number: ++numbers, name, args, holders: 0, ready: signal(false) }
+    held.set(key, one)
+    if (socket.connected) socket.emit('subscribe', one.number, name, args)
+  }
+  const mine = one
+  mine.holders++
+  let released = false
+  return {
+    ready: mine.ready as ReadonlySignal<boolean>,
+    release() {
+      if (released) return
+      released = true
+      if (--mine.holders) return
+      held.delete(key)
+      if (socket.connected) socket.emit('unsubscribe', mine.number)
+    },
+  }
+}
+
+// Documents
+
+export type Delivery = [collection: string, put: { _id: string }[], drop: string[]]
+let deliver: (deliveries: Delivery[]) => void = () => {}
+let settle: (delivered: Map<string, Set<string>>) => void = () => {}
+
+/** Whoever keeps the documents: `settle` tells after a new connection all that was delivered anew. */
+export function keepDocuments(keeper: { deliver: typeof deliver; settle: typeof settle }) {
+  deliver = keeper.deliver
+  settle = keeper.settle
+}
+
+/** Subscriptions that have yet to answer since the connection came back, and what arrived meanwhile. */
+let awaited: Set<number> | undefined
+let delivered = new Map<string, Set<string>>()
+
+socket.on('docs', (deliveries: Delivery[]) => {
+  if (awaited)
+    for (const [collection, put, drop] of deliveries) {
+      const ids = delivered.get(collection) ?? new Set()
+      delivered.set(collection, ids)
+      for (const record of put) ids.add(record._id)
+      for (const id of drop) ids.delete(id)
+    }
+  batch(() => deliver(deliveries))
+})
+
+function answered(number: number) {
+  for (const one of held.values()) if (one.number === number) one.ready.value = true
+  if (!awaited) return
+  awaited.delete(number)
+  if (awaited.size) return
+  awaited = undefined
+  const all = delivered
+  delivered = new Map()
+  batch(() => settle(all))
+}
+
+socket.on('ready', answered)
+socket.on('refused', (number: number, text: string) => {
+  for (const one of held.values()) if (one.number === number) console.warn('Refused:', one.name, one.args, text)
+  answered(number)
+})
+
+socket.on('connect', () => {
+  awaited = new Set([0])
+  delivered = new Map()
+  for (const one of held.values()) {
+    awaited.add(one.number)
+    socket.emit('subscribe', one.number, one.name, one.args)
+  }
+  connected.value = true
+})
+
+socket.on('disconnect', reason => {
+  connected.value = false
+  const error = new ServiceError(
+    { text: 'The connection broke before the school answered. Please look whether it was saved before trying again.' },
+    true,
+  )
+  for (const reject of unanswered) reject(error)
+  unanswered.clear()
+  // A service that ends the connection itself expects the client to decide; ours always wants it back.
+  if (reason === 'io server disconnect') setTimeout(connect, 500)
+})

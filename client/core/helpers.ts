@@ -1,0 +1,153 @@
+import dayjs from 'dayjs'
+import type { Classyear as ClassRecord } from '../../contract/records/classyear.ts'
+import type { School } from '../../contract/records/school.ts'
+import type { Switch } from '../../contract/records/switches.ts'
+import { Classyear, SchoolOpt } from './caches.ts'
+import { config, rootAddress } from './config.ts'
+import { allowed, school } from './session.ts'
+import { state } from './state.ts'
+
+/** How screens write dates, classes, pictures and shares, and which features a school or class has switched on. */
+
+type Dated = Date | string | undefined | null
+
+const written = (format: string) => (date: Dated) => (date ? dayjs(date).format(format) : '')
+export const ldate = written('DD-MMM-YY')
+export const ldatetime = written('h:mm a')
+export const ldatet = written('MMM D, YYYY h:mm A')
+
+/** The class's name from its id: "GRN-2026-5-A" is "5 A - 2026". */
+export function formatcls(id: string | undefined = state.rolec) {
+  const [, year, ...name] = (id ?? '').split('-')
+  return year ? `${name.join(' ')} - ${year}` : ''
+}
+
+/** The address under which a picture shows: the small copy where the picture service has one. */
+export function aurl(address: string | undefined, cdn = config.imageCdnDomain): string {
+  if (!address) return '/no-pic.jpg'
+  if (!/^\s*http/i.test(address)) return address.startsWith('/') ? rootAddress() + address.slice(1) : address
+  const small = 't_media_lib_thumb'
+  return cdn && address.includes(cdn) && !address.includes(small)
+    ? address.replace('upload/', `upload/${small}/`)
+    : address
+}
+
+/** "M" is as good as "Male". */
+export const chkeqgender = (a = '', b = '') => !!a && a[0]?.toLowerCase() === b[0]?.toLowerCase()
+
+/** Whether somebody with these joining and leaving dates belongs here now. One date alone tells nothing. */
+export const chkdtgt = (left: Dated, joined: Dated, now = new Date()) =>
+  !left || !joined || (!dayjs(joined).isAfter(now) && !dayjs(left).isBefore(now))
+
+/** Whether that day is not over yet. */
+export const chkdtgt1 = (date: Dated, now = new Date()) => !!date && dayjs(date).endOf('day').isAfter(now)
+
+export const toPercent = (total: number, part: number) =>
+  total === 0 ? 'NA' : `${Number(((100 * part) / total).toFixed(2))}%`
+
+export const getFileName = (path: string | undefined) => path?.split('/').pop() || 'No Filename'
+
+// Switches of the class: what isn't switched off is on.
+
+const classSwitches = {
+  reviews: 'optStdReviews',
+  acheivements: 'optStdAcheivements',
+  results: 'optStdResults',
+  attendance: 'optStdAttendence',
+  sgallery: 'optStdGallery',
+  homework: 'optClsHomework',
+  todayinclass: 'optClsTodayinclass',
+  classwork: 'optClsClasswork',
+  cgallery: 'optClsGallery',
+  timetable: 'optClsTimetable',
+  titbits: 'optClsTitbits',
+  cdemography: 'optClsDemography',
+  cdiary: 'optClsDiary',
+  resources: 'optClsResources',
+} as const satisfies Record<string, keyof ClassRecord>
+
+export const chekm = (area: keyof typeof classSwitches, classId = state.class) =>
+  Classyear.findOne(classId)?.[classSwitches[area]] ?? true
+
+// Switches of the school. Each is for everyone, or for the role that it names.
+
+interface SchoolSwitch {
+  field?: keyof School
+  /** In these roles another field decides, or this one alone. */
+  Parent?: keyof School
+  Student?: keyof School
+  /** What a missing field means. */
+  missing?: boolean
+}
+
+const forStudents = (field: keyof School): SchoolSwitch => ({ Student: field })
+
+const schoolSwitches = {
+  library: { field: 'optSklLib' },
+  facebook: { field: 'facebook' },
+  youtube: { field: 'youtube' },
+  twitter: { field: 'twitter' },
+  whatsapp: { field: 'whatsapp' },
+  insta: { field: 'insta' },
+  ptmlink: { field: 'ptmlink' },
+  newsletter: { field: 'optSklNewsletter', missing: true },
+  demography: { field: 'optSklDemography', missing: true },
+  enroll: { field: 'optSklEnroll' },
+  sfee: { field: 'optSklFee' },
+  message: { Parent: 'optSklMsgParentMsg', Student: 'optSklMsgStudentMsg' },
+  studentPickInfo: { Parent: 'optSklPStudentPickInfo', Student: 'optSklStudentPickInfo' },
+  studentInfo: { Parent: 'optSklPStudentInfo', Student: 'optSklStudentInfo' },
+  parentMsg: { field: 'optSklMsgParent' },
+  parentMsgClass: { field: 'optSklMsgParentClass' },
+  parentMsgTeacher: { field: 'optSklMsgParentTeacher' },
+  parentMsgSchool: { field: 'optSklMsgParentSchool' },
+  parentMsgComment: { field: 'optSklMsgParentComment' },
+  studentMsg: forStudents('optSklMsgStudent'),
+  studentMsgClass: forStudents('optSklMsgStudentClass'),
+  studentMsgTeacher: forStudents('optSklMsgStudentTeacher'),
+  studentMsgSchool: forStudents('optSklMsgStudentSchool'),
+  studentMsgComment: forStudents('optSklMsgStudentComment'),
+  studentReview: forStudents('optSklStudentReview'),
+  studentAcheive: forStudents('optSklStudentAcheive'),
+  studentResults: forStudents('optSklStudentResults'),
+  studentAttendence: forStudents('optSklStudentAttendence'),
+  studentFee: forStudents('optSklStudentFee'),
+  studentMedical: forStudents('optSklStudentMedical'),
+} as const satisfies Record<string, SchoolSwitch>
+
+export function chekms(area: keyof typeof schoolSwitches | 'AllowTeacherCreateId', role?: string): boolean {
+  const record = school()
+  if (!record) return true
+  if (area === 'AllowTeacherCreateId') return allowed(['admin']) || !!record.optSklAllowTeacherCreateId
+  const one: SchoolSwitch = schoolSwitches[area]
+  const field = one.field ?? (role === 'Parent' || role === 'Student' ? one[role] : undefined)
+  return field ? !!(record[field] ?? one.missing) : true
+}
+
+// Switches of the operator for this school.
+
+const named = {
+  Web: 'optSclWeb',
+  Calendar: 'optSclCalendar',
+  Messages: 'optSclMessages',
+  Student: 'optSclStudent',
+  Mprofile: 'optSclMprofile',
+  ClsTList: 'optClsTlist',
+  CLsSList: 'optClsSlist',
+} as const satisfies Record<string, Switch>
+
+type WithoutOpt<S> = S extends `opt${infer Name}` ? Name : never
+export type SwitchName =
+  | keyof typeof named
+  | WithoutOpt<Switch>
+  | 'SclStaffStd'
+  | Extract<Switch, `optSchool${string}` | `opt${string}Reports` | 'optClassMarksAnalytics'>
+
+/** Whether the school shows a feature. Before a school is chosen nothing shows; without a switch record everything. */
+export function sopt(name: SwitchName): boolean {
+  if (!state.sklweb) return false
+  const record = SchoolOpt.findOne({ schoolId: state.sklweb })
+  if (!record) return true
+  const field = name in named ? named[name as keyof typeof named] : name.startsWith('opt') ? name : `opt${name}`
+  return !!record[field as Switch]
+}

@@ -1,0 +1,79 @@
+import { signal } from '@preact/signals'
+import type { ComponentChildren } from 'preact'
+
+/** What the application tells and asks people outside of its screens. The kit draws it. */
+
+export interface Toast {
+  id: number
+  kind: 'success' | 'info' | 'warning' | 'error'
+  title: string
+  text: string
+}
+
+export const toasts = signal<Toast[]>([])
+let ids = 0
+
+function show(kind: Toast['kind']) {
+  return (text: string, title = '') => {
+    const toast = { id: ++ids, kind, title, text }
+    // The same words twice are one message that came twice.
+    toasts.value = [...toasts.peek().filter(other => other.text !== text || other.title !== title), toast].slice(-4)
+    setTimeout(() => dismiss(toast.id), kind === 'error' ? 8000 : 4000)
+    return toast.id
+  }
+}
+
+export const dismiss = (id: number) => {
+  toasts.value = toasts.peek().filter(toast => toast.id !== id)
+}
+
+export const toast = { success: show('success'), info: show('info'), warning: show('warning'), error: show('error') }
+
+/** The text of whatever was thrown. */
+export const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+export interface Question {
+  title?: string
+  text?: ComponentChildren
+  confirm?: string
+  /** No cancel button when missing. */
+  cancel?: string
+  /** A question with an answer of its own: what to type or choose. */
+  inputs?: Input[]
+  /** Says why these answers won't do. */
+  refuse?: (answers: string[]) => string | undefined
+  danger?: boolean
+}
+
+export interface Input {
+  label?: string
+  type?: 'text' | 'password' | 'number' | 'date' | 'time' | 'datetime-local' | 'textarea' | 'select' | 'radio'
+  value?: string
+  placeholder?: string
+  choices?: { value: string; label: string }[]
+}
+
+export interface AskedQuestion extends Question {
+  id: number
+  answer(answers: string[] | undefined): void
+}
+
+export const questions = signal<AskedQuestion[]>([])
+
+/** Asks in a dialog. Resolves to the answers in order, or to undefined when it was cancelled. */
+export const ask = (question: Question): Promise<string[] | undefined> =>
+  new Promise(resolve => {
+    const id = ++ids
+    const answer = (answers: string[] | undefined) => {
+      questions.value = questions.peek().filter(other => other.id !== id)
+      resolve(answers)
+    }
+    questions.value = [...questions.peek(), { ...question, id, answer }]
+  })
+
+/** Tells something that must be read. */
+export const tell = (title: string, text?: ComponentChildren) => ask({ title, text, confirm: 'OK' }).then(() => {})
+
+/** Asks before something that can't be taken back. */
+export const confirm = (title = 'Are you sure?', text?: ComponentChildren, yes = 'Yes') =>
+  ask({ title, text, confirm: yes, cancel: 'Cancel', danger: true }).then(answer => !!answer)

@@ -1,0 +1,48 @@
+import { signal } from '@preact/signals'
+import type { Doc } from '../../contract/collections.ts'
+import type { Order, Selector } from '../../contract/query.ts'
+import type { Documents } from './documents.ts'
+import { state } from './state.ts'
+
+/** One page of a list, and the ways to the others. */
+export interface Paged<T> {
+  rows: T[]
+  /** From 0. */
+  page: number
+  pages: number
+  /** The list holds as many records as were asked for: there may be more. */
+  more: boolean
+  moveTo(page: number): void
+}
+
+/**
+ * Splits what a cache holds into pages. Lists that share a pager share its page; it stays while screens come and go. A
+ * page that no longer exists becomes the last one that does.
+ */
+export class Paginator<T extends Doc> {
+  readonly #page = signal(0)
+
+  constructor(readonly cache: Documents<T>) {}
+
+  find(
+    selector: Selector = {},
+    { itemsPerPage = 30, ...order }: Pick<Order, 'sort'> & { itemsPerPage?: number } = {},
+  ): Paged<T> {
+    const total = this.cache.count(selector)
+    const pages = Math.ceil(total / itemsPerPage)
+    const page = Math.max(0, Math.min(this.#page.value, pages - 1))
+    return {
+      rows: this.cache.find(selector, { ...order, skip: page * itemsPerPage, limit: itemsPerPage }),
+      page,
+      pages,
+      more: total > 0 && total >= (state.msgrange ?? 30),
+      moveTo: next => {
+        if (next >= 0 && next < pages) this.#page.value = next
+      },
+    }
+  }
+
+  reset() {
+    this.#page.value = 0
+  }
+}

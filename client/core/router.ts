@@ -1,0 +1,241 @@
+import { computed, effect, signal, untracked } from '@preact/signals'
+import type { Who } from '../../contract/access.ts'
+import type { Publication, Publications } from '../../contract/index.ts'
+import { account } from './connection.ts'
+import { toast } from './notices.ts'
+import { allowed, personKnown } from './session.ts'
+import { type State, setState } from './state.ts'
+import { Subs } from './subscriptions.ts'
+
+/** Where the person is: an address, the route it opens, and what the address says. */
+export interface Place {
+  path: string
+  route: Route | undefined
+  params: Record<string, string>
+  query: Record<string, string>
+  /** Tells one visit of an address from the next. */
+  visit: number
+}
+
+export type LayoutName =
+  | 'basicLayout'
+  | 'basicLayout1'
+  | 'basicLayout2'
+  | 'basicLayout21'
+  | 'basicLayout3'
+  | 'basicLayout4'
+  | 'basicLayout5'
+  | 'basicLayout7'
+  | 'basicLayout711'
+  | 'basicLayout8'
+  | 'basicLayout9'
+  | 'basicLayoutPrint'
+
+export type RegionName = 'full' | 'left' | 'before' | 'main' | 'after' | 'middle' | 'right'
+
+/** What an address shows: a layout with a screen in each region. */
+export interface View {
+  layout: LayoutName
+  regions: Partial<Record<RegionName, string>>
+}
+
+type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Publication]
+
+export interface RouteRules {
+  who?: Who
+  /** What a person meets who may not open it: home, home with a word about it, or a page that says to sign in. */
+  otherwise?: 'home' | 'refused' | 'signIn'
+  /** State keys that the visit sets. */
+  set?: Partial<State> | ((place: Place) => Partial<State>)
+  subscribe?: () => Subscribed[]
+  /** Runs once when the address is opened, before anything is decided. */
+  enter?: (place: Place) => void
+}
+
+export interface Route extends RouteRules {
+  path: string
+  /** The view, or the address to go to instead. Runs again when something that it reads changes. */
+  show: (place: Place) => View | string
+}
+
+/** The window is 780 pixels wide or less: one panel instead of two. */
+export const SmallScreen = signal(false)
+const narrow = globalThis.matchMedia?.('(width <= 780px)')
+if (narrow) {
+  SmallScreen.value = narrow.matches
+  narrow.addEventListener('change', () => {
+    SmallScreen.value = narrow.matches
+  })
+}
+
+// Rows of the route tables
+
+interface Screens extends RouteRules {
+  screen: string
+}
+
+/** Two panels where there is room: the list or home on the left stays while the right one changes. */
+export const pair = (
+  path: string,
+  { left, screen, small = screen, ...rules }: Screens & { left: string; small?: string },
+): Route => ({
+  path,
+  ...rules,
+  show: () =>
+    SmallScreen.value
+      ? { layout: 'basicLayout5', regions: { main: small } }
+      : { layout: 'basicLayout4', regions: { left, right: screen } },
+})
+
+const fixed =
+  (layout: LayoutName) =>
+  (path: string, { screen, ...rules }: Screens): Route => ({
+    path,
+    ...rules,
+    show: () => ({ layout, regions: { main: screen } }),
+  })
+
+/** One panel on any screen. */
+export const panel = fixed('basicLayout5')
+/** The same in the router's default layout. */
+export const page = fixed('basicLayout1')
+/** Nothing but the screen, for paper. */
+export const print = fixed('basicLayoutPrint')
+/** In a layout of its own. */
+export const inLayout = (layout: LayoutName, path: string, screens: Screens) => fixed(layout)(path, screens)
+
+// Matching
+
+const tidy = (path: string) => path.replace(/\/+$/, '') || '/'
+
+/** The route that an address opens, whatever its letter case and with or without a slash at its end. */
+export function matchRoute(routes: readonly Route[], path: string) {
+  const asked = tidy(path).split('/')
+  for (const route of routes) {
+    const steps = tidy(route.path).split('/')
+    if (steps.length !== asked.length) continue
+    const params: Record<string, string> = {}
+    const fits = steps.every((step, i) => {
+      const part = asked[i]!
+      if (!step.startsWith(':')) return step.toLowerCase() === part.toLowerCase()
+      params[step.slice(1)] = decode(part)
+      return part !== ''
+    })
+    if (fits) return { route, params }
+  }
+  return { route: undefined, params: {} }
+}
+
+function decode(part: string) {
+  try {
+    return decodeURIComponent(part)
+  } catch {
+    return part
+  }
+}
+
+/** Screens ask for the current route by this name: its path with dots, such as "clsHome.:_id". */
+export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', '.') ?? ''
+
+// Going places
+
+let table: readonly Route[] = []
+let visits = 0
+
+const read = (): Place => ({
+  path: location.pathname,
+  ...matchRoute(table, location.pathname),
+  query: Object.fromEntries(new URLSearchParams(location.search)),
+  visit: (history.state as { visit?: number } | null)?.visit ?? ++visits,
+})
+
+export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, visit: 0 })
+
+let previous = '/'
+/** The address that was shown before this one. */
+export const cameFrom = () => previous
+
+/** Opens an address of the application. The one already shown is left as it is. */
+export function go(address: string, { replace = false } = {}) {
+  const next = new URL(address, location.href)
+  if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
+  if (!replace) previous = location.pathname + location.search
+  history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside: true }, '', next)
+  place.value = read()
+}
+
+/** One step back; home when there is none within the application. */
+export function back() {
+  if ((history.state as { inside?: boolean } | null)?.inside) history.back()
+  else go('/')
+}
+
+// Showing
+
+const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
+const pleaseSignIn: View = { layout: 'basicLayout1', regions: { main: 'pleaseSignIn' } }
+
+/** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
+function decide(at: Place): View | string | undefined {
+  const { route } = at
+  if (!route) return notFound
+  const instead = everywhere(at)
+  if (instead) return instead
+  const { who = 'anyone', otherwise = 'signIn' } = route
+  // Who is here isn't known for the first moment after a reload.
+  if (who !== 'anyone' && !personKnown.value) return undefined
+  if (!allowed(who)) {
+    if (account.value === null && otherwise === 'signIn') return pleaseSignIn
+    if (otherwise !== 'home') queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
+    return '/'
+  }
+  return route.show(at)
+}
+
+let everywhere: (at: Place) => string | undefined = () => undefined
+
+export const view = signal<View | undefined>(undefined)
+export const shown = computed(() => view.value?.regions)
+
+/**
+ * Starts the router. `load` brings the code of the screens before they show, so that the old page stays until the new
+ * one can take its place; `rules` may send a person elsewhere from any address.
+ */
+export function startRouter(
+  routes: readonly Route[],
+  load: (screens: string[]) => Promise<void> | undefined,
+  rules: typeof everywhere,
+) {
+  table = routes
+  everywhere = rules
+  place.value = read()
+  addEventListener('popstate', () => {
+    place.value = read()
+  })
+
+  let entered: Place | undefined
+  let arrived: Place | undefined
+  let turn = 0
+  effect(() => {
+    const here = place.value
+    if (entered !== here) untracked(() => here.route?.enter?.(here))
+    entered = here
+    const next = decide(here)
+    if (next === undefined) return
+    const mine = ++turn
+    untracked(() => {
+      if (typeof next === 'string') return queueMicrotask(() => mine === turn && go(next, { replace: true }))
+      const settle = () => {
+        if (mine !== turn) return
+        const { set, subscribe } = here.route ?? {}
+        if (arrived !== here && set) setState(typeof set === 'function' ? set(here) : set)
+        arrived = here
+        for (const [name, ...args] of subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
+        view.value = next
+      }
+      const loading = load(Object.values(next.regions))
+      if (loading) loading.then(settle)
+      else settle()
+    })
+  })
+}

@@ -1,0 +1,76 @@
+import { computed, signal } from '@preact/signals'
+import { canAccessClass, may, type Role, type Who } from '../../contract/access.ts'
+import { emptyCaches, School, Users, UsrRole } from './caches.ts'
+import { account, call, leave } from './connection.ts'
+import { groundLData } from './deviceStore.ts'
+import { forgetState, setState, state } from './state.ts'
+import { Subs, Subs1 } from './subscriptions.ts'
+
+/** Who is signed in, and what that person may do in the school of the current context. */
+
+export const user = computed(() => Users.findOne(account.value ?? undefined))
+export const usrRole = computed(() => (account.value ? UsrRole.findOne({ userId: account.value }) : undefined))
+
+/** Role names in the school's scope, and those that hold everywhere; undefined for a visitor. */
+export const roles = computed<Role[] | undefined>(() =>
+  account.value
+    ? (user.value?.roles ?? [])
+        .filter(each => !each.scope || each.scope === state.sklweb)
+        .filter(each => each.role !== 'super-admin' || !each.scope)
+        .map(each => each.role)
+    : undefined,
+)
+
+export const allowed = (who: Who) => may(roles.value, who)
+export const mayOpenClass = (classId: string | undefined) => canAccessClass(usrRole.value, classId)
+
+/** The name that greets the person and signs what the person writes. */
+export const displayName = () => user.value?.profile?.userName || user.value?.username || ''
+
+const schoolKnown = signal(false)
+
+/** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */
+export const personKnown = computed(() => account.value === null || (!!user.value && schoolKnown.value))
+
+// The role record comes with the sign-in, before anything can be asked.
+usrRole.subscribe(role => {
+  if (!role || schoolKnown.peek()) return
+  setState({ sklweb: role.schoolId, school: role.schoolId, noprofile: false })
+  schoolKnown.value = true
+})
+
+async function findSchool() {
+  const answer = await call('userschool')
+  setState(answer === '0' ? { noprofile: true } : { sklweb: answer.schl, school: answer.schl, noprofile: false })
+  schoolKnown.value = true
+}
+
+const steps = { signedIn: () => {}, signedOut: () => {} }
+/** What follows once somebody has signed in, or is no longer signed in. */
+export const afterSession = (hooks: Partial<typeof steps>) => Object.assign(steps, hooks)
+
+let known = account.peek()
+account.subscribe(id => {
+  if (id === known || id === undefined) return
+  // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
+  if (known !== null) forget()
+  known = id
+  if (id === null) steps.signedOut()
+  else findSchool().then(steps.signedIn, error => console.warn('Which school is not known yet:', error))
+})
+
+/** Everything on this device that belongs to the person who was signed in. */
+function forget() {
+  schoolKnown.value = false
+  Subs.clear()
+  Subs1.clear()
+  emptyCaches()
+  forgetState()
+  void groundLData.clear()
+}
+
+/** The one way out. */
+export const signOut = leave
+
+/** The school record of the current context. */
+export const school = () => School.findOne(state.sklweb)

@@ -1,0 +1,48 @@
+import { signal } from '@preact/signals'
+
+const slide = 150
+
+/** The one sheet in which a screen opens another over the page, without a change of address. */
+class SlidePanel {
+  readonly screen = signal<string | undefined>(undefined)
+  readonly data = signal<Record<string, unknown> | undefined>({})
+  readonly inView = signal(false)
+  /** How many layouts that can show it are on the page. */
+  #hosts = 0
+  /** The slide in or the clearing that is due; a later call replaces it. */
+  #due = 0
+
+  /** Opens a screen in the sheet. Without data it gets what the screen before it had. */
+  showPanel(screen: string, data?: Record<string, unknown> | null): false | undefined {
+    if (!this.#hosts) return false
+    this.inView.value = false
+    this.screen.value = screen
+    if (data !== undefined) this.data.value = data ?? undefined
+    this.#then(() => {
+      this.inView.value = true
+    })
+  }
+
+  closePanel() {
+    this.inView.value = false
+    this.#then(() => {
+      this.screen.value = undefined
+      this.data.value = undefined
+    })
+  }
+
+  #then(next: () => void) {
+    clearTimeout(this.#due)
+    this.#due = setTimeout(next, slide) as unknown as number
+  }
+
+  /** Called by the part that draws the sheet; answers what to call when that part goes. */
+  host() {
+    this.#hosts++
+    return () => {
+      this.#hosts--
+    }
+  }
+}
+
+export const slidePanel = new SlidePanel()

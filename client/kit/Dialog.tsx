@@ -1,0 +1,50 @@
+import { X } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useEffect, useRef } from 'preact/hooks'
+
+interface Props {
+  title: ComponentChildren
+  onClose: () => void
+  children: ComponentChildren
+  /** Stands at the bottom, always in view. */
+  actions?: ComponentChildren
+  wide?: boolean
+  /** Whether Escape and a press beside it close it too. A dialog that holds typed text stays. */
+  light?: boolean
+}
+
+/** A dialog over the page, for as long as it is drawn. Focus goes into it, and back when it goes. */
+export function Dialog({ title, onClose, children, actions, wide, light = true }: Props) {
+  const dialog = useRef<HTMLDialogElement>(null)
+  useEffect(() => {
+    const element = dialog.current!
+    element.showModal()
+    return () => element.close()
+  }, [])
+  return (
+    <dialog
+      ref={dialog}
+      class="modal modal-bottom sm:modal-middle"
+      onCancel={event => {
+        event.preventDefault()
+        if (light) onClose()
+      }}
+      onMouseDown={event => {
+        if (light && event.target === dialog.current) onClose()
+      }}
+    >
+      <div class={`modal-box flex max-h-[92dvh] flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
+        <header class="flex items-center gap-2 px-5 pt-4 pb-2">
+          <h2 class="grow font-semibold text-lg">{title}</h2>
+          <button type="button" class="btn btn-ghost btn-circle -mr-2" aria-label="Close" onClick={onClose}>
+            <X size={20} />
+          </button>
+        </header>
+        <div class="min-h-0 grow overflow-y-auto px-5 pb-5">{children}</div>
+        {actions && (
+          <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
+        )}
+      </div>
+    </dialog>
+  )
+}

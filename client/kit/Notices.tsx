@@ -1,0 +1,151 @@
+import { useSignal } from '@preact/signals'
+import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
+import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/notices.ts'
+import { Button } from './Button.tsx'
+import { Dialog } from './Dialog.tsx'
+
+const marks = {
+  success: { Icon: CircleCheck, color: 'text-success' },
+  info: { Icon: Info, color: 'text-info' },
+  warning: { Icon: TriangleAlert, color: 'text-warning' },
+  error: { Icon: CircleAlert, color: 'text-error' },
+}
+
+/** What the application tells and asks outside of its screens. */
+export function Notices() {
+  return (
+    <>
+      {questions.value.map(question => (
+        <QuestionDialog key={question.id} {...question} />
+      ))}
+      <div
+        // A popover stands above open dialogs.
+        popover="manual"
+        ref={element => {
+          if (element && toasts.value.length) lift(element)
+        }}
+        class="toast-area"
+        role="status"
+        aria-live="polite"
+      >
+        {toasts.value.map(({ id, kind, title, text }) => {
+          const { Icon, color } = marks[kind]
+          return (
+            <div key={id} class="toast-card" role={kind === 'error' ? 'alert' : undefined}>
+              <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
+              <div class="min-w-0 grow">
+                {title && <b class="block">{title}</b>}
+                {text.trim()}
+              </div>
+              <button
+                type="button"
+                class="btn btn-ghost btn-xs btn-circle"
+                aria-label="Dismiss"
+                onClick={() => dismiss(id)}
+              >
+                <X size={14} />
+              </button>
+            </div>
+          )
+        })}
+      </div>
+    </>
+  )
+}
+
+/** Brings the toasts above whatever was opened since. */
+function lift(element: HTMLElement) {
+  if (element.matches(':popover-open')) element.hidePopover()
+  element.showPopover()
+}
+
+function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, danger, answer }: AskedQuestion) {
+  const answers = useSignal(inputs.map(input => input.value ?? ''))
+  const problem = useSignal<string | undefined>(undefined)
+  const give = (event: Event) => {
+    event.preventDefault()
+    problem.value = refuse?.(answers.value)
+    if (!problem.value) answer(answers.value)
+  }
+  return (
+    <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length}>
+      <form onSubmit={give} class="grid gap-4">
+        {text && <div class="whitespace-pre-line">{text}</div>}
+        {inputs.map((input, i) => (
+          <QuestionInput
+            key={input.label ?? i}
+            {...input}
+            value={answers.value[i]!}
+            onValue={value => {
+              answers.value = answers.value.with(i, value)
+            }}
+          />
+        ))}
+        {problem.value && (
+          <p class="problem" role="alert">
+            {problem.value}
+          </p>
+        )}
+        <div class="flex flex-wrap justify-end gap-2">
+          {cancel && (
+            <Button look="ghost" onClick={() => answer(undefined)}>
+              {cancel}
+            </Button>
+          )}
+          <Button type="submit" look={danger ? 'error' : 'primary'} autofocus={!inputs.length}>
+            {confirm ?? 'OK'}
+          </Button>
+        </div>
+      </form>
+    </Dialog>
+  )
+}
+
+function QuestionInput({
+  label,
+  type = 'text',
+  value,
+  onValue,
+  choices = [],
+  placeholder,
+}: Input & { onValue: (value: string) => void }) {
+  const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
+  if (type === 'radio')
+    return (
+      <fieldset class="grid gap-1">
+        {label && <legend class="mb-1">{label}</legend>}
+        {choices.map(choice => (
+          <label key={choice.value} class="flex min-h-10 items-center gap-3">
+            <input
+              type="radio"
+              class="radio radio-primary"
+              name={label ?? 'choice'}
+              checked={value === choice.value}
+              value={choice.value}
+              onChange={change}
+            />
+            {choice.label}
+          </label>
+        ))}
+      </fieldset>
+    )
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control stands in each branch
+    <label class="field">
+      {label}
+      {type === 'select' ? (
+        <select class="select" value={value} onChange={change}>
+          {choices.map(choice => (
+            <option key={choice.value} value={choice.value}>
+              {choice.label}
+            </option>
+          ))}
+        </select>
+      ) : type === 'textarea' ? (
+        <textarea class="textarea" rows={4} value={value} onInput={change} placeholder={placeholder} />
+      ) : (
+        <input class="input" type={type as 'text'} value={value ?? ''} onInput={change} placeholder={placeholder} />
+      )}
+    </label>
+  )
+}

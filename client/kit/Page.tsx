@@ -1,0 +1,33 @@
+import type { LucideIcon } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+
+interface Props {
+  title: ComponentChildren
+  icon?: LucideIcon
+  /** The class, student or whatever the page is about. */
+  about?: ComponentChildren
+  actions?: ComponentChildren
+  children: ComponentChildren
+}
+
+/** The frame of a screen: what it is, and its content. */
+export function Page({ title, icon: Icon, about, actions, children }: Props) {
+  return (
+    <section class="mx-auto grid w-full max-w-3xl gap-4 px-3 py-4 sm:px-5">
+      <header class="flex min-h-10 flex-wrap items-center gap-2">
+        {Icon && <Icon class="text-primary" size={22} />}
+        <h1 class="font-semibold text-lg">{title}</h1>
+        {about && <span class="badge badge-soft badge-primary">{about}</span>}
+        {actions && <div class="ml-auto flex gap-2">{actions}</div>}
+      </header>
+      {children}
+    </section>
+  )
+}
+
+export const Card = ({ title, children }: { title?: ComponentChildren; children: ComponentChildren }) => (
+  <div class="card-box">
+    {title && <h2 class="mb-3 font-semibold">{title}</h2>}
+    {children}
+  </div>
+)

@@ -1,0 +1,18 @@
+import { strength } from '../core/probe.ts'
+
+const said = ['No connection', 'Slow connection', 'Good connection']
+
+/** Heights of the three bars, the tallest first. */
+export const barHeights = (now: number) => [2, 1, 0].map(bar => (bar <= now && now > 0 ? 1 + 10 * bar : 1))
+
+/** How strong the connection is, as bars. */
+export function Signal() {
+  const now = strength.value
+  return (
+    <span class="inline-flex h-[21px] items-end gap-0.5" role="img" aria-label={said[now]}>
+      {barHeights(now).map((height, bar) => (
+        <span key={bar} class="w-1.5 rounded-xs bg-current" style={{ height }} />
+      ))}
+    </span>
+  )
+}

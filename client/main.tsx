@@ -1,0 +1,56 @@
+import './main.css'
+import { render } from 'preact'
+import { config } from './core/config.ts'
+import { connect } from './core/connection.ts'
+import { inPhone } from './core/device/index.ts'
+import { groundLData } from './core/deviceStore.ts'
+import { startProbe } from './core/probe.ts'
+import { go, type Route, startRouter, view } from './core/router.ts'
+import { afterSession } from './core/session.ts'
+import { loadTexts } from './core/texts/index.ts'
+import { Notices } from './kit/Notices.tsx'
+import { loadScreens } from './screens.ts'
+import { everywhere } from './shell/everywhere.ts'
+import { Layout } from './shell/Layout.tsx'
+
+const routes = Object.values(import.meta.glob<Route[]>('./*/routes.ts', { eager: true, import: 'routes' })).flat()
+
+function App() {
+  return (
+    <>
+      {view.value && <Layout {...view.value} />}
+      <Notices />
+    </>
+  )
+}
+
+render(<App />, document.body)
+startRouter(routes, loadScreens, everywhere)
+connect()
+startProbe()
+void loadTexts()
+void groundLData.open()
+if (import.meta.env.PROD && !inPhone)
+  navigator.serviceWorker
+    ?.register(`/sw.js?build=${config.commit}`)
+    .catch(error => console.warn('No offline page:', error))
+
+afterSession({ signedOut: () => go('/') })
+
+// Links within the application open without loading the page anew.
+document.addEventListener('click', event => {
+  const link = (event.target as Element).closest?.('a[href]')
+  const href = link?.getAttribute('href') ?? ''
+  if (
+    !/^\/(?!\/)/.test(href) ||
+    event.defaultPrevented ||
+    event.button ||
+    event.metaKey ||
+    event.ctrlKey ||
+    event.shiftKey
+  )
+    return
+  if (link!.hasAttribute('download') || link!.getAttribute('target')) return
+  event.preventDefault()
+  go(href)
+})

@@ -1,0 +1,20 @@
+import { ChevronsLeft } from 'lucide-preact'
+import { formatcls } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+
+/** Names the class in context and leads back to its menu and home. */
+export default function Clstop() {
+  return (
+    <div class="flex flex-wrap items-center gap-2 border-base-300 border-b bg-base-100 px-4 py-1">
+      <b>{formatcls(state.rolec)}</b>
+      <a class="btn btn-ghost btn-sm" href="/mgroup">
+        <ChevronsLeft size={16} />
+        Class Menu
+      </a>
+      <a class="btn btn-ghost btn-sm" href="/clsHome">
+        <ChevronsLeft size={16} />
+        Class Home
+      </a>
+    </div>
+  )
+}

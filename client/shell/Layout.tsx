@@ -1,0 +1,77 @@
+import type { ComponentChildren } from 'preact'
+import { account } from '../core/connection.ts'
+import type { LayoutName, RegionName, View } from '../core/router.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import Clstop from './Clstop.tsx'
+import Header from './Header.tsx'
+
+import { Region } from './Region.tsx'
+import Sklfooter1 from './Sklfooter1.tsx'
+import Sklheader from './Sklheader.tsx'
+import Sklheader1 from './Sklheader1.tsx'
+import SlidePanel from './SlidePanel.tsx'
+
+interface Frame {
+  top?: () => ComponentChildren
+  /** The sheet that screens open over the page. */
+  panel?: boolean
+  classStrip?: boolean
+  /** Side by side, each scrolling on its own, with their shares of the width. Else the page scrolls as one. */
+  columns?: Partial<Record<RegionName, string>>
+  bottom?: boolean
+}
+
+const frames: Record<LayoutName, Frame> = {
+  basicLayout: { top: Header, panel: true },
+  basicLayout1: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
+  basicLayout2: { top: Sklheader, panel: true },
+  basicLayout21: { bottom: true },
+  basicLayout3: { top: Sklheader, panel: true },
+  basicLayout4: { top: Sklheader, panel: true, columns: { left: '1fr', right: '2fr' }, bottom: true },
+  basicLayout5: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
+  basicLayout7: { top: Sklheader, panel: true, classStrip: true, columns: { left: '1fr', right: '5fr' }, bottom: true },
+  basicLayout711: { top: Sklheader, panel: true, classStrip: true, bottom: true },
+  basicLayout8: {
+    top: Sklheader,
+    panel: true,
+    classStrip: true,
+    columns: { middle: '5fr', right: '1fr' },
+    bottom: true,
+  },
+  basicLayout9: { top: Sklheader1, panel: true, bottom: true },
+  basicLayoutPrint: {},
+}
+
+/** In the order in which a layout without columns shows them; "full" is for visitors. */
+const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
+
+export function Layout({ layout, regions }: View) {
+  useSubscription('sklweb', state.sklweb)
+  const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
+  const names = columns ? (Object.keys(columns) as RegionName[]) : order
+  return (
+    <div class={layout === 'basicLayoutPrint' ? 'paper' : 'frame'}>
+      {Top && <Top />}
+      {classStrip && <Clstop />}
+      <main
+        class={columns ? 'columns' : 'whole'}
+        style={
+          columns && {
+            gridTemplateColumns: Object.values(columns)
+              .map(share => `minmax(0, ${share})`)
+              .join(' '),
+          }
+        }
+      >
+        {names.map(name => {
+          const screen = regions[name]
+          if (!screen || (name === 'full' && account.value)) return null
+          return <Region key={name} name={name} screen={screen} />
+        })}
+      </main>
+      {panel && <SlidePanel />}
+      {bottom && <Sklfooter1 />}
+    </div>
+  )
+}

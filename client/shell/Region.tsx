@@ -1,0 +1,74 @@
+import { useSignal } from '@preact/signals'
+import { ArrowUp } from 'lucide-preact'
+import { Component, type ComponentChildren } from 'preact'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { textOf } from '../core/notices.ts'
+import { place, type RegionName } from '../core/router.ts'
+import { Button } from '../kit/Button.tsx'
+import { screenNamed } from '../screens.ts'
+
+/** How far each region was scrolled at each visit, so that going back leads to the same line. */
+const scrolled = new Map<string, number>()
+
+/** One part of a layout with the screen that it shows. It stays as it is while another part changes. */
+export function Region({ name, screen }: { name: RegionName; screen: string }) {
+  const area = useRef<HTMLDivElement>(null)
+  const high = useSignal(false)
+  const visit = name === 'left' ? screen : `${place.value.visit} ${screen}`
+  const Screen = screenNamed(screen)
+
+  useLayoutEffect(() => {
+    area.current!.scrollTop = scrolled.get(visit) ?? 0
+  }, [visit])
+  useEffect(() => {
+    // The next key press belongs to the page that was asked for.
+    if (name !== 'left' && !area.current!.contains(document.activeElement)) area.current!.focus({ preventScroll: true })
+  }, [visit])
+
+  return (
+    <div
+      ref={area}
+      class={`region region-${name}`}
+      data-screen={screen}
+      tabIndex={-1}
+      onScroll={event => {
+        scrolled.set(visit, event.currentTarget.scrollTop)
+        high.value = event.currentTarget.scrollTop > 100
+      }}
+    >
+      <Guarded key={screen}>{Screen && <Screen />}</Guarded>
+      {high.value && (
+        <button
+          type="button"
+          class="scroll-to-top btn btn-circle btn-soft"
+          aria-label="Back to the top"
+          onClick={() => area.current!.scrollTo({ top: 0, behavior: 'smooth' })}
+        >
+          <ArrowUp size={18} />
+        </button>
+      )}
+    </div>
+  )
+}
+
+/** A screen that fails leaves the rest of the page in place. */
+export class Guarded extends Component<{ children: ComponentChildren }, { error?: string }> {
+  static override getDerivedStateFromError = (error: unknown) => ({ error: textOf(error) })
+
+  override componentDidCatch(error: unknown) {
+    console.error(error)
+  }
+
+  override render() {
+    if (this.state.error === undefined) return this.props.children
+    return (
+      <div class="grid justify-items-center gap-3 p-8 text-center" role="alert">
+        <p>This page could not be shown.</p>
+        <p class="text-base-content/70 text-sm">{this.state.error}</p>
+        <Button look="soft" onClick={() => this.setState({ error: undefined })}>
+          Try again
+        </Button>
+      </div>
+    )
+  }
+}

@@ -1,0 +1,80 @@
+import { useSignal } from '@preact/signals'
+import { ChevronLeft, House, Menu } from 'lucide-preact'
+import { SklWeb } from '../core/caches.ts'
+import { account } from '../core/connection.ts'
+import { inPhone, leaveApp } from '../core/device/index.ts'
+import { aurl } from '../core/helpers.ts'
+import { back, routeName, SmallScreen } from '../core/router.ts'
+import { allowed, displayName, school, signOut, user } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { Html } from '../kit/Html.tsx'
+import { Drawer } from './Drawer.tsx'
+
+/** The main top bar, in the school's colour. */
+export default function Sklheader() {
+  const open = useSignal(false)
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const within = !!account.value && !!routeName() && !routeName().startsWith('a.:')
+  const name = web?.sklNameShort || school()?.schoolName || state.sklweb || 'Orbilane'
+  return (
+    <header class="top-bar">
+      {within && (
+        <button type="button" class="bar-button" aria-label="Back" onClick={back}>
+          <ChevronLeft />
+        </button>
+      )}
+      {within && !SmallScreen.value && (
+        <a class="bar-button" aria-label="Home" href="/">
+          <House size={20} />
+        </a>
+      )}
+      <button type="button" class="grow truncate px-2 text-left font-semibold" onClick={() => (open.value = true)}>
+        <Html of={name} />
+      </button>
+      <button type="button" class="bar-button" aria-label="Menu" onClick={() => (open.value = true)}>
+        <Menu />
+      </button>
+      {open.value && (
+        <Drawer onClose={() => (open.value = false)}>{account.value ? <PersonalMenu /> : <GuestMenu />}</Drawer>
+      )}
+    </header>
+  )
+}
+
+const GuestMenu = () => (
+  <>
+    <Entry href="/">Home</Entry>
+    <Entry href="/sign-in">Login</Entry>
+  </>
+)
+
+const PersonalMenu = () => (
+  <>
+    <div class="grid justify-items-center gap-2 border-base-300 border-b pt-3 pb-4 text-center">
+      <img src={aurl(user.value?.profile?.picture)} alt="" class="size-20 rounded-full object-cover" />
+      <div>
+        <b>{displayName()}</b> ({user.value?.username})
+      </div>
+      {state.rolep && <small>{state.rolep}</small>}
+    </div>
+    <Entry href="/">Home</Entry>
+    <Entry href="/change-password">Change Password</Entry>
+    {allowed([]) && <Entry href="/adminDash">Admin</Entry>}
+    <Entry href="/setlang">Set Language</Entry>
+    <Entry href="/support">Support</Entry>
+    <button type="button" class="menu-entry" onClick={signOut}>
+      Logout
+    </button>
+    {inPhone && (
+      <button type="button" class="menu-entry" onClick={leaveApp}>
+        Exit
+      </button>
+    )}
+  </>
+)
+
+const Entry = ({ href, children }: { href: string; children: string }) => (
+  <a class="menu-entry" href={href}>
+    {children}
+  </a>
+)

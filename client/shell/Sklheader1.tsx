@@ -1,0 +1,13 @@
+import { SklWeb } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { Html } from '../kit/Html.tsx'
+
+/** The short top bar of the public admission pages: the school's colour and name. */
+export default function Sklheader1() {
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  return (
+    <header class="top-bar justify-center font-semibold">
+      <Html of={web?.sklNameShort} />
+    </header>
+  )
+}

@@ -1,0 +1,39 @@
+import { useSignal } from '@preact/signals'
+import { X } from 'lucide-preact'
+import { useEffect } from 'preact/hooks'
+import { slidePanel } from '../core/slidePanel.ts'
+import { loadScreens, screenNamed } from '../screens.ts'
+import { Guarded } from './Region.tsx'
+
+/** The sheet that slides in from the right with a screen of its own. */
+export default function SlidePanel() {
+  useEffect(() => slidePanel.host(), [])
+  const name = slidePanel.screen.value
+  const arrived = useSignal<string | undefined>(undefined)
+  useEffect(() => {
+    if (!name) return
+    const loading = loadScreens([name])
+    if (loading) void loading.then(() => (arrived.value = name))
+    else arrived.value = name
+  }, [name])
+
+  if (!name) return null
+  const Screen = screenNamed(name)
+  return (
+    <aside
+      class={`side-panel ${slidePanel.inView.value ? 'in-view' : ''}`}
+      data-screen={name}
+      onKeyDown={event => event.key === 'Escape' && slidePanel.closePanel()}
+    >
+      <button
+        type="button"
+        class="btn btn-ghost btn-circle absolute top-2 right-2 z-10"
+        aria-label="Close"
+        onClick={() => slidePanel.closePanel()}
+      >
+        <X size={20} />
+      </button>
+      <Guarded key={name}>{arrived.value === name && Screen && <Screen {...slidePanel.data.value} />}</Guarded>
+    </aside>
+  )
+}

@@ -1,0 +1,16 @@
+import type { Place } from '../core/router.ts'
+import { allowed, school, user } from '../core/session.ts'
+import { putHead } from './pageHead.ts'
+
+const free = ['/logout', '/blocked']
+
+/** Where a person has to go from any address: to the page of a blocked school, or to choose a new password. */
+export function everywhere({ path }: Place): string | undefined {
+  const here = path.toLowerCase().replace(/\/$/, '')
+  const record = school()
+  putHead(record)
+  if (free.includes(here) || allowed([])) return undefined
+  if (record?.blocked) return '/blocked'
+  if (user.value?.profile?.resetpwd && here !== '/change-password') return '/change-password'
+  return undefined
+}
