@@ -12,6 +12,7 @@ import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
 import { everywhere } from './shell/everywhere.ts'
 import { Layout } from './shell/Layout.tsx'
+import { watchCheckIn } from './wellbeing/index.ts'
 
 const routes = Object.values(import.meta.glob<Route[]>('./*/routes.ts', { eager: true, import: 'routes' })).flat()
 
@@ -28,6 +29,7 @@ render(<App />, document.body)
 startRouter(routes, loadScreens, everywhere)
 connect()
 startProbe()
+watchCheckIn()
 void loadTexts()
 void groundLData.open()
 if (import.meta.env.PROD && !inPhone)

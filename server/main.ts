@@ -5,7 +5,7 @@ import { Server } from 'socket.io'
 import parser from 'socket.io-msgpack-parser'
 import { Connection } from './core/connection.ts'
 import { Store } from './core/store.ts'
-import { serveApp } from './core/web.ts'
+import { serveFiles } from './core/web.ts'
 import * as features from './features.ts'
 import { fillSample, signIns } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
@@ -14,9 +14,13 @@ mkdirSync(settings.data, { recursive: true })
 const store = new Store(settings.data)
 if (store.empty) await fillSample(store)
 
-const app = fileURLToPath(new URL('../dist', import.meta.url))
+const here = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
+const served = [
+  { at: '/texts/', folder: here('./texts') },
+  { at: '/', folder: here('../dist'), otherwise: 'index.html' },
+]
 const server = createServer((request, response) => {
-  serveApp(app, request, response).catch(error => {
+  serveFiles(served, request, response).catch(error => {
     console.error(error)
     if (!response.headersSent) response.writeHead(500)
     response.end()

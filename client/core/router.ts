@@ -4,7 +4,7 @@ import type { Publication, Publications } from '../../contract/index.ts'
 import { account } from './connection.ts'
 import { toast } from './notices.ts'
 import { allowed, personKnown } from './session.ts'
-import { type State, setState } from './state.ts'
+import { type State, type StateKey, setState, state } from './state.ts'
 import { Subs } from './subscriptions.ts'
 
 /** Where the person is: an address, the route it opens, and what the address says. */
@@ -47,6 +47,8 @@ export interface RouteRules {
   otherwise?: 'home' | 'refused' | 'signIn'
   /** State keys that the visit sets. */
   set?: Partial<State> | ((place: Place) => Partial<State>)
+  /** What the screen is about. Nobody gets there without having chosen it. */
+  needs?: StateKey
   subscribe?: () => Subscribed[]
   /** Runs once when the address is opened, before anything is decided. */
   enter?: (place: Place) => void
@@ -74,12 +76,16 @@ interface Screens extends RouteRules {
   screen: string
 }
 
+/** What the homes on the left are the homes of. */
+const homeOf: Record<string, StateKey | undefined> = { clsHome: 'class', stdHome: 'ssel' }
+
 /** Two panels where there is room: the list or home on the left stays while the right one changes. */
 export const pair = (
   path: string,
   { left, screen, small = screen, ...rules }: Screens & { left: string; small?: string },
 ): Route => ({
   path,
+  needs: homeOf[left],
   ...rules,
   show: () =>
     SmallScreen.value
@@ -140,16 +146,50 @@ export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', 
 // Going places
 
 let table: readonly Route[] = []
-let visits = 0
+let visits = Date.now()
 
 const read = (): Place => ({
   path: location.pathname,
   ...matchRoute(table, location.pathname),
   query: Object.fromEntries(new URLSearchParams(location.search)),
-  visit: (history.state as { visit?: number } | null)?.visit ?? ++visits,
+  visit: visited().visit ?? ++visits,
 })
 
 export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, visit: 0 })
+
+/**
+ * Which class, student or record the screens are about. Each visit remembers it, so that going back and loading the page
+ * anew lead to the same one.
+ */
+const context = [
+  ...['sklweb', 'school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student', 'rstdid', 'ssel'],
+  ...['teacher', 'teach', 'empId', 'sselet', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
+] as StateKey[]
+
+interface Visit {
+  visit?: number
+  /** Opened from within the application: there is a way back. */
+  inside?: boolean
+  context?: Partial<State>
+  account?: string | null
+}
+const visited = () => (history.state ?? {}) as Visit
+
+function rememberContext() {
+  const now = Object.fromEntries(context.map(key => [key, state[key]]))
+  const here = place.value
+  // What a press sets before it leads on belongs to where it leads.
+  queueMicrotask(() => {
+    if (place.peek() === here)
+      history.replaceState({ ...visited(), visit: here.visit, context: now, account: account.peek() }, '')
+  })
+}
+
+function returnTo() {
+  const { context, account: whose } = visited()
+  if (context && (account.peek() === undefined || account.peek() === whose)) setState(context)
+  place.value = read()
+}
 
 let previous = '/'
 /** The address that was shown before this one. */
@@ -166,7 +206,7 @@ export function go(address: string, { replace = false } = {}) {
 
 /** One step back; home when there is none within the application. */
 export function back() {
-  if ((history.state as { inside?: boolean } | null)?.inside) history.back()
+  if (visited().inside) history.back()
   else go('/')
 }
 
@@ -189,7 +229,13 @@ function decide(at: Place): View | string | undefined {
     if (otherwise !== 'home') queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
     return '/'
   }
+  if (route.needs && !state[route.needs] && !(route.needs in setBy(at))) return '/'
   return route.show(at)
+}
+
+const setBy = (at: Place): Partial<State> => {
+  const { set = {} } = at.route ?? {}
+  return typeof set === 'function' ? set(at) : set
 }
 
 let everywhere: (at: Place) => string | undefined = () => undefined
@@ -208,10 +254,9 @@ export function startRouter(
 ) {
   table = routes
   everywhere = rules
-  place.value = read()
-  addEventListener('popstate', () => {
-    place.value = read()
-  })
+  returnTo()
+  addEventListener('popstate', returnTo)
+  effect(rememberContext)
 
   let entered: Place | undefined
   let arrived: Place | undefined
@@ -227,10 +272,9 @@ export function startRouter(
       if (typeof next === 'string') return queueMicrotask(() => mine === turn && go(next, { replace: true }))
       const settle = () => {
         if (mine !== turn) return
-        const { set, subscribe } = here.route ?? {}
-        if (arrived !== here && set) setState(typeof set === 'function' ? set(here) : set)
+        if (arrived !== here) setState(setBy(here))
         arrived = here
-        for (const [name, ...args] of subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
+        for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
         view.value = next
       }
       const loading = load(Object.values(next.regions))

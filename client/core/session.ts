@@ -53,7 +53,7 @@ let known = account.peek()
 account.subscribe(id => {
   if (id === known || id === undefined) return
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
-  if (known !== null) forget()
+  if (known || id === null) forget()
   known = id
   if (id === null) steps.signedOut()
   else findSchool().then(steps.signedIn, error => console.warn('Which school is not known yet:', error))

@@ -1,4 +1,5 @@
 import { batch, type Signal, signal } from '@preact/signals'
+import type { CheckIn } from '../../contract/wellbeing.ts'
 
 /**
  * Named values that tie screens together: whoever reads one while drawing is drawn again when it changes. They live
@@ -60,7 +61,7 @@ export interface State {
   isGpsMain: boolean
   /** The daily check-in is due, and what it asks. */
   gdf: boolean
-  sparm: Record<string, unknown>
+  sparm: CheckIn
   ndt: Date
   /** What a payment gateway was handed and answered. */
   ccavenue: Record<string, unknown>

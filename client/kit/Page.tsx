@@ -13,7 +13,7 @@ interface Props {
 /** The frame of a screen: what it is, and its content. */
 export function Page({ title, icon: Icon, about, actions, children }: Props) {
   return (
-    <section class="mx-auto grid w-full max-w-3xl gap-4 px-3 py-4 sm:px-5">
+    <section class="mx-auto grid w-full max-w-3xl grid-cols-1 gap-4 px-3 py-4 sm:px-5">
       <header class="flex min-h-10 flex-wrap items-center gap-2">
         {Icon && <Icon class="text-primary" size={22} />}
         <h1 class="font-semibold text-lg">{title}</h1>

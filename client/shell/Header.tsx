@@ -11,16 +11,16 @@ export default function Header() {
       </a>
       <span class="grow px-2 font-semibold">Orbilane</span>
       {allowed([]) && (
-        <a class="btn btn-ghost" href="/adminDash">
+        <a class="bar-link" href="/adminDash">
           Admin
         </a>
       )}
       {account.value ? (
-        <button type="button" class="btn btn-ghost" onClick={signOut}>
+        <button type="button" class="bar-link" onClick={signOut}>
           Logout
         </button>
       ) : (
-        <a class="btn btn-ghost" href="/sign-in">
+        <a class="bar-link" href="/sign-in">
           Login
         </a>
       )}

@@ -27,21 +27,33 @@ const compressions = {
 
 const compressed = new Map<string, Promise<Buffer>>()
 
-/** Serves the built application: files by name, and the page itself for every address of the application. */
-export async function serveApp(folder: string, request: IncomingMessage, response: ServerResponse) {
+/** A folder whose files can be fetched, and the beginning of their addresses. */
+export interface Served {
+  at: string
+  folder: string
+  /** Stands in for whatever is no file: every address of the application is the same page. */
+  otherwise?: string
+}
+
+/** Serves files by name from the first folder whose beginning fits. */
+export async function serveFiles(served: Served[], request: IncomingMessage, response: ServerResponse) {
   if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end()
   const path = decodeURI(new URL(request.url ?? '/', 'http://localhost').pathname)
-  const wanted = join(folder, normalize(path))
+  const { at, folder, otherwise } = served.find(each => path.startsWith(each.at))!
+  const wanted = join(folder, normalize(path.slice(at.length - 1)))
   const isFile = wanted.startsWith(folder) && existsSync(wanted) && statSync(wanted).isFile()
-  if (!isFile && extname(path)) return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found')
+  if (!isFile && (extname(path) || !otherwise))
+    return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found')
 
-  const file = isFile ? wanted : join(folder, 'index.html')
+  const file = isFile ? wanted : join(folder, otherwise!)
   const type = types[extname(file)] ?? 'application/octet-stream'
   const headers: Record<string, string> = {
     'content-type': type,
     // Bundle files bear their content's hash in the name; everything else is asked for again.
     'cache-control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     'x-content-type-options': 'nosniff',
+    // The phone shell fetches from an address of its own.
+    'access-control-allow-origin': '*',
   }
   const accepted = String(request.headers['accept-encoding'] ?? '')
   const way = /^(text|application\/(json|manifest))|svg/.test(type)

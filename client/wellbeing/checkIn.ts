@@ -1,0 +1,62 @@
+import dayjs from 'dayjs'
+import type { School } from '../../contract/records/school.ts'
+import type { RoleList, User } from '../../contract/records/user.ts'
+import type { CheckIn, Half } from '../../contract/wellbeing.ts'
+
+/** The half of the day for which the school wants a check-in now. */
+function halfAt(now: Date, mode: string): Half | undefined {
+  const time = Number(dayjs(now).format('HHmm'))
+  if (time < 600) return undefined
+  if (mode === 'once') return 'Pre'
+  if (mode === 'twice') return time <= 1500 ? 'Pre' : 'Post'
+  return undefined
+}
+
+/** The check-in that this person owes the school now, if any, and whether it opens by itself. */
+export function checkInDue(
+  school: Partial<School> | undefined,
+  role: RoleList | undefined,
+  profile: User['profile'],
+  now: Date,
+): { asked: CheckIn; opens: boolean } | undefined {
+  const happy = !!school?.optSklHappy
+  const health = !!school?.optSklCovid
+  if (!role || !(happy || health)) return undefined
+  const mode = (happy && school?.optSklHappyParm1) || 'twice'
+  const opening = (happy && school?.optSklHappyParm2) || 'man'
+
+  const half = halfAt(now, mode)
+  const today = dayjs(now).format('YYYY-MM-DD')
+  const last = half === 'Pre' ? profile?.gdfdtpre : profile?.gdfdtpost
+  if (!half || last === today + half) return undefined
+  return {
+    opens: opening === 'man',
+    asked: {
+      ...aboutWhom(role),
+      stdHappyChk: happy,
+      staffHappyChk: happy,
+      stdCovidChk: health,
+      staffCovidChk: health,
+      ...((role.empId || role.stdlist?.length) && { gdfDt: today, gdfFlgType: half }),
+    },
+  }
+}
+
+function aboutWhom(role: RoleList) {
+  const { student, parent, empId, empIdf, empName, stdlist = [], classlist = [] } = role
+  const asked = { student1: false, student2: false, student3: false, staff: false } as Partial<CheckIn>
+  const isStudent = student && stdlist.length > 0
+  const isParent = parent && stdlist.length > 0
+  if (isStudent) asked.type1 = 'Student'
+  if (empId) Object.assign(asked, { type1: 'Staff', staff: true, staffId: empIdf, staffName: empName })
+  if (isParent) asked.type1 = asked.type1 ? 'StaffParent' : 'Parent'
+  const about = isParent ? stdlist.slice(0, 3) : isStudent ? stdlist.slice(0, 1) : []
+  for (const [place, { id, studentName }] of about.entries())
+    Object.assign(asked, {
+      [`student${place + 1}`]: true,
+      [`studentId${place + 1}`]: id,
+      [`studentName${place + 1}`]: studentName,
+      [`classes${place + 1}`]: classlist.filter(one => one.studentId === id && one.type === 'Main').map(one => one.id),
+    })
+  return asked as CheckIn
+}
