@@ -36,13 +36,23 @@ const runtimeConfig: Plugin = {
   },
 }
 
-export default defineConfig({
+const service = `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`
+
+export default defineConfig(({ mode }) => ({
   root: 'app',
   plugins: [preact(), tailwind(), runtimeConfig],
-  build: { outDir: '../dist', emptyOutDir: true, target: 'es2022', modulePreload: { polyfill: false } },
+  build: {
+    // The journeys try the parts of the kit on a page of their own besides.
+    ...(mode === 'test'
+      ? { outDir: '../dist-test', rolldownOptions: { input: ['app/index.html', 'app/workshop.html'] } }
+      : { outDir: '../dist' }),
+    emptyOutDir: true,
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+  },
   server: {
     port: 5173,
-    proxy: { '/live': { target: `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`, ws: true } },
+    proxy: Object.fromEntries(['/live', '/texts', '/files'].map(path => [path, { target: service, ws: true }])),
   },
   test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },
-} as Parameters<typeof defineConfig>[0])
+}))

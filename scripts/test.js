@@ -1,9 +1,9 @@
-import { build, chromium, install, node } from './prepare.js'
+import { chromium, install, node } from './prepare.js'
 
 install()
 node('node_modules/typescript/bin/tsc', '-p', '.')
 node('node_modules/@biomejs/biome/bin/biome', 'ci', '--error-on-warnings', '.')
 node('node_modules/vitest/vitest.mjs', 'run')
-build()
+node('node_modules/vite/bin/vite.js', 'build', '--mode', 'test', '--logLevel', 'warn')
 process.env.ORBILANE_CHROMIUM = chromium()
 node('node_modules/vitest/vitest.mjs', 'run', '--config', 'test/vitest.config.ts')

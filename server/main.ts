@@ -17,7 +17,7 @@ if (store.empty) await fillSample(store)
 const here = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 const served = [
   { at: '/texts/', folder: here('./texts') },
-  { at: '/', folder: here('../dist'), otherwise: 'index.html' },
+  { at: '/', folder: settings.app, otherwise: 'index.html' },
 ]
 const server = createServer((request, response) => {
   serveFiles(served, request, response).catch(error => {

@@ -14,6 +14,8 @@ export const settings = {
   address: process.env.ORBILANE_ADDRESS,
   /** Records, uploaded files and the outbox. Delete the folder for a fresh sample school. */
   data: resolve(process.env.ORBILANE_DATA ?? 'data'),
+  /** The built application that it serves. */
+  app: resolve(process.env.ORBILANE_APP ?? 'dist'),
   /** The password of all sample sign-ins. */
   password: process.env.ORBILANE_PASSWORD ?? 'orbilane',
   /** How many students the sample school has. */

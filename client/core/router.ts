@@ -43,7 +43,7 @@ type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Pu
 
 export interface RouteRules {
   who?: Who
-  /** What a person meets who may not open it: home, home with a word about it, or a page that says to sign in. */
+  /** Where a person goes who may not open it: home, home with a word about it, or to sign in and then come back. */
   otherwise?: 'home' | 'refused' | 'signIn'
   /** State keys that the visit sets. */
   set?: Partial<State> | ((place: Place) => Partial<State>)
@@ -213,7 +213,6 @@ export function back() {
 // Showing
 
 const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
-const pleaseSignIn: View = { layout: 'basicLayout1', regions: { main: 'pleaseSignIn' } }
 
 /** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
 function decide(at: Place): View | string | undefined {
@@ -225,7 +224,10 @@ function decide(at: Place): View | string | undefined {
   // Who is here isn't known for the first moment after a reload.
   if (who !== 'anyone' && !personKnown.value) return undefined
   if (!allowed(who)) {
-    if (account.value === null && otherwise === 'signIn') return pleaseSignIn
+    if (account.value === null && otherwise === 'signIn') {
+      previous = location.pathname + location.search
+      return '/sign-in2'
+    }
     if (otherwise !== 'home') queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
     return '/'
   }

@@ -4,10 +4,12 @@ import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone, leaveApp } from '../core/device/index.ts'
 import { aurl } from '../core/helpers.ts'
+import { strength } from '../core/probe.ts'
 import { back, routeName, SmallScreen } from '../core/router.ts'
 import { allowed, displayName, school, signOut, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { Html } from '../kit/Html.tsx'
+import { Signal } from '../kit/Signal.tsx'
 import { Drawer } from './Drawer.tsx'
 
 /** The main top bar, in the school's colour. */
@@ -31,6 +33,11 @@ export default function Sklheader() {
       <button type="button" class="grow truncate px-2 text-left font-semibold" onClick={() => (open.value = true)}>
         <Html of={name} />
       </button>
+      {strength.value < 2 && (
+        <span class="late px-2">
+          <Signal />
+        </span>
+      )}
       <button type="button" class="bar-button" aria-label="Menu" onClick={() => (open.value = true)}>
         <Menu />
       </button>

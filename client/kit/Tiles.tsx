@@ -1,0 +1,47 @@
+import type { LucideIcon } from 'lucide-preact'
+
+export interface Tile {
+  icon: LucideIcon
+  /** Its name, and a second line. */
+  lines: [string, string?]
+  /** Where it leads. What a press does comes first, so that it can set what the next screen is about. */
+  href?: string
+  onPress?: () => void
+  /** Shows only then. */
+  when?: boolean
+  /** How much waits behind it; nothing shows for 0. */
+  count?: number
+}
+
+/** Ways to go, as large as a thumb. */
+export const Tiles = ({ of }: { of: Tile[] }) => (
+  <div class="tiles">
+    {of
+      .filter(({ when = true }) => when)
+      .map(tile => (
+        <TileCard key={tile.lines.join() + tile.href} {...tile} />
+      ))}
+  </div>
+)
+
+function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Tile) {
+  const content = (
+    <>
+      <span class="tile-icon">
+        <Icon size={20} />
+      </span>
+      {!!count && <span class="tile-count">{count}</span>}
+      <b>{name}</b>
+      {more && <small>{more}</small>}
+    </>
+  )
+  return href ? (
+    <a class="tile" href={href} onClick={onPress}>
+      {content}
+    </a>
+  ) : (
+    <button type="button" class="tile" onClick={onPress}>
+      {content}
+    </button>
+  )
+}

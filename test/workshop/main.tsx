@@ -1,0 +1,44 @@
+import '../../client/main.css'
+import { type ComponentType, render } from 'preact'
+import { account, call, connect } from '../../client/core/connection.ts'
+import { groundLData } from '../../client/core/deviceStore.ts'
+import { personKnown } from '../../client/core/session.ts'
+import { loadTexts } from '../../client/core/texts/index.ts'
+import { Notices } from '../../client/kit/Notices.tsx'
+
+/**
+ * The parts that screens are made of, each at work on a page of its own: for trying them, and for the journeys.
+ * It is no part of what people get.
+ */
+const pieces = import.meta.glob<{ default: ComponentType }>(['./*.tsx', '!./main.tsx'])
+
+const name = new URLSearchParams(location.search).get('piece')
+const person = new URLSearchParams(location.search).get('as') ?? 'teacher'
+
+await Promise.all([loadTexts(), groundLData.open()])
+connect()
+if (account.value === null) await call('signIn', person, 'orbilane')
+const Piece = name && (await pieces[`./${name}.tsx`]?.())?.default
+
+function Workshop() {
+  if (!personKnown.value) return null
+  return (
+    <main class="mx-auto grid max-w-5xl grid-cols-1 gap-4 p-4">
+      {Piece ? (
+        <Piece />
+      ) : (
+        Object.keys(pieces).map(path => {
+          const piece = path.slice(2, -4)
+          return (
+            <a key={piece} class="link" href={`?piece=${piece}`}>
+              {piece}
+            </a>
+          )
+        })
+      )}
+      <Notices />
+    </main>
+  )
+}
+
+render(<Workshop />, document.body)
