@@ -30,8 +30,7 @@ export function AttendanceEntries({
 
 export const TwoLines = ({ of: [above, below] }: { of: [TextKey, TextKey] }) => (
   <>
-    {_(above)}
-    <br />
+    {_(above)} <br />
     {_(below)}
   </>
 )

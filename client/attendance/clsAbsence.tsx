@@ -57,6 +57,7 @@ function Today() {
     <>
       {(state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
         <Button
+          class="sm:justify-self-start"
           onClick={() => {
             taking.value = true
           }}
@@ -271,6 +272,7 @@ function Analytics() {
   return (
     <>
       <Button
+        class="sm:justify-self-start"
         busy={answer.busy}
         onClick={() => {
           if (asked.value) answer.again()

@@ -10,12 +10,13 @@ interface Props<T> {
   empty?: ComponentChildren
 }
 
-/** A plain table for a screenful of rows. On a narrow screen it scrolls by itself, not the page. */
+/** A plain table for a screenful of rows. On a phone, rows of many cells become cards that name each cell. */
 export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: Props<T>) {
   if (!rows.length && empty) return <p class="py-3 text-base-content/70">{empty}</p>
+  const cards = columns.length > 4
   return (
     <div class="-mx-2 overflow-x-auto">
-      <table class="table">
+      <table class={`table ${cards ? 'table-cards' : ''}`}>
         <thead>
           <tr>
             {columns.map(([head], i) => (
@@ -28,8 +29,11 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: 
         <tbody>
           {rows.map((row, place) => (
             <tr key={keyOf(row, place)}>
-              {columns.map(([, cell], i) => (
-                <td key={i}>{cell(row, place)}</td>
+              {columns.map(([head, cell], i) => (
+                <td key={i}>
+                  {cards && <span class="cell-head">{head}</span>}
+                  {cell(row, place)}
+                </td>
               ))}
             </tr>
           ))}
