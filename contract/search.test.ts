@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { select } from './query.ts'
+import { search } from './search.ts'
+
+const students = [
+  {
+    _id: 'GRN-1',
+    schoolID: 'GRN',
+    studentID: '1',
+    studentName: 'Aarav Menon',
+    status: true,
+    contact: [{ name: 'Deepa' }],
+  },
+  { _id: 'GRN-2', schoolID: 'GRN', studentID: '2', studentName: 'Zoya', status: false },
+  { _id: 'OWN-1', schoolID: 'OWN', studentID: '1', studentName: 'Aarav', status: true },
+]
+const ids = (text: string, props = {}, school?: string) =>
+  search('StudentIndex', students, text, props, school).map(student => student._id)
+
+test('finds in any field, also within lists, only active students and only of the asker’s school', () => {
+  expect(ids('AARAV', {}, 'GRN')).toEqual(['GRN-1'])
+  expect(ids('deepa', {}, 'GRN')).toEqual(['GRN-1'])
+  expect(ids('', {}, 'GRN')).toEqual(['GRN-1'])
+  expect(ids('', { status: 'all' }, 'GRN')).toEqual(['GRN-1', 'GRN-2'])
+  expect(ids('aarav')).toEqual([])
+  // What people type is no pattern.
+  expect(ids('.*', {}, 'GRN')).toEqual([])
+})
+
+test('sorts as people do', () => {
+  const classes = ['10-A', '2-B', undefined, '2-a'].map(name => ({ name }))
+  expect(select(classes, {}, { sort: { name: 1 } }).map(one => one.name)).toEqual([undefined, '2-a', '2-B', '10-A'])
+})

@@ -1,0 +1,39 @@
+import { io } from 'socket.io-client'
+import parser from 'socket.io-msgpack-parser'
+import type { School } from './school.ts'
+
+/** Speaks to the server as any program could, past the application and its compiler. */
+export async function connectTo(school: School, person?: string) {
+  const socket = io(school.address, { path: '/live', parser, transports: ['websocket'], forceNew: true })
+  const documents = new Map<string, Record<string, unknown>>()
+  socket.on('docs', (deliveries: [string, { _id: string }[], string[]][]) => {
+    for (const [collection, put, drop] of deliveries) {
+      for (const record of put) documents.set(`${collection} ${record._id}`, record)
+      for (const id of drop) documents.delete(`${collection} ${id}`)
+    }
+  })
+  const ask = (event: 'call' | 'write', ...content: unknown[]) =>
+    new Promise<{ error?: { text: string; refused?: boolean }; result?: unknown }>(resolve =>
+      socket.emit(event, ...content, (error: { text: string } | null, result: unknown) =>
+        resolve(error ? { error } : { result }),
+      ),
+    )
+  await new Promise(resolve => socket.once('ready', resolve))
+  const call = (method: string, ...args: unknown[]) => ask('call', method, args)
+  if (person) await call('signIn', person, 'orbilane')
+  let numbers = 0
+  return {
+    documents,
+    call,
+    write: (collection: string, change: unknown) => ask('write', collection, change),
+    /** Whether the server grants the subscription, once it has sent everything. */
+    subscribe: (name: string, ...args: unknown[]) =>
+      new Promise<boolean>(resolve => {
+        const number = ++numbers
+        socket.on('ready', answered => answered === number && resolve(true))
+        socket.on('refused', answered => answered === number && resolve(false))
+        socket.emit('subscribe', number, name, args)
+      }),
+    close: () => socket.disconnect(),
+  }
+}

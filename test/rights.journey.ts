@@ -1,0 +1,69 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { connectTo } from './client.ts'
+import { School } from './school.ts'
+
+const school = new School()
+beforeAll(() => school.start())
+afterAll(() => school.close())
+
+const year = new Date().getFullYear() - (new Date().getMonth() < 5 ? 1 : 0)
+const own = `GRN-${year}-5-A`
+const today = new Date().toISOString().slice(0, 10)
+
+test.each([
+  ['parent', 'absCheck', 'GRN', own, today, 'All Day', 'None'],
+  ['parent', 'absRecord', 'GRN', own, today, [], 'All Day', 'None'],
+  ['parent', 'clsAbs', `GRN-${year}-12-A`],
+  ['parent', 'search', 'StudentIndex', 'a', {}],
+  ['teacher', 'clsAbs', `OWN-${year}-5-A`],
+  ['own', 'clsAbs', own],
+  [undefined, 'userschool'],
+])('%s may not ask for %s of %s', async (person, method, ...args) => {
+  const client = await connectTo(school, person)
+  expect((await client.call(method, ...args)).error).toMatchObject({ refused: true })
+  client.close()
+})
+
+test.each([
+  ['absCheckToday', 'GRN', { $ne: '' }, new Date()],
+  ['absCheckToday', 'GRN', { toString: 1 }, new Date()],
+  ['constructor'],
+  ['nosuchthing'],
+])('%s with %j is an error and no answer', async (method, ...args) => {
+  const client = await connectTo(school, 'teacher')
+  expect(await client.call(method, ...args)).toEqual({ error: expect.objectContaining({ text: expect.any(String) }) })
+  client.close()
+})
+
+test('nobody writes what is not theirs', async () => {
+  const parent = await connectTo(school, 'parent')
+  const set = (set: object) => ({ set })
+  const refused = { error: expect.objectContaining({ refused: true }) }
+  const mine = 'user-parent'
+  expect(await parent.write('users', { update: 'user-parent2', change: set({ 'profile.userName': 'X' }) })).toEqual(
+    refused,
+  )
+  expect(await parent.write('users', { update: mine, change: set({ 'profile.schoolID': 'OWN' }) })).toEqual(refused)
+  expect(await parent.write('school', { update: 'GRN', change: set({ schoolName: 'X' }) })).toEqual(refused)
+  expect(await parent.write('usrrole', { update: 'role-parent', change: set({ admin: true }) })).toEqual(refused)
+  expect(await parent.write('users', { update: mine, change: set({ 'profile.userName': 'Deepa K.' }) })).toEqual({})
+  expect(parent.documents.get(`users ${mine}`)).toMatchObject({ profile: { userName: 'Deepa K.' } })
+
+  const principal = await connectTo(school, 'principal')
+  expect((await principal.write('school', { update: 'OWN', change: set({ schoolName: 'X' }) })).error).toBeDefined()
+  parent.close()
+  principal.close()
+})
+
+test('what is delivered holds no secrets and no other school', async () => {
+  const parent = await connectTo(school, 'parent')
+  expect(await parent.subscribe('abscls', `GRN-${year}-12-A`)).toBe(false)
+  expect(await parent.subscribe('schools')).toBe(true)
+  expect(await parent.subscribe('classes1')).toBe(true)
+  const keys = [...parent.documents.keys()]
+  expect(keys.filter(key => key.startsWith('school '))).toEqual(['school GRN'])
+  expect(keys.filter(key => key.startsWith('classyear ')).every(key => key.startsWith('classyear GRN'))).toBe(true)
+  const all = JSON.stringify([...parent.documents.values()])
+  expect(all).not.toMatch(/"(services|pcloudkey|telegramkey|tapikey)"/)
+  parent.close()
+})
