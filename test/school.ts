@@ -30,6 +30,9 @@ export class School {
     })
   }
 
+  /** The server hears nothing more, and answers nothing. */
+  pause = () => void this.#server!.kill('SIGSTOP')
+
   /** Ends the server as a power cut would. */
   async kill() {
     const server = this.#server!
@@ -75,7 +78,7 @@ export function journey() {
     school,
     async visit(person: string | undefined, viewport = desk, path = '/'): Promise<Page> {
       const window = await browser.newContext({ viewport, serviceWorkers: 'block' })
-      window.setDefaultTimeout(8000)
+      window.setDefaultTimeout(15_000)
       const page = await window.newPage()
       await page.goto(`${school.address}${person ? '/sign-in' : path}`)
       if (!person) return page

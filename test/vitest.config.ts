@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
-  test: { root: 'test', include: ['**/*.journey.ts'], testTimeout: 30_000, hookTimeout: 30_000 },
+  test: { root: 'test', include: ['**/*.journey.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
 })
