@@ -1,6 +1,6 @@
 import { io } from 'socket.io-client'
 import parser from 'socket.io-msgpack-parser'
-import type { School } from './school.ts'
+import type { School } from './server.ts'
 
 /** Speaks to the server as any program could, past the application and its compiler. */
 export async function connectTo(school: School, person?: string) {

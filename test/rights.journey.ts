@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { School } from './school.ts'
+import { School } from './server.ts'
 
 const school = new School()
 beforeAll(() => school.start())

@@ -1,0 +1,119 @@
+import { type CDPSession, chromium, type Page } from 'playwright-core'
+import { connectTo } from './client.ts'
+import { School } from './server.ts'
+
+/**
+ * Measures what people wait for, on the build that they get, with a phone's processor and network. Prints what it finds;
+ * nothing depends on it.
+ */
+
+const browser = await chromium.launch({ executablePath: process.env.ORBILANE_CHROMIUM, args: ['--no-sandbox'] })
+const school = new School({ ORBILANE_STUDENTS: '5000' })
+await school.start()
+
+const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
+
+async function repeated(times: number, measure: () => Promise<number>) {
+  const found: number[] = []
+  for (let i = 0; i < times; i++) found.push(await measure())
+  return median(found)
+}
+
+/** A processor four times slower than this one, and a slow 4G network if wished. */
+async function likeAPhone(page: Page, network: boolean): Promise<CDPSession> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await session.send('Network.enable')
+  const speed = (1.6e6 / 8) * 0.9
+  if (network)
+    await session.send('Network.emulateNetworkConditions', {
+      offline: false,
+      latency: 150,
+      downloadThroughput: speed,
+      uploadThroughput: speed / 2,
+    })
+  return session
+}
+
+const newPage = async () => {
+  const context = await browser.newContext({ viewport: { width: 360, height: 760 }, serviceWorkers: 'block' })
+  return context.newPage()
+}
+
+async function opening() {
+  const page = await newPage()
+  const session = await likeAPhone(page, true)
+  const scripts = new Set<string>()
+  let bytes = 0
+  session.on('Network.responseReceived', ({ requestId, type }) => type === 'Script' && scripts.add(requestId))
+  session.on('Network.dataReceived', ({ requestId, encodedDataLength }) => {
+    if (scripts.has(requestId)) bytes += encodedDataLength
+  })
+  const start = performance.now()
+  await page.goto(`${school.address}/sign-in`, { waitUntil: 'commit' })
+  await page.getByLabel('Username or email').fill('teacher')
+  const time = performance.now() - start
+  const before = bytes
+  await page.context().close()
+  return { time, bytes: before }
+}
+
+/** From the press on a class until its home has been painted. Runs in the page. */
+const pressAndWait = `(async () => {
+  const painted = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+  const start = performance.now()
+  document.querySelector('a.tile[href^="/clsHome/"]').click()
+  while (!document.querySelector('[data-screen=clsHome] .tile')) await painted()
+  await painted()
+  return performance.now() - start
+})()`
+
+async function tap() {
+  const page = await newPage()
+  await page.goto(`${school.address}/sign-in`)
+  await page.getByLabel('Username or email').fill('teacher')
+  await page.getByLabel('Password', { exact: true }).fill('orbilane')
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await page.locator('[data-screen=schlHome] a.tile[href^="/clsHome/"]').first().waitFor()
+  await page.waitForLoadState('networkidle')
+  await likeAPhone(page, false)
+  const time = await repeated(7, async () => {
+    const time = await page.evaluate<number>(pressAndWait)
+    await page.goBack()
+    await page.locator('[data-screen=schlHome] a.tile').first().waitFor()
+    return time
+  })
+  await page.context().close()
+  return time
+}
+
+async function search() {
+  const client = await connectTo(school, 'principal')
+  const time = await repeated(9, async () => {
+    const start = performance.now()
+    const { error } = await client.call('search', 'StudentIndex', 'a', {})
+    if (error) throw new Error(error.text)
+    return performance.now() - start
+  })
+  client.close()
+  return time
+}
+
+const openings = [await opening(), await opening(), await opening()]
+const rows = [
+  ['Script before the sign-in shows, compressed', `${Math.round(openings[0]!.bytes / 1000)} kB`, '75 kB'],
+  [
+    'Opening the page until the sign-in can be used',
+    `${median(openings.map(({ time }) => time)).toFixed(0)} ms`,
+    '1500 ms',
+  ],
+  ['From a tap to the next screen', `${(await tap()).toFixed(0)} ms`, '100 ms'],
+  ['Searching 5,000 students', `${(await search()).toFixed(0)} ms`, '100 ms'],
+  ['Type check', `${process.env.TYPES} s`, '5 s'],
+  ['Production build', `${process.env.BUILD} s`, '15 s'],
+]
+const width = Math.max(...rows.map(([what]) => what!.length))
+for (const [what, found, limit] of rows) console.log(`${what!.padEnd(width)}  ${found!.padStart(8)}   at most ${limit}`)
+
+await browser.close()
+await school.close()
