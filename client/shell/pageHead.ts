@@ -51,3 +51,23 @@ function element(name: string, attributes: Attributes) {
   for (const [attribute, value] of Object.entries(attributes)) made.setAttribute(attribute, value)
   return made
 }
+
+let worn: string | undefined
+
+/**
+ * Dresses the page in the school's colour. Whatever it is, texts can be read: those on the bar turn dark or light, and
+ * what else is drawn in it takes a shade that is dark enough.
+ */
+export function wear(colour = '') {
+  if (colour === worn) return
+  worn = colour
+  const shades = {
+    '--bar': colour,
+    '--bar-content': `oklch(from ${colour} clamp(0.2, (0.68 - l) * 1000, 0.99) 0 0)`,
+    '--color-primary': `oklch(from ${colour} min(l, 0.5) c h)`,
+  }
+  const { style } = document.documentElement
+  for (const [name, value] of Object.entries(shades))
+    if (CSS.supports('color', colour)) style.setProperty(name, value)
+    else style.removeProperty(name)
+}
