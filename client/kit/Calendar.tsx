@@ -1,0 +1,268 @@
+import { type Signal, useSignal } from '@preact/signals'
+import dayjs from 'dayjs'
+import { ChevronLeft, ChevronRight } from 'lucide-preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { Day } from '../../contract/attendance.ts'
+import { ldatetime } from '../core/helpers.ts'
+import { Button } from './Button.tsx'
+import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
+
+export type { CalendarEntry }
+
+type View = 'month' | 'week' | 'day'
+
+interface Props {
+  /** What a person can choose between. */
+  views?: readonly View[]
+  opens?: View
+  /** What stands there between these days. Asked as the person moves, and when something that it reads changes. */
+  entries?: (from: Day, to: Day) => readonly CalendarEntry[]
+  onEntry?: (entry: CalendarEntry) => void
+  /** Whether entries bear their time. */
+  times?: boolean
+  onDay?: (day: Day) => void
+  /** The shaded day; when missing, the one last pressed. */
+  chosen?: Day
+}
+
+const written = (date: dayjs.Dayjs): Day => date.format('YYYY-MM-DD')
+const today = () => written(dayjs())
+
+/** The days on display, week by week. */
+function weeksOf(view: View, at: Day): Day[][] {
+  if (view === 'day') return [[at]]
+  const first = dayjs(at).startOf(view).startOf('week')
+  const weeks = Math.ceil(dayjs(at).endOf(view).diff(first, 'week', true))
+  return Array.from({ length: weeks }, (_, week) =>
+    Array.from({ length: 7 }, (_, day) => written(first.add(7 * week + day, 'day'))),
+  )
+}
+
+function titleOf(view: View, at: Day) {
+  if (view === 'month') return dayjs(at).format('MMM-YYYY')
+  if (view === 'day') return dayjs(at).format('ddd, D MMM YYYY')
+  const first = dayjs(at).startOf('week')
+  const last = first.endOf('week')
+  return `${first.format(first.isSame(last, 'month') ? 'D' : 'D MMM')} – ${last.format('D MMM YYYY')}`
+}
+
+const daysOf: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 }
+
+/**
+ * A calendar of months, weeks and days. Beneath the grid stands the list of one day, chosen by a press on it: on a phone
+ * the grid has no room for words.
+ */
+export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, entries, times = true, ...on }: Props) {
+  const view = useSignal(opens)
+  const at = useSignal(on.chosen ?? today())
+  const weeks = weeksOf(view.value, at.value)
+  const from = weeks[0]![0]!
+  const to = weeks.at(-1)!.at(-1)!
+  const placed = placedBetween(entries?.(from, to) ?? [], from, to)
+
+  // The focus goes along with the arrow keys, into the next month too.
+  const grid = useRef<HTMLDivElement>(null)
+  const walking = useRef(false)
+  useLayoutEffect(() => {
+    if (walking.current) grid.current!.querySelector<HTMLElement>('[tabindex="0"]')!.focus()
+    walking.current = false
+  }, [at.value])
+  const walk = (event: KeyboardEvent, day: Day) => {
+    const days = daysOf[event.key]
+    if (!days) return
+    event.preventDefault()
+    walking.current = true
+    at.value = written(dayjs(day).add(days, 'day'))
+  }
+
+  return (
+    <section class="@container grid gap-3">
+      <Toolbar views={views} view={view} at={at} />
+      {view.value !== 'day' && (
+        <div ref={grid} class="overflow-hidden rounded-field border border-base-300 bg-base-100">
+          <div class="grid grid-cols-7 bg-base-200 py-1.5 text-center text-base-content/70 text-xs">
+            {weeks[0]!.map(day => (
+              <span key={day}>{dayjs(day).format('ddd')}</span>
+            ))}
+          </div>
+          {weeks.map(week => (
+            <Week
+              key={week[0]}
+              days={week}
+              bars={barsOf(placed, week)}
+              month={view.value === 'month' ? at.value.slice(0, 7) : undefined}
+              at={at.value}
+              chosen={on.chosen ?? at.value}
+              times={times}
+              onWalk={walk}
+              onDay={day => {
+                at.value = day
+                on.onDay?.(day)
+              }}
+              onEntry={on.onEntry}
+            />
+          ))}
+        </div>
+      )}
+      {entries && (
+        <DayList
+          day={at.value}
+          placed={placed.filter(each => each.from <= at.value && each.to >= at.value)}
+          times={times}
+          onEntry={on.onEntry}
+        />
+      )}
+    </section>
+  )
+}
+
+function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<View>; at: Signal<Day> }) {
+  const move = (count: number) => {
+    at.value = written(dayjs(at.value).add(count, view.value))
+  }
+  return (
+    <header class="flex flex-wrap items-center justify-between gap-2">
+      {views.length > 1 && (
+        <fieldset class="flex" aria-label="View">
+          {views.map(each => (
+            <Button
+              key={each}
+              look={each === view.value ? 'primary' : 'ghost'}
+              class="px-3 capitalize"
+              aria-pressed={each === view.value}
+              onClick={() => {
+                view.value = each
+              }}
+            >
+              {each}
+            </Button>
+          ))}
+        </fieldset>
+      )}
+      <div
+        class={`flex items-center justify-between ${views.length > 1 ? '@max-md:order-last @max-md:basis-full' : ''}`}
+      >
+        <Button look="ghost" class="btn-square" aria-label="Previous" onClick={() => move(-1)}>
+          <ChevronLeft size={20} />
+        </Button>
+        <h3 class="min-w-44 text-center font-semibold" aria-live="polite">
+          {titleOf(view.value, at.value)}
+        </h3>
+        <Button look="ghost" class="btn-square" aria-label="Next" onClick={() => move(1)}>
+          <ChevronRight size={20} />
+        </Button>
+      </div>
+      <Button
+        look="ghost"
+        onClick={() => {
+          at.value = today()
+        }}
+      >
+        Today
+      </Button>
+    </header>
+  )
+}
+
+interface WeekProps {
+  days: Day[]
+  bars: Bar[]
+  /** The month on display, when it is one: "2026-06". */
+  month: string | undefined
+  at: Day
+  chosen: Day
+  times: boolean
+  onWalk: (event: KeyboardEvent, day: Day) => void
+  onDay: (day: Day) => void
+  onEntry: Props['onEntry']
+}
+
+/** A month leaves further entries of a day to the list. */
+const monthLines = 3
+
+function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: WeekProps) {
+  const most = month ? monthLines : bars.length
+  const shown = bars.filter(bar => bar.line < most)
+  const lines = Math.max(1, ...shown.map(bar => bar.line + 1))
+  return (
+    <div
+      class="grid grid-cols-7 border-base-300 border-t"
+      style={{ gridTemplateRows: `2rem repeat(${lines}, auto) 1fr` }}
+    >
+      {days.map((day, column) => {
+        const own = bars.filter(bar => bar.from <= day && bar.to >= day)
+        const further = own.filter(bar => bar.line >= most).length
+        const elsewhere = month && !day.startsWith(month)
+        return (
+          <button
+            key={day}
+            type="button"
+            class={`${dayLook} ${onEntry ? '@lg:min-h-20' : ''} ${elsewhere ? 'text-base-content/70' : ''}`}
+            style={{ gridArea: `1 / ${column + 1} / -1` }}
+            tabIndex={day === at ? 0 : -1}
+            aria-label={dayjs(day).format('dddd, D MMMM YYYY') + (own.length ? `, ${own.length} entries` : '')}
+            aria-pressed={day === chosen}
+            aria-current={day === today() ? 'date' : undefined}
+            onKeyDown={event => onWalk(event, day)}
+            onClick={() => onDay(day)}
+          >
+            <span>{Number(day.slice(8))}</span>
+            {further > 0 && <small class="@max-lg:hidden text-base-content/70">+{further}</small>}
+          </button>
+        )
+      })}
+      {shown.map(bar => (
+        <EntryBar key={`${bar.column} ${bar.line}`} {...bar} times={times} onEntry={onEntry} />
+      ))}
+    </div>
+  )
+}
+
+/** For the mouse alone: the day's list offers the same to keys, thumbs and screen readers. */
+const EntryBar = ({ entry, column, span, line, time, times, onEntry }: Bar & Pick<WeekProps, 'times' | 'onEntry'>) => (
+  <button
+    type="button"
+    tabIndex={-1}
+    aria-hidden="true"
+    class={barLook}
+    style={{ gridArea: `${line + 2} / ${column + 1} / auto / span ${span}`, '--entry': entry.backgroundColor }}
+    onMouseDown={event => event.preventDefault()}
+    onClick={() => onEntry?.(entry)}
+  >
+    {times && time && <small>{ldatetime(entry.start)} </small>}
+    {entry.title}
+  </button>
+)
+
+function DayList({
+  day,
+  placed,
+  times,
+  onEntry,
+}: Pick<WeekProps, 'times' | 'onEntry'> & { day: Day; placed: Placed[] }) {
+  return (
+    <div class="grid gap-1.5">
+      <h4 class="text-base-content/70 text-sm">{dayjs(day).format('dddd, D MMMM')}</h4>
+      {!placed.length && <p class="py-2 text-base-content/70">Nothing on this day</p>}
+      {placed.map(({ entry, time, from }, i) => (
+        <button
+          key={i}
+          type="button"
+          class={`${tint} flex min-h-10 items-center gap-3 rounded-field px-3 py-2 text-left`}
+          style={{ '--entry': entry.backgroundColor }}
+          onClick={() => onEntry?.(entry)}
+        >
+          {times && time && from === day && <small class="shrink-0">{ldatetime(entry.start)}</small>}
+          {entry.title}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+// An entry has its colour as a tint, so that its black text can be read on any.
+const tint =
+  'cursor-pointer border-(--entry,var(--color-primary)) border-l-4 bg-[color-mix(in_oklab,var(--entry,var(--color-primary))_18%,white)] text-black'
+const barLook = `${tint} z-1 mx-0.5 mb-0.5 truncate rounded-xs px-1 text-left text-xs leading-5 @max-lg:pointer-events-none @max-lg:h-1.5 @max-lg:border-l-0 @max-lg:bg-(--entry,var(--color-primary)) @max-lg:text-[0px]`
+const dayLook =
+  'flex min-h-11 cursor-pointer flex-col items-end justify-between border-base-300 px-1.5 py-1 text-sm not-first:border-l hover:bg-base-200 focus-visible:-outline-offset-2 aria-pressed:bg-base-300 aria-[current=date]:font-bold aria-[current=date]:text-primary'

@@ -1,0 +1,78 @@
+import dayjs from 'dayjs'
+import type { Day } from '../../contract/attendance.ts'
+
+/** What stands in a calendar. Its times are those of the device: "2026-06-01T09:30"; "T24:00" ends a day. */
+export interface CalendarEntry {
+  title: string
+  start: string
+  end: string
+  allDay?: boolean
+  url?: string
+  backgroundColor?: string
+}
+
+/** An entry with the days that it covers, both included. */
+export interface Placed {
+  entry: CalendarEntry
+  from: Day
+  to: Day
+  /** When it starts; empty for whole days. */
+  time: string
+}
+
+const dayFormat = 'YYYY-MM-DD'
+
+/** The days of an entry; nothing when its start is no date. Whoever ends at midnight doesn't reach the next day. */
+export function place(entry: CalendarEntry): Placed | undefined {
+  const start = dayjs(entry.start)
+  if (!start.isValid()) return undefined
+  const end = dayjs(entry.end)
+  const last = end.isAfter(start) ? end.subtract(1, 'ms') : start
+  const wholeDays = entry.allDay ?? /^00:00-(23:59|00:00)$/.test(`${start.format('HH:mm')}-${end.format('HH:mm')}`)
+  return {
+    entry,
+    from: start.format(dayFormat),
+    to: last.format(dayFormat),
+    time: wholeDays ? '' : start.format('HH:mm'),
+  }
+}
+
+/** The entries that touch these days, in the order in which a day lists them. */
+export const placedBetween = (entries: readonly CalendarEntry[], from: Day, to: Day) =>
+  entries
+    // Years of entries may come; only those of the period are worth reading.
+    .filter(({ start, end }) => start.slice(0, 10) <= to && (start.slice(0, 10) >= from || end.slice(0, 10) >= from))
+    .flatMap(entry => place(entry) ?? [])
+    .filter(placed => placed.to >= from)
+    .sort((a, b) => compare(a.time, b.time) || compare(a.from, b.from))
+
+const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
+
+/** An entry's stretch of one week: its first column, how many it covers, and in which line under the dates. */
+export interface Bar extends Placed {
+  column: number
+  span: number
+  line: number
+}
+
+/** Lays a week's entries out so that none covers another. Those of several days come first, as one bar each. */
+export function barsOf(placed: readonly Placed[], week: readonly Day[]): Bar[] {
+  const first = week[0]!
+  const last = week.at(-1)!
+  const lines: Bar[][] = []
+  return placed
+    .filter(({ from, to }) => from <= last && to >= first)
+    .map(each => {
+      const column = Math.max(week.indexOf(each.from), 0)
+      return { ...each, column, span: (each.to > last ? week.length : week.indexOf(each.to) + 1) - column }
+    })
+    .sort((a, b) => Number(b.span > 1) - Number(a.span > 1))
+    .map(each => {
+      const isFree = (line: Bar[]) =>
+        line.every(other => other.column + other.span <= each.column || each.column + each.span <= other.column)
+      const free = lines.findIndex(isFree)
+      const bar = { ...each, line: free < 0 ? lines.length : free }
+      lines[bar.line] = [...(lines[bar.line] ?? []), bar]
+      return bar
+    })
+}
