@@ -31,6 +31,11 @@ const runtimeConfig: Plugin = {
       documentViewerAddress: env('DOCUMENT_VIEWER'),
       videoMeetingDomain: env('VIDEO_MEETING_DOMAIN'),
       pushSenderId: env('PUSH_SENDER_ID'),
+      mapTiles: env('MAP_TILES') || 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
+      mapTilesBy:
+        env('MAP_TILES_BY') ||
+        '© <a href="https://www.openstreetmap.org/copyright" target="_blank">OpenStreetMap</a> contributors',
+      defaultMapCentre: env('MAP_CENTRE') || '18.5204,73.8567',
     }
     return html.replace('%ORBILANE_CONFIG%', encodeURIComponent(JSON.stringify(config)).replaceAll("'", '%27'))
   },

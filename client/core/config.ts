@@ -15,8 +15,13 @@ export interface Config {
   documentViewerAddress: string
   /** Links to this video-meeting service open in the system browser. */
   videoMeetingDomain: string
-  /** Sender id of the push service on Android. */
+  /** Sender id of the push service on Android. Without one, the phone asks for no push messages. */
   pushSenderId: string
+  /** Where the pictures of the tile maps come from, and the mention that their makers ask for. */
+  mapTiles: string
+  mapTilesBy: string
+  /** Where a map opens that has nothing to show: latitude, longitude. */
+  defaultMapCentre: string
 }
 
 /** An Android emulator reaches the computer that it runs on under an address of its own. */

@@ -1,0 +1,11 @@
+/** Puts a text on the clipboard. */
+export async function copyText(text: string) {
+  if (navigator.clipboard) return navigator.clipboard.writeText(text)
+  // Pages that come without encryption, as in a school's own network, have only the old way.
+  const field = Object.assign(document.createElement('textarea'), { value: text })
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  if (!copied) throw new Error('The text could not be copied.')
+}

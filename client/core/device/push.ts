@@ -1,0 +1,26 @@
+import { App } from '@capacitor/app'
+import { PushNotifications } from '@capacitor/push-notifications'
+import { tell } from '../notices.ts'
+
+/** The service sends its messages through this channel of the phone. */
+const channel = {
+  id: 'PushPluginChannel',
+  name: 'School Message Channel',
+  description: 'School Message Channel',
+  importance: 3,
+  vibration: true,
+} as const
+
+/** Lets the school's messages reach the phone. While the application is in use, they show as a dialog. */
+export async function startPush() {
+  await PushNotifications.addListener(
+    'pushNotificationReceived',
+    ({ title = '', body = '' }) => void tell('New Notification', `${title} ${body}`),
+  )
+  // Whoever has just used the application needs no reminder to open it.
+  await App.addListener('pause', () => void PushNotifications.removeAllDeliveredNotifications())
+  // Only Android has channels.
+  await PushNotifications.createChannel(channel).catch(() => {})
+  const { receive } = await PushNotifications.requestPermissions()
+  if (receive === 'granted') await PushNotifications.register()
+}

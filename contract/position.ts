@@ -1,0 +1,11 @@
+/** Latitude and longitude, in degrees. */
+export type Position = [latitude: number, longitude: number]
+
+/** Reads a position as records keep it: "12.9716,77.5946". Nothing when it is no place on earth. */
+export function readPosition(text: string | undefined): Position | undefined {
+  const [latitude = Number.NaN, longitude = Number.NaN] = (text ?? '').split(',').map(Number.parseFloat)
+  return Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180 ? [latitude, longitude] : undefined
+}
+
+/** A position as records keep it, exact to a hand's breadth. */
+export const writePosition = (position: Position) => position.map(degrees => Number(degrees.toFixed(6))).join(',')
