@@ -1,0 +1,95 @@
+import dayjs from 'dayjs'
+import { useEffect } from 'preact/hooks'
+import type { Change } from '../../contract/change.ts'
+import { type Alert, schedule } from '../core/device/alerts.ts'
+import { inPhone } from '../core/device/index.ts'
+import { tell } from '../core/notices.ts'
+import { state } from '../core/state.ts'
+
+/** What the service tells a user: a new message ("inAppMsg") or a reminder of something that is coming ("inAppMsgR"). */
+export interface Notice {
+  _id: string
+  courier: string
+  read: boolean
+  data?: { post?: { sub?: string; msg?: string; tdate?: Date; endt?: Date } }
+  /** `sent` once one of the user's phones has planned its alerts. */
+  media?: { onsite?: { sent?: boolean } }
+}
+
+const isReminder = ({ courier, read, data }: Notice) => courier === 'inAppMsgR' && !read && !!data?.post
+
+/** How many minutes before its time a reminder is shown. */
+const leads = [60, 15, 0]
+
+/** What a phone has yet to show of a reminder: of its start and of its end, each in good time and on time. */
+export function alertsOf(notice: Notice, now = new Date()): Alert[] {
+  if (!isReminder(notice) || notice.media?.onsite?.sent) return []
+  const { sub = '', msg = '', tdate, endt } = notice.data!.post!
+  const alert = (date: dayjs.Dayjs, minutes: number): Alert => {
+    const when = date.format('YY-MM-DD h:mm')
+    return {
+      id: numberOf(`${notice._id} ${when} ${minutes}`),
+      title: minutes ? `Reminder for ${when} ${sub}` : `${sub} for ${when}`,
+      text: msg,
+      at: date.subtract(minutes, 'minute').toDate(),
+    }
+  }
+  return [tdate, endt]
+    .flatMap(date => (date ? dayjs(date) : []))
+    .filter(date => date.isAfter(now, 'minute'))
+    .flatMap(date => leads.map(minutes => alert(date, minutes)))
+    .filter(({ at }) => at > now)
+}
+
+/** The same number for the same text, within what a phone takes as an id. */
+function numberOf(text: string) {
+  let number = 0
+  for (const letter of text) number = (31 * number + letter.codePointAt(0)!) | 0
+  return number >>> 1
+}
+
+const isOver = (notice: Notice, now: Date) =>
+  isReminder(notice) && [notice.data!.post!.tdate, notice.data!.post!.endt].some(date => date && date < now)
+
+/** What waits for the user, in words; nothing when nothing does. */
+export function summaryOf(notices: readonly Notice[], now = new Date()): string {
+  const soon = dayjs(now).add(2, 'day').toDate()
+  const messages = notices.filter(({ courier, read, data }) => courier === 'inAppMsg' && !read && data?.post).length
+  const events = notices.filter(
+    notice => isReminder(notice) && !isOver(notice, now) && (notice.data!.post!.tdate ?? soon) < soon,
+  ).length
+  return [
+    messages && `You have ${messages} unread messages`,
+    events && `You have ${events} upcoming events in next 2 days`,
+  ]
+    .filter(Boolean)
+    .join('\n\n')
+}
+
+/**
+ * Has the phone remind its user, and says now and then what waits. For the school home; `notices` are undefined until they
+ * have arrived.
+ */
+export function useReminders(
+  notices: readonly Notice[] | undefined,
+  update: (id: string, change: Change) => Promise<unknown>,
+) {
+  useEffect(() => {
+    if (!notices) return
+    if (inPhone) void planAlerts(notices, update)
+    const now = new Date()
+    if (state.ndt && dayjs(now).diff(state.ndt, 'hour') < 3) return
+    state.ndt = now
+    for (const notice of notices)
+      if (isOver(notice, now)) void update(notice._id, { set: { read: true, 'media.onsite.sent': true } })
+    const summary = summaryOf(notices, now)
+    if (summary) void tell('Please Note!', summary)
+  }, [JSON.stringify(notices)])
+}
+
+async function planAlerts(notices: readonly Notice[], update: Parameters<typeof useReminders>[1]) {
+  for (const notice of notices) {
+    const alerts = alertsOf(notice)
+    if (alerts.length && (await schedule(alerts))) await update(notice._id, { set: { 'media.onsite.sent': true } })
+  }
+}
