@@ -113,6 +113,14 @@ export const lines = (label = '', rows = 3, look: Look & TextRules = {}) =>
 /** Formatted text, kept as HTML. */
 export const rich = (label = '', height = 240, look: Look = {}) => text(label, { input: 'rich', height, ...look })
 
+/** A place on the map: latitude, longitude. */
+export const place = (label: string) =>
+  text(label, {
+    input: 'place',
+    like: /^[-+]?\d+(\.\d*)?\s*,\s*[-+]?\d+/,
+    message: 'must be latitude and longitude, such as 18.52,73.85',
+  })
+
 /** One of a few texts. */
 export function choice<const T extends readonly Choice[]>(label: string, choices: T, look: Look = {}) {
   type Value = T[number] extends infer C ? (C extends { value: infer V extends string } ? V : C) : never

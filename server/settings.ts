@@ -20,7 +20,7 @@ export const settings = {
   password: process.env.ORBILANE_PASSWORD ?? 'orbilane',
   /** How many students the sample school has. */
   students: number('ORBILANE_STUDENTS', 300),
-  /** The key of the vendor's web map; without one, its maps say so. */
+  /** The key of the vendor's web map; without one, all maps are drawn of tiles. */
   mapsKey: process.env.ORBILANE_MAPS_KEY ?? '',
 }
 

@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { group, number, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
+import { group, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { StopPoint } from './classyear.ts'
 
 /**
@@ -98,7 +98,7 @@ export const SchlBusStop = record({
   loc: group(StopPoint, 'JSON Location', hidden),
   locationOveride: yesNo('Overide Location with manual Entry'),
   locationS: text('Type your Location Coordinates'),
-  location: text('Select your Location', { input: 'place' }),
+  location: place('Select your Location'),
 })
 export type SchlBusStop = RecordOf<typeof SchlBusStop> & Doc & { type: 'map' }
 

@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { day, lines, list, number, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
+import { day, lines, list, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 
 export const Bcontact = record({
   mainContact: text('Contact Name'),
@@ -121,7 +121,7 @@ export const SchemasschoolForm = record({
   masterClsList: lines('Department List(Separated by Comma)'),
   masterFeeDef: lines('Message for Fee Defaulter'),
   masterFeePay: lines('Message for Fee Payment'),
-  location: text('Choose School Location', { input: 'place' }),
+  location: place('Choose School Location'),
 })
 
 /** One school; its id is the school code. */

@@ -1,10 +1,10 @@
 import type { Role } from '../access.ts'
 import type { Doc } from '../collections.ts'
-import { anything, group, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { anything, group, list, moment, place, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 /** Where a person is: latitude, longitude. */
 export const SchemaLocation = record({
-  loc: text('Select your Location', { input: 'place' }),
+  loc: place('Select your Location'),
 })
 export type SchemaLocation = RecordOf<typeof SchemaLocation>
 

@@ -1,0 +1,77 @@
+import { useSignal } from '@preact/signals'
+import { useEffect, useRef } from 'preact/hooks'
+import { type Position, readPosition } from '../../../contract/position.ts'
+import { config } from '../../core/config.ts'
+import { school } from '../../core/session.ts'
+import type { DrawnMap, Mark, OpenMap } from './marks.ts'
+
+interface Props {
+  marks?: readonly Mark[]
+  /** Looked at whenever it changes. Without it, the map shows all its marks, or the school when it has none. */
+  centre?: Position
+  /** The id of a mark that stays in the middle while it moves, until the person moves the map. */
+  follow?: string
+  zoom?: number
+  /** Drawn by the vendor of the road maps where the service has a key, and of tiles otherwise. */
+  vendor?: boolean
+  /** A press on the map itself. */
+  onPick?: (at: Position) => void
+  /** Its height, as a class. */
+  class?: string
+}
+
+async function opener(vendor: boolean | undefined): Promise<OpenMap> {
+  const theirs = vendor && (await (await import('./vendor.ts')).vendorMap())
+  return theirs || (await import('./tiles.ts')).openTiles
+}
+
+/** A map with marks. */
+export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick, class: more = 'h-96' }: Props) {
+  const element = useRef<HTMLDivElement>(null)
+  const map = useSignal<DrawnMap | undefined>(undefined)
+  const moved = useRef(false)
+  const pick = useRef(onPick)
+  pick.current = onPick
+  const start = centre ?? readPosition(school()?.location) ?? readPosition(config.defaultMapCentre)!
+
+  useEffect(() => {
+    let gone = false
+    opener(vendor).then(open => {
+      if (gone) return
+      map.value = open(element.current!, {
+        centre: start,
+        zoom,
+        onPick: onPick && (at => pick.current?.(at)),
+        onDrag: () => {
+          moved.current = true
+        },
+      })
+    })
+    return () => {
+      gone = true
+      map.peek()?.remove()
+    }
+  }, [])
+
+  const drawn = map.value
+  useEffect(() => drawn?.show(marks), [drawn, JSON.stringify(marks)])
+
+  useEffect(() => {
+    if (centre) drawn?.lookAt(centre)
+  }, [drawn, centre?.join()])
+
+  const followed = marks.find(mark => follow && mark.id === follow)?.at
+  useEffect(() => {
+    if (moved.current) return
+    if (followed) drawn?.lookAt(followed)
+    else if (!centre && marks.length) drawn?.lookAtAll(marks.map(mark => mark.at))
+  }, [drawn, followed?.join(), marks.length])
+
+  return (
+    <section
+      ref={element}
+      aria-label="Map"
+      class={`isolate w-full overflow-hidden rounded-field bg-base-300 ${more}`}
+    />
+  )
+}

@@ -1,0 +1,78 @@
+import {
+  type CircleMarker,
+  canvas,
+  circleMarker,
+  icon,
+  latLngBounds,
+  type Marker,
+  map as newMap,
+  marker as newMarker,
+  tileLayer,
+} from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import './tiles.css'
+import { config } from '../../core/config.ts'
+import { drawingOf, type Look, type Mark, markKeeper, type OpenMap, words } from './marks.ts'
+
+/** A map of picture tiles. Where they can't be fetched, the marks stand on grey. */
+export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) => {
+  const map = newMap(element, { doubleClickZoom: false, scrollWheelZoom: false }).setView(centre, zoom)
+  map.attributionControl.setPrefix(false)
+  tileLayer(config.mapTiles, { attribution: config.mapTilesBy, maxZoom: 19 }).addTo(map)
+  map.on('dragstart', onDrag)
+  if (onPick) map.on('click', ({ latlng }) => onPick([latlng.lat, latlng.wrap().lng]))
+  // The wheel scrolls the page until the map is in use.
+  map.on('focus', () => map.scrollWheelZoom.enable())
+  map.on('blur', () => map.scrollWheelZoom.disable())
+  const size = new ResizeObserver(() => map.invalidateSize())
+  size.observe(element)
+
+  // Thousands of dots on one canvas zoom at once; as elements they take seconds. A thumb may miss them by a little.
+  const renderer = canvas({ tolerance: 6 })
+  const put = (mark: Mark, before: CircleMarker | Marker | undefined, place: number) => {
+    const { at, look, text = '', open } = mark
+    const one =
+      before ??
+      ('dot' in look ? circleMarker(at, { renderer }) : newMarker(at, { interactive: !!text, keyboard: !!text }))
+    if ('dot' in look) {
+      const { dot: fillColor, radius } = look
+      ;(one as CircleMarker).setStyle({ radius, fillColor, fillOpacity: 0.8, color: '#000', weight: 1 })
+    } else dress(one as Marker, look, place)
+    one.setLatLng(at).addTo(map)
+    Object.assign(one.getElement() ?? {}, { alt: text, title: text })
+    const popup = one.getPopup()
+    if (popup) popup.setContent(words(text))
+    else if (text) name(one, text, open)
+    return one
+  }
+
+  return {
+    show: markKeeper(put, one => void one.remove()),
+    lookAt: at => void map.panTo(at),
+    lookAtAll: positions => void map.fitBounds(latLngBounds(positions), { padding: [40, 40], maxZoom: 16 }),
+    remove() {
+      size.disconnect()
+      map.remove()
+    },
+  }
+}
+
+function dress(one: Marker, look: Look, place: number) {
+  const { url, size, anchor } = drawingOf(look)
+  // The same picture anew would blink.
+  if (one.options.icon?.options.iconUrl !== url)
+    one.setIcon(icon({ iconUrl: url, iconSize: size, iconAnchor: anchor, popupAnchor: [0, -anchor[1]] }))
+  one.setZIndexOffset(1000 * place)
+}
+
+function name(one: CircleMarker | Marker, text: string, open = false) {
+  one.bindPopup(words(text), {
+    // Names that show by themselves stay beside each other.
+    autoClose: !open,
+    closeOnClick: !open,
+    autoPan: !open,
+    closeButton: false,
+    minWidth: 0,
+  })
+  if (open) one.openPopup()
+}
