@@ -236,6 +236,6 @@ describe('an update', () => {
       "This can't be stored: it holds something else than data.",
     ],
   ])('refuses %s', (_, change, path, text) => {
-    expect(checkChange(StudentSchema, change).problems?.[0]).toEqual({ path, text })
+    expect(checkChange(StudentSchema, change).problems?.[0]).toMatchObject({ path, text })
   })
 })

@@ -1,12 +1,14 @@
 import * as v from 'valibot'
 import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
-import { anything, lookOf, type RecordOf, type Schema } from './fields.ts'
+import { anything, contentOf, type Field, keptSecret, lookOf, type RecordOf, type Schema } from './fields.ts'
 
 export interface Problem {
   path: string
-  /** Tells people what is wrong. */
+  /** Tells people what is wrong: "Mail ID is missing". */
   text: string
+  /** The same without the field's name. */
+  fault: string
 }
 
 export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
@@ -46,8 +48,8 @@ export function checkChange(schema: Schema | undefined, change: unknown): Checke
     if (!field) continue
     const checked = checkValue(top, path.split('.'), field, given)
     if (checked.problems) problems.push(...checked.problems)
-    else if (checked.value === undefined) unset(path, field)
-    else value.set[path] = checked.value
+    else if (checked.value !== undefined) value.set[path] = checked.value
+    else if (!lookOf(field).secret) unset(path, field)
   }
   for (const path of change.unset ?? []) {
     const field = fieldAt(top, path)
@@ -69,7 +71,8 @@ export function checkChange(schema: Schema | undefined, change: unknown): Checke
   return { value: Object.fromEntries(Object.entries(value).filter(([, each]) => Object.keys(each).length)) }
 }
 
-const notData = { problems: [{ path: '', text: "This can't be stored: it holds something else than data." }] }
+const fault = "can't be stored: it holds something else than data."
+const notData = { problems: [{ path: '', text: `This ${fault}`, fault }] }
 
 function isData(value: unknown): boolean {
   if (Array.isArray(value)) return value.every(isData)
@@ -97,14 +100,8 @@ function isChange(change: unknown): change is Change {
 
 // --- Finding one's way in a schema
 
-type Field = v.GenericSchema
-
 /** Where nothing is prescribed. */
 const free: Field = anything()
-
-/** A field without the wrapping that makes it optional; lists have an `item`, records `entries`. */
-const contentOf = (field: Field) =>
-  ('wrapped' in field ? field.wrapped : field) as Field & { item?: Field; entries?: Record<string, Field> }
 
 function partOf(field: Field, name: string): Field | undefined {
   const { type, entries, item } = contentOf(field)
@@ -120,7 +117,7 @@ function fieldAt(schema: Field, path: string): Field | undefined {
 }
 
 /** Says it with the labels that people see: "Contact List 2: Mail ID is not a text". */
-function problemAt(schema: Field, path: string[], text: string): Problem {
+function problemAt(schema: Field, path: string[], fault: string): Problem {
   const labels: string[] = []
   let field: Field | undefined = schema
   for (const name of path) {
@@ -129,7 +126,7 @@ function problemAt(schema: Field, path: string[], text: string): Problem {
     if (inList) labels.push(`${labels.pop()} ${Number(name) + 1}`)
     else labels.push((field && lookOf(field).label?.trim()) || name)
   }
-  return { path: path.join('.'), text: `${labels.join(': ')} ${text}` }
+  return { path: path.join('.'), text: `${labels.join(': ')} ${fault}`, fault }
 }
 
 // --- Values
@@ -153,12 +150,12 @@ function checkValue(schema: Field, path: string[], field: Field, given: unknown)
 /** Of lists that lost empty entries: where the others stood before, which is where people see them. */
 type Places = WeakMap<object, number[]>
 
-/** The value without what a form left empty: blank texts, and records that hold nothing else. */
+/** The value without what a form left empty: blank texts, secrets not told, and records that hold nothing else. */
 function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
   const { type, entries, item } = contentOf(field)
   if (value == null) return undefined
   if (type === 'any') return value
-  if (typeof value === 'string') return value.trim() || undefined
+  if (typeof value === 'string') return (value !== keptSecret && value.trim()) || undefined
   if (entries) {
     // A list or a date would pass for a record without fields.
     if (!isRecord(value)) return null

@@ -12,6 +12,8 @@ export type Choice = string | { value: string; label: string }
 export type PickList =
   | 'stdlist'
   | 'teachlist'
+  | 'teachListKey'
+  | 'classlist'
   | 'sublist'
   | 'termlist'
   | 'loclist'
@@ -19,6 +21,9 @@ export type PickList =
   | 'clsCat'
   | 'empCat'
   | 'empDsg'
+  | 'schlDept'
+  | 'schlLoc'
+  | 'busRoutes'
   | 'houses'
   | 'years'
   | 'feeTemplates'
@@ -54,8 +59,12 @@ export interface Look {
   /** Height in pixels of a rich text, and what its toolbar offers when that is not everything. */
   height?: number
   toolbar?: ('link' | 'picture' | 'video' | 'rule')[]
-  /** What can be chosen. */
+  /** What can be chosen. A yes or no needs none. */
   choices?: readonly Choice[] | { pick: PickList }
+  /** Whoever searches in vain may take what was typed. */
+  free?: true
+  /** Stands in the field while it is empty. */
+  placeholder?: string
   /** The upload channels a file goes through. */
   upload?: UploadStep[]
   /** Show the picture in the form. */
@@ -77,11 +86,17 @@ export interface UploadStep {
   crop?: boolean
 }
 
+/** For fields that no form shows. */
+export const hidden = { input: 'hidden' } as const
+
+/** What a record holds in place of a secret that is set. Writing it back, or nothing at all, leaves the secret alone. */
+export const keptSecret = '********'
+
 type Check<T> = v.GenericSchema<unknown, T>
 type Optional<T> = v.OptionalSchema<Check<T>, undefined>
 
 function field<T>(check: Check<T>, look: Look): Optional<T> {
-  return v.optional(v.pipe(check, v.metadata(look as Record<string, unknown>)) as Check<T>)
+  return v.optional(v.pipe(check, v.metadata({ ...look })) as Check<T>)
 }
 
 interface TextRules {
@@ -101,7 +116,6 @@ export function text(label = '', { min, max, like, message, ...look }: Look & Te
   const check = v.pipe(
     v.union([v.string(), v.number()], 'is not a text'),
     v.transform(value => String(value).trim()),
-    v.check(value => value !== '', 'is missing'),
     ...(rules as []),
   )
   return field<string>(check, { label, input: 'text', ...look })
@@ -109,6 +123,15 @@ export function text(label = '', { min, max, like, message, ...look }: Look & Te
 
 export const lines = (label = '', rows = 3, look: Look & TextRules = {}) =>
   text(label, { input: 'lines', rows, ...look })
+
+/** A colour as CSS writes it: a name, #1f6feb or rgb(…). It goes into styles, where more than a colour could do more. */
+export const colour = (label = '', look: Look = {}) =>
+  text(label, {
+    input: 'colour',
+    like: /^(#?[\da-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i,
+    message: 'is not a colour',
+    ...look,
+  })
 
 /** Formatted text, kept as HTML. */
 export const rich = (label = '', height = 240, look: Look = {}) => text(label, { input: 'rich', height, ...look })
@@ -207,7 +230,7 @@ export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & {
 export const group = <T>(record: Check<T>, label = '', look: Look = {}) => field<T>(record, { label, ...look })
 
 /** Values of any shape that the server writes and no form edits. */
-export const anything = <T = Record<string, unknown>>(look: Look = { input: 'hidden' }) =>
+export const anything = <T = Record<string, unknown>>(look: Look = hidden) =>
   field<T>(v.any() as unknown as Check<T>, look)
 
 /** The same field, without which a record is refused. */
@@ -246,9 +269,14 @@ function inWords(name: string) {
 export type Schema = ReturnType<typeof record>
 export type RecordOf<S extends v.GenericSchema> = v.InferOutput<S>
 
+export type Field = v.GenericSchema
+
+/** A field without the wrapping that makes it optional; lists have an `item`, records `entries`. */
+export const contentOf = (field: Field) =>
+  ('wrapped' in field ? field.wrapped : field) as Field & { item?: Field; entries?: Record<string, Field> }
+
 /** How a form shows this field, and whether the record can do without it. */
-export function lookOf(each: v.GenericSchema): Look & { required: boolean } {
-  const optional = each.type === 'optional'
-  const inner = optional ? (each as unknown as Optional<unknown>).wrapped : each
-  return { ...(v.getMetadata(inner as never) as Look), required: !optional }
-}
+export const lookOf = (field: Field): Look & { required: boolean } => ({
+  ...(v.getMetadata(contentOf(field) as never) as Look),
+  required: field.type !== 'optional',
+})

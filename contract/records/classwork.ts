@@ -47,7 +47,7 @@ export const ClassworkSchema = record({
       ],
     }),
   ),
-  rating: number(),
+  rating: number('', { min: 0, max: 5 }),
   active: required(yesNo()),
   evaluated: required(yesNo()),
   parentId: text(),

@@ -4,6 +4,7 @@ import {
   anything,
   day,
   group,
+  hidden,
   list,
   moment,
   number,
@@ -15,6 +16,8 @@ import {
   yesNo,
 } from '../fields.ts'
 
+const choose = { input: 'radio' } as const
+
 /** A place on the map as GeoJSON has it: longitude first. */
 export const StopPoint = record({
   type: v.optional(required(text()), 'Point'),
@@ -24,10 +27,10 @@ export type StopPoint = RecordOf<typeof StopPoint>
 
 export const BStop = record({
   id: text('', { input: 'search', choices: { pick: 'loclist' } }),
-  code: text(),
-  stopName: text(),
+  code: text('', hidden),
+  stopName: text('', hidden),
   stopNum: number('Stop Number'),
-  loc: group(StopPoint, 'JSON Location'),
+  loc: group(StopPoint, 'JSON Location', hidden),
   pickUp: text('Pickup Time'),
   drop: text('Drop Time'),
   chrg: text('Fees'),
@@ -35,29 +38,29 @@ export const BStop = record({
 export type BStop = RecordOf<typeof BStop>
 
 export const StObj = record({
-  _id: text('', { input: 'hidden' }),
-  admissionNo: text('Student Admission No', { input: 'hidden' }),
+  _id: text('', hidden),
+  admissionNo: text('Student Admission No', hidden),
   rollNo: text('Student RollNo'),
   studentID: text('Student ID', { input: 'search', choices: { pick: 'stdlist' } }),
   bstop: text('Bus Stop', { input: 'search', choices: { pick: 'classStops' } }),
-  pick: moment('Last Pickup'),
-  drop: moment('Last Drop'),
-  studentName: text('Student Name', { input: 'hidden' }),
+  pick: moment('Last Pickup', hidden),
+  drop: moment('Last Drop', hidden),
+  studentName: text('Student Name', hidden),
   feeId: text('Sub/Fee Group'),
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
   doj: day('Joining Date'),
   dol: day('Leaving Date'),
-  code: text(),
+  code: text('', hidden),
   /** Home: longitude, latitude. */
-  loc: list(number()),
-  stopName: text(),
-  pickDropType: text(),
+  loc: list(number(), '', hidden),
+  stopName: text('', hidden),
+  pickDropType: text('', hidden),
 })
 export type StObj = RecordOf<typeof StObj>
 
 export const clTObj = record({
-  _id: text('', { input: 'hidden' }),
-  teacherName: required(text()),
+  _id: text('', hidden),
+  teacherName: required(text('', hidden)),
   teacherID: required(text('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
   doj: day('Joining Date'),
   dol: day('Leaving Date'),
@@ -77,29 +80,29 @@ export const clTObj = record({
 export type clTObj = RecordOf<typeof clTObj>
 
 export const subTObj = record({
-  _id: text('', { input: 'hidden' }),
+  _id: text('', hidden),
   subId: required(text('Assessment ID', { input: 'search', choices: { pick: 'sublist' } })),
-  subject: required(text('Assessment Subject/Area')),
-  subjectCategory: required(text('Assessment Category')),
-  assessmentType: required(text('AssessmentType')),
-  elective: yesNo('Elective'),
-  teacherId: text('Teacher ID', { input: 'search', choices: { pick: 'classTeachers' } }),
+  subject: required(text('Assessment Subject/Area', hidden)),
+  subjectCategory: required(text('Assessment Category', hidden)),
+  assessmentType: required(text('AssessmentType', hidden)),
+  elective: v.optional(required(yesNo('Elective', choose)), false),
+  teacherId: v.optional(required(text('Teacher ID', { input: 'search', choices: { pick: 'classTeachers' } })), ''),
 })
 export type subTObj = RecordOf<typeof subTObj>
 
 export const termTObj = record({
-  _id: text('', { input: 'hidden' }),
+  _id: text('', hidden),
   termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist' } })),
-  desc: required(text('Description')),
+  desc: required(text('Description', hidden)),
   contribution: required(number('% For Final Calculation', { min: 0, max: 100 })),
 })
 export type termTObj = RecordOf<typeof termTObj>
 
 export const badgeTObj = record({
-  _id: text('', { input: 'hidden' }),
+  _id: text('', hidden),
   badgeId: required(text('Badge ID', { input: 'search', choices: { pick: 'badgelist' } })),
-  desc: required(text('Description')),
-  badgeUrl: required(text('url')),
+  desc: required(text('Description', hidden)),
+  badgeUrl: required(text('url', hidden)),
 })
 export type badgeTObj = RecordOf<typeof badgeTObj>
 
@@ -107,8 +110,8 @@ const enrolling = { when: { enroll: true } }
 const notMain = { when: { typeOfClass: { $ne: 'Main' } } }
 
 export const AbtClass = record({
-  _id: text('Class / STD ID', { input: 'hidden' }),
-  schoolID: text('School ID', { input: 'hidden' }),
+  _id: text('Class / STD ID', hidden),
+  schoolID: text('School ID', hidden),
   class1: required(text('Class - STD')),
   section: text('Section'),
   status: yesNo('Status(Active/Inactive)'),
@@ -125,10 +128,10 @@ export const AbtClass = record({
   pgmDir: rich('Class Directors', 100),
   validStDt: day('Valid from'),
   validEnDt: day('Valid to'),
-  enroll: yesNo('Enrollment allowed'),
+  enroll: yesNo('Enrollment allowed', choose),
   enrollStDt: day('Enrollment Start Date', enrolling),
   enrollEnDt: day('Enrollment End Date', enrolling),
-  enrollAuto: yesNo('Enrollment allowed - AutoEnrollment', enrolling),
+  enrollAuto: yesNo('Enrollment allowed - AutoEnrollment', { ...enrolling, ...choose }),
   enrollType: text('Enrollment type', {
     input: 'select',
     choices: [
@@ -139,8 +142,8 @@ export const AbtClass = record({
   }),
   feeTemplate: list(text(), 'Fee Template', { input: 'select', choices: { pick: 'feeTemplates' } }),
   busNoReg: text('Bus Registration'),
-  busGpsDevice: yesNo('Bus has GPS Device'),
-  busGpsDeviceImei: text('Bus has GPS Device imei', { input: 'hidden' }),
+  busGpsDevice: yesNo('Bus has GPS Device', choose),
+  busGpsDeviceImei: text('Bus has GPS Device imei', hidden),
   busDriver: list(text(), 'Driver IDs', { input: 'select', choices: { pick: 'teachlist' } }),
   busNo: text('Bus No - only enter if Type of Class is BusRoute', { input: 'select', choices: { pick: 'vehicles' } }),
   year: text('Year', { input: 'select', choices: { pick: 'years' } }),
@@ -155,20 +158,20 @@ export const AbtClass = record({
   studentList: list(StObj, 'Class Student List'),
   busStop: list(BStop, 'Bus Stops'),
   clsTeacherinfo: rich('Class Teacher Information', 200),
-  messageClass: list(anything()),
-  optClsTimetable: yesNo('Will Class have timetable'),
-  optClsGallery: yesNo('Will Class have Video photo gallery'),
-  optClsClasswork: yesNo('Will Class have classwork'),
-  optClsResources: yesNo('Will Class have resources'),
-  optClsTitbits: yesNo('Will Class have class newsletter'),
-  optClsDemography: yesNo('Show Class Demography'),
-  optClsHomework: yesNo('Will Class have homework'),
-  optClsTodayinclass: yesNo('Will Class have today in class information'),
-  optStdReviews: yesNo('Will Student have reviews'),
-  optStdAcheivements: yesNo('Will Student have Acheivements recorded'),
-  optStdResults: yesNo('Will Student have results recorded'),
-  optStdAttendence: yesNo('Will Student have attendance recorded'),
-  optStdGallery: yesNo('Will Student have Video gallery'),
+  messageClass: list(anything(), '', hidden),
+  optClsTimetable: yesNo('Will Class have timetable', choose),
+  optClsGallery: yesNo('Will Class have Video photo gallery', choose),
+  optClsClasswork: yesNo('Will Class have classwork', choose),
+  optClsResources: yesNo('Will Class have resources', choose),
+  optClsTitbits: yesNo('Will Class have class newsletter', choose),
+  optClsDemography: yesNo('Show Class Demography', choose),
+  optClsHomework: yesNo('Will Class have homework', choose),
+  optClsTodayinclass: yesNo('Will Class have today in class information', choose),
+  optStdReviews: yesNo('Will Student have reviews', choose),
+  optStdAcheivements: yesNo('Will Student have Acheivements recorded', choose),
+  optStdResults: yesNo('Will Student have results recorded', choose),
+  optStdAttendence: yesNo('Will Student have attendance recorded', choose),
+  optStdGallery: yesNo('Will Student have Video gallery', choose),
   hideClass: yesNo('Hide from Parents/Student'),
 })
 

@@ -3,6 +3,7 @@ import {
   anything,
   day,
   group,
+  hidden,
   lines,
   list,
   number,
@@ -25,7 +26,7 @@ export interface EmployeeClass {
 }
 
 export const SchemasteacherForm = record({
-  schoolID: text('School Id', { input: 'hidden' }),
+  schoolID: text('School Id', hidden),
   teacherID: required(text('Employee Id')),
   empID: required(text('Alternate Id')),
   status: required(yesNo('Status(Active/Inactive)')),
@@ -45,7 +46,7 @@ export const SchemasteacherForm = record({
   Relation: text('Relation'),
   Rmobno: text('Mobile Number'),
   grad: text('Graduation'),
-  clsList: list(anything<EmployeeClass>()),
+  clsList: list(anything<EmployeeClass>(), '', hidden),
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),
   yourInterests: lines('Hobbies and Interest'),
@@ -58,19 +59,19 @@ export const SchemasteacherForm = record({
   textraPartof: lines('Extra-Curricular - Name the Team/s or Club/s you are associated with'),
   tbodyAssociation: lines('Professional Body Association'),
   yourClass: lines('What you do'),
-  tbadge: list(heldBadge),
-  idWithAccess: list(record({ userId: required(text()), username: required(text()) })),
-  points: number('', { whole: true }),
+  tbadge: list(heldBadge, '', hidden),
+  idWithAccess: list(record({ userId: required(text()), username: required(text()) }), '', hidden),
+  points: number('', { whole: true, ...hidden }),
   picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
     input: 'picture',
     upload: [{ directive: 'avatarLoad', width: 100, height: 100 }],
     preview: true,
   }),
-  tagId: text(),
-  locId: text(),
-  deptId: text(),
-  locDesc: text(),
-  deptDesc: text(),
+  tagId: text('', hidden),
+  locId: text('', hidden),
+  deptId: text('', hidden),
+  locDesc: text('', hidden),
+  deptDesc: text('', hidden),
 })
 
 /** One employee, whether teaching or not; the id joins school code and `teacherID`. */

@@ -1,10 +1,10 @@
 import type { Doc } from '../collections.ts'
-import { day, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { colour, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 const written = {
-  creationId: text('', { input: 'hidden' }),
-  creationDate: moment('', { input: 'hidden' }),
-  creationBy: text('', { input: 'hidden' }),
+  creationId: text('', hidden),
+  creationDate: moment('', hidden),
+  creationBy: text('', hidden),
 }
 
 export const EventL = record({
@@ -18,17 +18,17 @@ export const EventL = record({
   /** The school code, class ids, or both. */
   eventFor: required(list(text(), 'Event For(School/Class)')),
   eventTitle: required(text('Event Title')),
-  eventReccur: required(yesNo('Recurring Event')),
+  eventReccur: required(yesNo('Recurring Event', { input: 'radio' })),
   eventDOW: text('Recurring Event Days(Separate days by comma 0 is Sunday)'),
-  eventAllDay: required(yesNo('All Day Event')),
+  eventAllDay: required(yesNo('All Day Event', { input: 'radio' })),
   eventStartTime: text('Event Start Time'),
   eventEndTime: text('Event End Time'),
   eventStart: day('Event Start Date'),
   eventEnd: day('Event End Date'),
-  eventColor: text('Event Color', { input: 'colour' }),
+  eventColor: colour('Event Color'),
   eventURL: text('Event URL'),
   ...written,
-  eventID: text('', { input: 'hidden' }),
+  eventID: text('', hidden),
 })
 
 /** An event of the school's calendar or of classes. */

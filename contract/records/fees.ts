@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { day, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { day, hidden, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 /** The days that an item of the fees covers, and those on which it can be paid. */
 const periods = {
@@ -18,11 +18,11 @@ export const SchemaFee1 = record({
 export type SchemaFee1 = RecordOf<typeof SchemaFee1>
 
 export const SchemaFee = record({
-  _id: required(text('', { input: 'hidden' })),
-  schoolID: required(text('School Id', { input: 'hidden' })),
-  creationId: required(text('User ID', { input: 'hidden' })),
-  creationBy: required(text('User Name', { input: 'hidden' })),
-  creationDate: required(moment('Creation Date', { input: 'hidden' })),
+  _id: required(text('', hidden)),
+  schoolID: required(text('School Id', hidden)),
+  creationId: required(text('User ID', hidden)),
+  creationBy: required(text('User Name', hidden)),
+  creationDate: required(moment('Creation Date', hidden)),
   code: required(text('Code(no spaces between letters)')),
   desc: required(text('Description')),
   payNet: required(number('Total Payment')),

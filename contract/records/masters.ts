@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { group, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
+import { group, hidden, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { StopPoint } from './classyear.ts'
 
 /**
@@ -7,7 +7,6 @@ import { StopPoint } from './classyear.ts'
  * collection holds them all, told apart by `type`. Codes are upper case, without blanks, and unique in the school.
  */
 
-const hidden = { input: 'hidden' } as const
 const code = (label?: string) => text(label, { like: /^\S+$/, message: 'cannot have spaces' })
 
 export const SchlCourse = record({
@@ -50,7 +49,7 @@ export const SchlLocation = record({
     }),
   ),
   recvId: text('Receiver MAC Id'),
-  deptId: text('Dept Code'),
+  deptId: text('Dept Code', { input: 'select', choices: { pick: 'schlDept' } }),
   deptDesc: text('Dept Description', hidden),
 })
 export type SchlLocation = RecordOf<typeof SchlLocation> & Doc & { type: 'locid' }

@@ -23,6 +23,8 @@ export const mbadgeTObj = record({
 })
 export type mbadgeTObj = RecordOf<typeof mbadgeTObj>
 
+const choose = { input: 'radio' } as const
+
 export const Schemasmsgform = record({
   creationId: text(),
   creationDate: moment(),
@@ -71,10 +73,10 @@ export const Schemasmsgform = record({
   /** Whose approvers decide: the school code, or a class id. */
   appr: required(text()),
   sappr: text(),
-  test: yesNo(),
-  chkStdAll: yesNo(),
+  test: yesNo('', choose),
+  chkStdAll: yesNo('', choose),
   msgRole: text('Role'),
-  msgComment: yesNo(),
+  msgComment: yesNo('', choose),
 })
 
 /** A message, or a comment on one. */

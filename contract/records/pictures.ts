@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { files, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { files, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 const loader = {
   loadedBy: text(),
@@ -50,8 +50,8 @@ export const ImgGal1 = record({
     ],
   }),
   imgl: required(text('Copy url')),
-  imgThumb: text('Thumb (do not enter any value)', { input: 'hidden' }),
-  imgLarge: text('Image (do not enter any value)', { input: 'hidden' }),
+  imgThumb: text('Thumb (do not enter any value)', hidden),
+  imgLarge: text('Image (do not enter any value)', hidden),
 })
 export type ImgGal1 = RecordOf<typeof ImgGal1>
 
@@ -59,7 +59,7 @@ export const ImgGal = record({
   etype: required(text('Type', { input: 'select', choices: ['Student', 'Class'] })),
   /** Ids of the students or classes that see it. */
   imgid: required(list(text(), 'ID')),
-  show: required(yesNo('Display')),
+  show: required(yesNo('Display', { input: 'radio' })),
   sklid: text('School'),
   creationDate: moment('Creation Date'),
   imggalDesc: required(text('Gallery Description')),

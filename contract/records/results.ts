@@ -53,7 +53,7 @@ export const SchemasClassResults = record({
   teacherId: required(text()),
   teacherName: required(text()),
   creationId: required(text()),
-  observationDate: required(text()),
+  observationDate: required(text('', { input: 'day' })),
   lastUpdateDt: required(moment()),
   pdfreference: text(),
   status: required(text('', { input: 'select', choices: ['Draft', 'Final'] })),

@@ -3,6 +3,7 @@ import {
   day,
   files,
   group,
+  hidden,
   lines,
   list,
   moment,
@@ -61,7 +62,7 @@ export const heldBadge = record({
 })
 
 export const StudentSchema = record({
-  schoolID: required(text('School Id', { input: 'hidden' })),
+  schoolID: required(text('School Id', hidden)),
   studentID: required(text('Student Id')),
   admissionNo: required(text('Admission No')),
   aadharID: text('Aadhaar No'),
@@ -73,14 +74,16 @@ export const StudentSchema = record({
   aboutYou: lines('Say something about yourself', 5),
   yourInterests: lines('Tell about your hobbies and Interest'),
   picture: text('', { input: 'picture', upload: [{ directive: 'avatarLoad', width: 100, height: 100 }] }),
-  currClasses: list(studentClsSchema),
-  oldClasses: list(studentClsSchema),
+  currClasses: list(studentClsSchema, '', hidden),
+  oldClasses: list(studentClsSchema, '', hidden),
   idWithAccess: list(
     record({
       userId: required(text()),
       username: required(text()),
       type: required(text()),
     }),
+    '',
+    hidden,
   ),
   familypicture_url: files('Please select a photo of size 640x400 to load', {
     directive: 'avatarLoad',
@@ -106,7 +109,7 @@ export const StudentSchema = record({
   ),
   siblingSchool: yesNo('Brother/Sister(if any) studying in same school', { input: 'radio' }),
   siblingDetails: lines('Enter Brother/Sister Name and Class'),
-  siblingIds: list(text(), 'Enter Brother/Sister Name and Class'),
+  siblingIds: list(text(), 'Enter Brother/Sister Name and Class', hidden),
   parentIsEmployee: yesNo('Parent working as employee in same school', { input: 'radio' }),
   parentIsEmployeeDetails: lines('Parent details, working as employee in same school'),
   splAbled: yesNo('Special Needs or Allergy or Medical needs or specially abled?', { input: 'radio' }),
@@ -122,20 +125,20 @@ export const StudentSchema = record({
   bodyAssociation: lines('Professional Body Association'),
   loc: place('Select your Location'),
   mailID: text('Student MailID'),
-  classID: list(text(), 'Class ID'),
-  pclassID: list(text(), 'Previous Class'),
-  electives: list(text(), 'Electives'),
+  classID: list(text(), 'Class ID', hidden),
+  pclassID: list(text(), 'Previous Class', hidden),
+  electives: list(text(), 'Electives', hidden),
   contact: list(ContactSchema, 'Contact List'),
-  currBadges: list(heldBadge),
+  currBadges: list(heldBadge, '', hidden),
   house: group(
     record({
       badgeId: text('', { input: 'select', choices: { pick: 'houses' } }),
-      badgeDesc: text('', { input: 'hidden' }),
-      badgeUrl: text('', { input: 'hidden' }),
+      badgeDesc: text('', hidden),
+      badgeUrl: text('', hidden),
     }),
   ),
-  points: number('', { whole: true }),
-  tagId: text(),
+  points: number('', { whole: true, ...hidden }),
+  tagId: text('', hidden),
 })
 
 /** One student; the id joins school code and `studentID`. */

@@ -1,10 +1,8 @@
 import type { Doc } from '../collections.ts'
-import { choice, day, group, lines, list, type RecordOf, record, required, rich, text } from '../fields.ts'
+import { choice, colour, day, group, lines, list, type RecordOf, record, required, rich, text } from '../fields.ts'
 
 /** Kinds of media in galleries and messages. */
 export const Components_vtype = ['image', 'mp4', 'youtube', 'vimeo'] as const
-
-const colour = (label?: string) => text(label, { input: 'colour' })
 
 const panelColours = {
   panelTextColor: colour(),

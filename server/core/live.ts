@@ -112,7 +112,12 @@ export class Audience {
 /** The record without what never leaves the server. */
 export function withoutSecrets<T extends Doc>(cache: Cache, record: T): T {
   const hidden = secrets[cache]
-  return hidden ? pick(record, field => !hidden.includes(field)) : record
+  if (!hidden) return record
+  const open = Object.entries(record).flatMap(([field, value]) => {
+    if (!Object.hasOwn(hidden, field)) return [[field, value]]
+    return hidden[field] ? [[field, hidden[field]]] : []
+  })
+  return Object.fromEntries(open) as T
 }
 
 const project = ({ cache, fields }: Query, record: Doc) => {

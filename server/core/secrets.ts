@@ -1,5 +1,5 @@
 import type { Cache } from '../../contract/collections.ts'
-import { lookOf } from '../../contract/fields.ts'
+import { keptSecret, lookOf } from '../../contract/fields.ts'
 import { schemas } from '../../contract/schemas.ts'
 
 /** What the server adds to records for itself, and keys of outside services in records without a schema. */
@@ -8,15 +8,15 @@ const others: Partial<Record<Cache, string[]>> = {
   SchoolInt: ['part1', 'part2', 'part3'],
 }
 
-/** Fields that never leave the server, whoever asks. */
+/** Fields that never leave the server, whoever asks, and what stands in their place. */
 export const secrets = Object.fromEntries(
   [...new Set([...Object.keys(schemas), ...Object.keys(others)])].map(cache => [
     cache,
-    [
-      ...(others[cache as Cache] ?? []),
+    Object.fromEntries([
+      ...(others[cache as Cache] ?? []).map(name => [name, undefined]),
       ...Object.entries(schemas[cache as Cache]?.entries ?? {})
         .filter(([, field]) => lookOf(field).secret)
-        .map(([name]) => name),
-    ],
+        .map(([name]) => [name, keptSecret]),
+    ]),
   ]),
-) as Partial<Record<Cache, string[]>>
+) as Partial<Record<Cache, Record<string, string | undefined>>>

@@ -38,7 +38,7 @@ const restricting = ['optSklMini', 'optSklPhotoHide', 'optSklTeacherShrNo']
 
 const everySwitch = Object.fromEntries(
   Object.entries(SchemasschoolForm.entries)
-    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'yesno')
+    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'radio')
     .map(([name]) => [name, !restricting.includes(name)]),
 ) as Partial<School>
 
@@ -314,6 +314,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
                 subjectCategory,
                 assessmentType,
                 elective: subjectCategory === 'Electives',
+                teacherId: '',
               }))
           : [],
       termList:
