@@ -191,11 +191,11 @@ export function yesNo(label = '', look: Look = {}) {
 
 /**
  * Texts must have the form 2026-06-01: any other order means different days to different people. Left to itself,
- * JavaScript would also take the 31st of February for the 3rd of March.
+ * JavaScript would also take the 31st of February for the 3rd of March. A date input makes the year 26 of "26".
  */
 function toDate(value: Date | string | number): Date {
   if (typeof value !== 'string') return new Date(value)
-  const [day] = value.trim().match(/^\d{4}-\d\d-\d\d(?=T|$)/) ?? []
+  const [day] = value.trim().match(/^[1-9]\d{3}-\d\d-\d\d(?=T|$)/) ?? []
   return new Date(day && new Date(day).toJSON()?.startsWith(day) ? value.trim() : Number.NaN)
 }
 

@@ -4,10 +4,16 @@ import * as attendance from './attendance.ts'
 import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import * as pickLists from './pickLists.ts'
 import * as setup from './setup.ts'
 
 /** All that the server offers. What a contract promises and no feature answers is an error of the compiler. */
-export const methods: Handlers<Methods> = { ...accounts.methods, ...attendance.methods, ...setup.methods }
+export const methods: Handlers<Methods> = {
+  ...accounts.methods,
+  ...attendance.methods,
+  ...pickLists.methods,
+  ...setup.methods,
+}
 
 export const publications: Publishers<Publications> = { ...attendance.publications, ...setup.publications }
 

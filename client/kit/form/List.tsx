@@ -1,0 +1,182 @@
+import { useSignal } from '@preact/signals'
+import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, type LucideIcon, Plus, X } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useEffect, useRef } from 'preact/hooks'
+import { ldate } from '../../core/helpers.ts'
+import { useFreshPickLists } from '../../core/pickLists.ts'
+import { useDerived } from './derived.ts'
+import { choicesOf, type Draft, type Shown, type Values } from './draft.ts'
+import { labelOf, pickOf } from './options.ts'
+import { Label, Said } from './words.tsx'
+
+interface Props {
+  draft: Draft
+  shown: Shown
+  path: string
+  /** Draws the fields of the entry at that path. */
+  fields: (entry: string) => ComponentChildren
+}
+
+/** A list of texts or of records: entries can be added, removed and put in another order. */
+export function List({ draft, shown, path, fields }: Props) {
+  const { look, parts } = shown
+  const { keys, newest, add, edit } = useEntries(draft, path)
+  useFreshPickLists(...(parts ?? []).map(part => pickOf(part.look.choices)))
+  const exchange = (a: number, b: number) => {
+    if (b in keys) edit(list => list.with(a, list[b]!).with(b, list[a]!))
+  }
+  const addButton = `${draft.id}-${path}-add`
+  const Entry = parts ? RecordEntry : TextEntry
+  return (
+    <fieldset class="field col-span-full">
+      <legend class="mb-2 font-semibold text-base">
+        <Label of={look} />
+      </legend>
+      <ol class="grid grid-cols-1 gap-2 empty:hidden">
+        {keys.map((key, place) => (
+          <Entry
+            key={key}
+            draft={draft}
+            shown={shown}
+            path={`${path}.${place}`}
+            isNew={key === newest}
+            opens={keys.length < 3}
+            fields={fields}
+          >
+            <EntryButton icon={ArrowUp} does={`Move ${place + 1} up`} onPress={() => exchange(place, place - 1)} />
+            <EntryButton icon={ArrowDown} does={`Move ${place + 1} down`} onPress={() => exchange(place, place + 1)} />
+            <EntryButton
+              icon={X}
+              does={`Remove ${place + 1}`}
+              onPress={() => {
+                edit(list => list.toSpliced(place, 1))
+                document.getElementById(addButton)?.focus()
+              }}
+            />
+          </Entry>
+        ))}
+      </ol>
+      <Said draft={draft} path={path} look={look} />
+      <button
+        id={addButton}
+        type="button"
+        class="btn btn-soft justify-self-start"
+        aria-label={`Add to ${look.label}`}
+        // Left empty, an entry is as if it had never been added.
+        onClick={() => add(parts ? Object.fromEntries(parts.map(({ key }) => [key, null])) : '')}
+      >
+        <Plus size={18} /> Add
+      </button>
+    </fieldset>
+  )
+}
+
+/**
+ * The entries by keys: with its key, an entry keeps its focus when others come, go or change places. The list is drawn
+ * again when there are more or fewer of them, not when one is edited.
+ */
+function useEntries(draft: Draft, path: string) {
+  const count = useDerived(() => listAt(draft, path).length, [draft, path])
+  const kept = useRef({ keys: [] as number[], last: 0, newest: 0 }).current
+  while (kept.keys.length < count) kept.keys.push(++kept.last)
+  kept.keys.length = count
+  const order = useSignal(kept.keys)
+  order.value
+  return {
+    ...kept,
+    edit(change: <T>(list: T[]) => T[]) {
+      draft.enter(path, change(listAt(draft, path)))
+      order.value = kept.keys = change(kept.keys)
+    },
+    add(entry: unknown) {
+      kept.newest = kept.last + 1
+      draft.enter(path, [...listAt(draft, path), entry])
+    },
+  }
+}
+
+const listAt = (draft: Draft, path: string) => (draft.at(path).value ?? []) as unknown[]
+
+const EntryButton = ({ icon: Icon, does, onPress }: { icon: LucideIcon; does: string; onPress: () => void }) => (
+  <button type="button" class="btn btn-ghost btn-square shrink-0" aria-label={does} onClick={onPress}>
+    <Icon size={18} />
+  </button>
+)
+
+interface EntryProps extends Props {
+  isNew: boolean
+  /** Few entries stand open; of many, those that somebody opens. */
+  opens: boolean
+  /** The entry's buttons. */
+  children: ComponentChildren
+}
+
+/** Brings the focus into what was just added. */
+function useFocusWhen(isNew: boolean) {
+  const element = useRef<HTMLLIElement>(null)
+  useEffect(() => {
+    if (isNew) element.current?.querySelector<HTMLElement>('input, select, textarea')?.focus()
+  }, [])
+  return element
+}
+
+function TextEntry({ draft, shown, path, isNew, children }: EntryProps) {
+  const problem = draft.problems.value[path]
+  return (
+    <li ref={useFocusWhen(isNew)} class="flex items-start">
+      <div class="grow">
+        <input
+          class={`input ${problem ? 'input-error' : ''}`}
+          aria-label={`${shown.look.label} ${Number(path.split('.').pop()) + 1}`}
+          aria-invalid={!!problem}
+          aria-describedby={problem && `${draft.id}-${path}-said`}
+          value={String(draft.at(path).value ?? '')}
+          onInput={event => draft.enter(path, event.currentTarget.value)}
+        />
+        <Said draft={draft} path={path} look={{}} />
+      </div>
+      {children}
+    </li>
+  )
+}
+
+function RecordEntry({ draft, shown: { parts = [] }, path, isNew, opens, fields, children }: EntryProps) {
+  const open = useSignal(isNew || opens)
+  const isWrong = useDerived(
+    () => Object.keys(draft.problems.value).some(at => at.startsWith(`${path}.`)),
+    [draft, path],
+  )
+  const isOpen = open.value || isWrong
+  const Chevron = isOpen ? ChevronDown : ChevronRight
+  return (
+    <li ref={useFocusWhen(isNew)} class="rounded-box border border-base-300">
+      <div class="flex items-center">
+        <button
+          type="button"
+          class="flex min-h-12 min-w-0 grow items-center gap-2 px-3 text-left text-base"
+          aria-expanded={isOpen}
+          onClick={() => {
+            open.value = !isOpen
+          }}
+        >
+          <Chevron size={18} class="shrink-0" />
+          <span class="truncate">{summary(draft, parts, path) || 'New entry'}</span>
+        </button>
+        {children}
+      </div>
+      {isOpen && <div class="px-3 pt-1 pb-4">{fields(path)}</div>}
+    </li>
+  )
+}
+
+/** What tells one entry from the others: the first things that were entered. */
+function summary(draft: Draft, parts: Shown[], path: string): string {
+  const entry = (draft.at(path).value ?? {}) as Values
+  const words = parts.map(({ key, look }) => {
+    const value = entry[key]
+    if (look.input === 'day') return ldate(value as Date)
+    if (look.input === 'rich' || !['string', 'number'].includes(typeof value)) return ''
+    return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
+  })
+  return words.filter(Boolean).slice(0, 3).join(' · ')
+}

@@ -1,0 +1,156 @@
+import { useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import type { Change } from '../../../contract/change.ts'
+import type { Doc } from '../../../contract/collections.ts'
+import type { RecordOf, Schema } from '../../../contract/fields.ts'
+import { toast } from '../../core/notices.ts'
+import { useTask } from '../../core/tasks.ts'
+import { Button } from '../Button.tsx'
+import { NoData } from '../states.tsx'
+import { useDerived } from './derived.ts'
+import { Draft, type FormLook, type Shown, type Stamp, sayingOf, shownFields, type Values } from './draft.ts'
+import { Fields } from './Field.tsx'
+
+/** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
+type PathOf<T> = { [K in keyof T & string]-?: K | `${K}.${Within<NonNullable<T[K]>>}` }[keyof T & string]
+type Within<T> = T extends Date
+  ? never
+  : T extends readonly (infer Entry)[]
+    ? Within<Entry>
+    : T extends object
+      ? PathOf<T>
+      : never
+
+interface Props<S extends Schema, R extends Doc | undefined> {
+  schema: S
+  /** In this order, perhaps under titles: `{ Sports: ['sportsTrain'] }`. Without it, all that the schema shows. */
+  fields?: readonly PathOf<RecordOf<S>>[] | Record<string, readonly PathOf<RecordOf<S>>[]>
+  /** What this form says and offers otherwise than the schema. */
+  looks?: { [P in PathOf<RecordOf<S>>]?: FormLook }
+  /** The stored record to change. */
+  record?: R
+  /** What a new record begins with. */
+  start?: Partial<RecordOf<S>>
+  /** Adds what nobody enters, before the record is checked. */
+  stamp?: Stamp
+  /** Says by field what the schema can't know to be wrong. */
+  refuse?: (record: RecordOf<S>) => { [P in PathOf<RecordOf<S>>]?: string } | undefined
+  /** Gets the new record whole; of a stored one, what the person touched, and the record that it was. */
+  save: (sent: [R] extends [undefined] ? RecordOf<S> : Change, record: NonNullable<R>) => unknown
+  submit?: string
+  /** Names a button that brings back what the form began with. */
+  reset?: string
+  /** Said when it is saved, and before the reason when it isn't. */
+  done?: string
+  title?: string
+  failed?: string
+}
+
+/**
+ * A form drawn from a record's schema. Late data never overwrite typing, and nothing typed is lost when a save fails. A
+ * new record's form begins anew once it is saved.
+ */
+export function RecordForm<S extends Schema, R extends Doc | undefined = undefined>(props: Props<S, R>) {
+  if ('record' in props && !props.record)
+    return (
+      <div class="late">
+        <NoData />
+      </div>
+    )
+  // Another record is another form: what was typed for one is never saved with the next.
+  return <Form key={props.record?._id} {...(props as unknown as Props<Schema, Doc>)} />
+}
+
+function Form({ schema, fields = [], looks, record, start, submit = 'Submit', reset, ...rest }: Props<Schema, Doc>) {
+  const id = useId()
+  const element = useRef<HTMLFormElement>(null)
+  const stored = (record ?? start ?? {}) as Values
+  const draft = useMemo(() => new Draft(id, schema, stored), [])
+  useLayoutEffect(() => {
+    draft.stored.value = stored
+  }, [record ?? start])
+
+  const titled = Object.entries(Array.isArray(fields) ? { '': fields } : fields)
+  const sections = titled.map(([title, names]) => ({
+    title,
+    shown: shownFields(schema.entries, names.length ? names : undefined, looks),
+  }))
+  draft.shown = sections.flatMap(section => section.shown)
+
+  const send = useSend(draft, element, { record, ...rest })
+  return (
+    <form
+      ref={element}
+      noValidate
+      class="grid gap-5"
+      onSubmit={event => {
+        event.preventDefault()
+        void send()
+      }}
+    >
+      {sections.map(section => (
+        <Section key={section.title} draft={draft} {...section} />
+      ))}
+      <footer class="flex flex-wrap items-center gap-2">
+        <Button type="submit" busy={send.busy}>
+          {submit}
+        </Button>
+        {reset && (
+          <Button look="ghost" onClick={() => draft.reset()}>
+            {reset}
+          </Button>
+        )}
+        {send.busy && draft.held.value.length > 0 && <p role="status">Waiting for the files to arrive…</p>}
+      </footer>
+    </form>
+  )
+}
+
+type Sending = Pick<Props<Schema, Doc>, 'record' | 'stamp' | 'refuse' | 'save' | 'done' | 'title' | 'failed'>
+
+/** What a submit does: wait for uploads, check, mark what is wrong, save. */
+function useSend(
+  draft: Draft,
+  form: { current: HTMLFormElement | null },
+  { record, stamp, refuse, save, ...said }: Sending,
+) {
+  const complain = (told: Record<string, string>) => {
+    draft.complain(told)
+    setTimeout(() => focusProblem(form.current))
+  }
+  return useTask(async () => {
+    await draft.settled()
+    const entered = draft.entered.peek()
+    const { sent, after, problems } = draft.ready(!!record, stamp)
+    if (problems) {
+      complain(sayingOf(problems))
+      throw new Error(problems[0]!.text)
+    }
+    const refused = refuse?.(after as never)
+    const [reason] = Object.values(refused ?? {})
+    if (reason) {
+      complain(refused as Record<string, string>)
+      toast.error(reason, 'Error!')
+      return false
+    }
+    if ((await save(sent as Change, record!)) === false) return false
+    draft.saved(entered, record && after)
+  }, said)
+}
+
+/** Brings the person to the first thing that is wrong. */
+function focusProblem(form: HTMLFormElement | null) {
+  const field = form?.querySelector('.problem')?.closest('.field, li')
+  field?.querySelector<HTMLElement>('input, select, textarea, button, [contenteditable], [tabindex]')?.focus()
+}
+
+/** A part of the form under a title, for as long as any of its fields shows. */
+function Section({ draft, title, shown }: { draft: Draft; title: string; shown: Shown[] }) {
+  const shows = useDerived(() => shown.some(each => draft.shows(each)), [draft, shown])
+  if (!title || !shows) return shows ? <Fields of={shown} draft={draft} /> : null
+  return (
+    <fieldset>
+      <legend class="mb-3 font-semibold text-lg">{title}</legend>
+      <Fields of={shown} draft={draft} />
+    </fieldset>
+  )
+}

@@ -1,0 +1,210 @@
+import { useSignal } from '@preact/signals'
+import { Check, X } from 'lucide-preact'
+import { useEffect, useMemo, useRef } from 'preact/hooks'
+import type { Entry } from './options.ts'
+
+interface Props {
+  id: string
+  options: readonly Entry[]
+  chosen: string[]
+  onChoose: (chosen: string[]) => void
+  several?: boolean
+  /** What was typed may be taken, too. */
+  free?: boolean
+  placeholder?: string
+  'aria-label'?: string
+  'aria-required'?: boolean
+  'aria-invalid'?: boolean
+  'aria-describedby'?: string
+}
+
+/**
+ * A choice from a list of any length by typing parts of it. Arrow keys move, Enter and Tab take what is marked, Escape
+ * leaves all as it was.
+ */
+export function Search({ id, options, chosen, onChoose, several, free, placeholder = 'Select One', ...rest }: Props) {
+  const open = useSignal(false)
+  /** Undefined while nothing was typed since the list opened: then all is offered. */
+  const typed = useSignal<string | undefined>(undefined)
+  const marked = useSignal(0)
+  const text = typed.value?.trim() ?? ''
+  const labelOf = (value = '') => options.find(option => option.value === value)?.label ?? value
+
+  const labels = useMemo(() => options.map(option => option.label.toLowerCase()), [options])
+  const offered = useMemo(() => {
+    if (!open.value) return []
+    const words = text.toLowerCase().split(/\s+/)
+    const found = options.filter((_, place) => words.every(word => labels[place]!.includes(word)))
+    if (!text) return several || !chosen.length ? found : [{ value: '', label: placeholder }, ...found]
+    return free && !labels.includes(text.toLowerCase()) ? [...found, { value: text, label: `Add "${text}"` }] : found
+  }, [open.value, text, options, chosen.length])
+
+  const show = () => {
+    open.value = true
+    marked.value = several ? 0 : options.findIndex(option => option.value === chosen[0]) + 1
+  }
+  const close = () => {
+    open.value = false
+    typed.value = undefined
+  }
+  const take = (value: string) => {
+    if (several) onChoose(chosen.includes(value) ? chosen.filter(one => one !== value) : [...chosen, value])
+    else onChoose(value ? [value] : [])
+    if (several) typed.value = ''
+    else close()
+  }
+  /** Whoever goes elsewhere has emptied the field, typed a choice whole, or one of their own. The rest was only a look. */
+  const leave = () => {
+    const left = typed.value?.trim()
+    const whole = left && (options[labels.indexOf(left.toLowerCase())]?.value ?? (free && left))
+    if (whole) onChoose(several ? [...new Set([...chosen, whole])] : [whole])
+    else if (left === '' && !several) onChoose([])
+    close()
+  }
+
+  /** Each answers whether the key has done its work. */
+  const keys: Record<string, () => boolean> = {
+    ArrowDown: () => {
+      if (open.value) marked.value = Math.min(marked.value + 1, offered.length - 1)
+      else show()
+      return true
+    },
+    ArrowUp: () => {
+      marked.value = Math.max(marked.value - 1, 0)
+      return true
+    },
+    Enter: () => {
+      const option = offered[marked.value]
+      if (option) take(option.value)
+      return open.value || !!option
+    },
+    Tab: () => {
+      const option = text && offered[marked.value]
+      if (option) take(option.value)
+      return false
+    },
+    Escape: () => {
+      const wasOpen = open.value
+      close()
+      return wasOpen
+    },
+    Backspace: () => {
+      if (several && !typed.value) onChoose(chosen.slice(0, -1))
+      return false
+    },
+  }
+
+  return (
+    <div class="relative grid gap-2">
+      {several && <Chosen chosen={chosen} labelOf={labelOf} onRemove={take} />}
+      <input
+        {...rest}
+        id={id}
+        role="combobox"
+        aria-expanded={open.value}
+        aria-controls={`${id}-list`}
+        aria-autocomplete="list"
+        aria-activedescendant={offered.length ? `${id}-${marked.value}` : undefined}
+        autocomplete="off"
+        class={`select ${rest['aria-invalid'] ? 'select-error' : ''}`}
+        placeholder={placeholder}
+        value={typed.value ?? (several ? '' : labelOf(chosen[0]))}
+        onClick={event => {
+          if (!open.value) show()
+          event.currentTarget.select()
+        }}
+        onInput={event => {
+          typed.value = event.currentTarget.value
+          open.value = true
+          marked.value = 0
+        }}
+        onKeyDown={event => {
+          if (keys[event.key]?.()) event.preventDefault()
+        }}
+        onBlur={leave}
+      />
+      {open.value && <Offered id={id} options={offered} marked={marked.value} chosen={chosen} onTake={take} />}
+      <span class="sr-only" role="status">
+        {text && `${offered.length} found`}
+      </span>
+    </div>
+  )
+}
+
+/** How many options are drawn at first, and each time that somebody comes near their end. */
+const step = 50
+
+function Offered({
+  id,
+  options,
+  marked,
+  chosen,
+  onTake,
+}: {
+  id: string
+  options: readonly Entry[]
+  marked: number
+  chosen: string[]
+  onTake: (value: string) => void
+}) {
+  const list = useRef<HTMLDivElement>(null)
+  const drawn = useSignal(step)
+  useEffect(() => list.current?.children[marked]?.scrollIntoView({ block: 'nearest' }), [marked])
+  return (
+    <div
+      ref={list}
+      id={`${id}-list`}
+      role="listbox"
+      tabIndex={-1}
+      class="absolute top-full right-0 left-0 z-20 mt-1 grid max-h-72 overflow-y-auto rounded-box border border-base-300 bg-base-100 py-1 shadow-lg"
+      // The focus stays where people type.
+      onMouseDown={event => event.preventDefault()}
+      onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) => {
+        if (scrollTop + 2 * clientHeight > scrollHeight) drawn.value += step
+      }}
+    >
+      {options.slice(0, Math.max(drawn.value, marked + step)).map(({ value, label }, place) => (
+        <button
+          key={value}
+          id={`${id}-${place}`}
+          type="button"
+          role="option"
+          tabIndex={-1}
+          aria-selected={chosen.includes(value)}
+          class={`flex min-h-10 items-center gap-2 px-3 py-2 text-left text-base ${place === marked ? 'bg-primary/10' : ''}`}
+          onClick={() => onTake(value)}
+        >
+          <span class="grow">{label}</span>
+          {chosen.includes(value) && <Check size={16} class="shrink-0 text-primary" />}
+        </button>
+      ))}
+      {!options.length && <p class="px-3 py-2 text-base-content/70">Nothing found</p>}
+    </div>
+  )
+}
+
+const Chosen = ({
+  chosen,
+  labelOf,
+  onRemove,
+}: {
+  chosen: string[]
+  labelOf: (value: string) => string
+  onRemove: (value: string) => void
+}) => (
+  <ul class="flex flex-wrap gap-2 empty:hidden">
+    {chosen.map(value => (
+      <li key={value} class="flex items-center rounded-field bg-base-200 pl-3 text-base">
+        {labelOf(value)}
+        <button
+          type="button"
+          class="btn btn-ghost btn-square"
+          aria-label={`Remove ${labelOf(value)}`}
+          onClick={() => onRemove(value)}
+        >
+          <X size={16} />
+        </button>
+      </li>
+    ))}
+  </ul>
+)

@@ -1,0 +1,250 @@
+import dayjs from 'dayjs'
+import { useRef } from 'preact/hooks'
+import { keptSecret } from '../../../contract/fields.ts'
+import type { InputProps } from './input.ts'
+import { useOptions } from './options.ts'
+import { Search } from './Search.tsx'
+
+/** What ties an input to its label, and to what is said below it. */
+const tied = ({ id, look, problem }: Pick<InputProps<unknown>, 'id' | 'look' | 'problem'>) => ({
+  id,
+  placeholder: look.placeholder,
+  'aria-required': look.required || undefined,
+  'aria-invalid': !!problem,
+  'aria-describedby': problem || look.hint ? `${id}-said` : undefined,
+})
+
+const styled = (kind: 'input' | 'select' | 'textarea', problem: string | undefined) =>
+  `${kind} ${problem ? `${kind}-error` : ''}`
+
+interface Line<T> {
+  type?: string
+  inputmode?: 'decimal'
+  /** The value as the browser wants it, and back. */
+  shown?: (value: T) => string
+  typed?: (text: string) => T
+  /** Stands for what the browser can't read: half a date. No check lets it pass. */
+  unfinished?: T
+}
+
+const line = <T,>({ type = 'text', inputmode, shown = String, typed, unfinished }: Line<T>) =>
+  function LineInput({ value, onValue, ...props }: InputProps<T>) {
+    return (
+      <input
+        {...tied(props)}
+        type={type as 'text'}
+        inputmode={inputmode}
+        class={styled('input', props.problem)}
+        value={value == null ? '' : shown(value)}
+        onInput={({ currentTarget: { value: text } }) => onValue(typed ? typed(text) : (text as T))}
+        onBlur={({ currentTarget }) => {
+          if (unfinished && currentTarget.validity.badInput) onValue(unfinished)
+        }}
+      />
+    )
+  }
+
+const Lines = ({ value, onValue, ...props }: InputProps<string>) => (
+  <textarea
+    {...tied(props)}
+    class={`field-sizing-content max-h-96 ${styled('textarea', props.problem)}`}
+    rows={props.look.rows}
+    value={value ?? ''}
+    onInput={event => onValue(event.currentTarget.value)}
+  />
+)
+
+function Secret({ value, onValue, ...props }: InputProps<string>) {
+  const isSet = useRef(false)
+  if (value === keptSecret) isSet.current = true
+  return (
+    <input
+      {...tied(props)}
+      type="password"
+      autocomplete="new-password"
+      class={styled('input', props.problem)}
+      placeholder={isSet.current ? 'Set. Leave this empty to keep it.' : 'Not set'}
+      value={value === keptSecret ? '' : (value ?? '')}
+      onInput={event => onValue(event.currentTarget.value)}
+    />
+  )
+}
+
+function Colour({ value, onValue, ...props }: InputProps<string>) {
+  return (
+    <div class="flex gap-2">
+      <input
+        {...tied(props)}
+        class={styled('input', props.problem)}
+        value={value ?? ''}
+        onInput={event => onValue(event.currentTarget.value)}
+      />
+      <input
+        type="color"
+        aria-label={`${props.look.label}: choose`}
+        class="h-10 w-14 shrink-0 cursor-pointer rounded-field border border-base-300 p-1"
+        value={hexOf(value)}
+        onInput={event => onValue(event.currentTarget.value)}
+      />
+    </div>
+  )
+}
+
+/** A colour picker knows only #rrggbb; a canvas turns names and the rest into that. */
+function hexOf(colour = '') {
+  const canvas = document.createElement('canvas').getContext('2d')!
+  canvas.fillStyle = '#ffffff'
+  canvas.fillStyle = colour
+  return canvas.fillStyle
+}
+
+const Tick = ({ value, onValue, ...props }: InputProps<boolean>) => (
+  <label class="flex min-h-10 items-center gap-3 text-base @xl:mt-6.5">
+    <input
+      {...tied(props)}
+      type="checkbox"
+      class="checkbox checkbox-primary"
+      checked={!!value}
+      onChange={event => onValue(event.currentTarget.checked)}
+    />
+    {props.look.label}
+  </label>
+)
+
+const yesOrNo = [
+  { value: true, label: 'Yes' },
+  { value: false, label: 'No' },
+]
+
+function Radio({ id, look, value, onValue }: InputProps<string | boolean>) {
+  const options: readonly Offer<string | boolean>[] = useOptions(look.choices)
+  return (
+    <Choices
+      kind="radio"
+      name={id}
+      options={look.choices ? options : yesOrNo}
+      isChosen={option => option === value}
+      onChoose={onValue}
+    />
+  )
+}
+
+function Checks({ id, look, value = [], onValue }: InputProps<string[]>) {
+  return (
+    <Choices
+      kind="checkbox"
+      name={id}
+      options={useOptions(look.choices)}
+      isChosen={option => value.includes(option)}
+      onChoose={option => onValue(value.includes(option) ? value.filter(one => one !== option) : [...value, option])}
+    />
+  )
+}
+
+interface Offer<T> {
+  value: T
+  label: string
+}
+
+function Choices<T extends string | boolean>({
+  kind,
+  name,
+  options,
+  isChosen,
+  onChoose,
+}: {
+  kind: 'radio' | 'checkbox'
+  name: string
+  options: readonly Offer<T>[]
+  isChosen: (value: T) => boolean
+  onChoose: (value: T) => void
+}) {
+  return (
+    <div class="flex flex-wrap gap-x-6">
+      {options.map(({ value, label }) => (
+        <label key={String(value)} class="flex min-h-10 items-center gap-3 text-base">
+          <input
+            type={kind}
+            class={`${kind} ${kind}-primary`}
+            name={name}
+            checked={isChosen(value)}
+            onChange={() => onChoose(value)}
+          />
+          {label}
+        </label>
+      ))}
+    </div>
+  )
+}
+
+function Select({ value, onValue, ...props }: InputProps<string>) {
+  const options = useOptions(props.look.choices)
+  return (
+    <select
+      {...tied(props)}
+      class={styled('select', props.problem)}
+      value={value ?? ''}
+      onChange={event => onValue(event.currentTarget.value || undefined)}
+    >
+      <option value="">{props.look.placeholder ?? 'Select One'}</option>
+      {/* What was stored once shows, though it can't be chosen any more. */}
+      {value && !options.some(option => option.value === value) && <option value={value}>{value}</option>}
+      {options.map(option => (
+        <option key={option.value} value={option.value}>
+          {option.label}
+        </option>
+      ))}
+    </select>
+  )
+}
+
+const SearchOne = ({ value, onValue, ...props }: InputProps<string>) => (
+  <Search
+    {...tied(props)}
+    free={props.look.free}
+    options={useOptions(props.look.choices)}
+    chosen={value ? [value] : []}
+    onChoose={([next]) => onValue(next)}
+  />
+)
+
+const SearchSeveral = ({ value = [], onValue, ...props }: InputProps<string[]>) => (
+  <Search
+    {...tied(props)}
+    several
+    free={props.look.free}
+    options={useOptions(props.look.choices)}
+    chosen={value}
+    onChoose={onValue}
+  />
+)
+
+/** The inputs that every form may need. */
+export const inputs = {
+  text: line({}),
+  lines: Lines,
+  number: line<number | string>({
+    inputmode: 'decimal',
+    typed: text => (String(Number(text)) === text ? Number(text) : text),
+  }),
+  day: line<Date | string>({
+    type: 'date',
+    shown: value => (value instanceof Date ? value.toISOString().slice(0, 10) : value).match(/^\d.*/)?.[0] ?? '',
+    unfinished: 'unfinished',
+  }),
+  moment: line<Date>({
+    type: 'datetime-local',
+    shown: value => (Number.isNaN(Number(value)) ? '' : dayjs(value).format('YYYY-MM-DDTHH:mm')),
+    typed: text => (text ? new Date(text) : '') as Date,
+    unfinished: new Date(Number.NaN),
+  }),
+  time: line({ type: 'time' }),
+  colour: Colour,
+  secret: Secret,
+  yesno: Tick,
+  radio: Radio,
+  checks: Checks,
+  select: Select,
+  search: SearchOne,
+  several: SearchSeveral,
+}

@@ -1,0 +1,29 @@
+import type { Look, PickList } from '../../../contract/fields.ts'
+import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
+import { choiceLabel, choiceValue, type Option } from '../Choice.tsx'
+import type { FormLook } from './draft.ts'
+
+export interface Entry {
+  value: string
+  label: string
+}
+
+const entriesOf = (choices: readonly Option[] = []): Entry[] =>
+  choices.map(choice => ({ value: choiceValue(choice), label: choiceLabel(choice) }))
+
+export const pickOf = (choices: FormLook['choices']): PickList | undefined =>
+  choices && 'pick' in choices ? choices.pick : undefined
+
+/** What can be chosen, while an input shows it. */
+export function useOptions(choices: Look['choices']): readonly Entry[] {
+  const pick = pickOf(choices)
+  useFreshPickLists(pick)
+  return pick ? pickList(pick) : entriesOf(choices as readonly Option[])
+}
+
+/** What people read where a value was chosen. */
+export function labelOf(choices: Look['choices'], value: unknown): string {
+  const pick = pickOf(choices)
+  const options = pick ? pickList(pick) : entriesOf(choices as readonly Option[])
+  return options.find(option => option.value === value)?.label ?? String(value)
+}

@@ -1,0 +1,54 @@
+/** What can be chosen, as the service lists it. `valuel` packs what else a record says of the chosen one. */
+export interface PickEntry {
+  value: string
+  label: string
+  valuel?: string
+  /** The id of the student's record. */
+  id?: string
+  /** Whom a badge is for: "Student", "Teacher", "Club", "House" or "Other". */
+  type?: string
+}
+
+/** The fields that `valuel` packs, in this order, joined by "|". */
+const packed = {
+  stdlist: ['studentName', 'admissionNo'],
+  teachlist: ['teacherName'],
+  sublist: ['assessmentType', 'subjectCategory', '_id', 'subject'],
+  termlist: ['desc', '_id'],
+  loclist: ['code', 'location'],
+  badgelist: ['desc', 'badgeUrl', '_id'],
+} as const
+export type PackedList = keyof typeof packed
+
+export const pack = (list: PackedList, record: object): string =>
+  packed[list].map(name => String((record as Record<string, unknown>)[name] ?? '').replaceAll('|', '/')).join('|')
+
+export function unpack(list: PackedList, { valuel = '' }: PickEntry): Record<string, string> {
+  const parts = valuel.split('|')
+  return Object.fromEntries(packed[list].map((name, place) => [name, parts[place] ?? '']))
+}
+
+interface Listed {
+  a: PickEntry[]
+}
+
+/** The lists from which a school's forms choose. */
+export interface PickListMethods {
+  /** Students by `studentID`, employees by `teacherID`; with `teachListKey` by the id of their record. */
+  stdList(school: string): Listed
+  teachList(school: string): Listed
+  teachListKey(school: string): Listed
+  /** Classes, groups and bus routes; `valuel` is the kind. */
+  classList(school: string): Listed
+  subList(school: string): Listed
+  termList(school: string): Listed
+  /** Bus stops by the id of their record. */
+  locList(school: string): Listed
+  badgeList(school: string): Listed
+  /** Kinds of classes and groups: value to label. */
+  getClsCat(): Record<string, string>
+  /** What employees are, and the groups that they belong to. */
+  getEmpCat(): { empDsg: PickEntry[]; empCat: PickEntry[] }
+  getSchlDept(): { dept: PickEntry[] }
+  getSchlLoc(): { loc: PickEntry[] }
+}
