@@ -1,6 +1,6 @@
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
-import { cameFrom, inLayout, type Place, type Route, type RouteRules } from '../core/router.ts'
+import { cameFrom, inLayout, type Place, pair, type Route, type RouteRules } from '../core/router.ts'
 import { signOut } from '../core/session.ts'
 import { clearState, state } from '../core/state.ts'
 
@@ -47,6 +47,7 @@ const pages: Route[] = [
 export const routes: Route[] = [
   ...pages,
   inLayout('basicLayout', '/blocked', { screen: 'blocked' }),
+  pair('/userprofile', { left: 'schlHome', screen: 'userProfile', who: 'signedIn', otherwise: 'home' }),
   {
     path: '/logout',
     enter: () => {

@@ -66,7 +66,7 @@ export function contextOf(everything: Store, connection: Connection): Context {
   const roles =
     user && (user.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
   const asker = { userId: user?._id, role, roles }
-  const store = roles?.includes('super-admin') ? everything : new SchoolRecords(everything, role?.schoolId)
+  const store = roles?.includes('super-admin') ? everything : new SchoolRecords(everything, role?.schoolId, user?._id)
   return {
     asker,
     connection,
@@ -87,14 +87,19 @@ export function schoolOf(cache: Cache, record: Doc): string | undefined {
   return schoolID ?? schoolId ?? sklID ?? record._id.split('-')[0]
 }
 
-/** The records of one school. */
+/** The records of one school, and the asker's own account: who has no school yet has that. */
 class SchoolRecords implements Records {
   constructor(
     readonly all: Store,
     readonly school: string | undefined,
+    readonly userId: string | undefined,
   ) {}
 
-  #own = (cache: Cache, record: Doc | undefined) => !!record && !!this.school && schoolOf(cache, record) === this.school
+  #own(cache: Cache, record: Doc | undefined) {
+    if (!record) return false
+    if (cache === 'Users' && record._id === this.userId) return true
+    return !!this.school && schoolOf(cache, record) === this.school
+  }
 
   find<C extends Cache>(cache: C, selector: Selector = {}, order: Order = {}) {
     const found = this.all.find(cache, selector, { sort: order.sort }).filter(record => this.#own(cache, record))

@@ -1,0 +1,53 @@
+import { useSignal } from '@preact/signals'
+import { UserRound } from 'lucide-preact'
+import { SchemaUser } from '../../contract/records/user.ts'
+import { Users } from '../core/caches.ts'
+import { aurl } from '../core/helpers.ts'
+import { user } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { Button } from '../kit/Button.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+
+/** What people keep of their own account: full name, place and photo. */
+export default function UserProfile() {
+  useSubscription('sklweb', state.sklweb)
+  return (
+    <Page title="Your Profile Update!" icon={UserRound}>
+      <Card>
+        <div class="mb-5 flex flex-wrap items-end gap-4">
+          <Photo of={user.value?.profile?.picture} />
+          <Button look="soft" onClick={() => slidePanel.showPanel('usrPhoto')}>
+            Take photo
+          </Button>
+        </div>
+        <RecordForm
+          schema={SchemaUser}
+          fields={['profile.userName', 'profile.location.loc']}
+          record={user.value}
+          save={(change, { _id }) => Users.update(_id, change)}
+          submit="Update"
+          done="Your profile has been updated"
+          title="Success!"
+          failed="Some problem with Data entered or System "
+        />
+      </Card>
+    </Page>
+  )
+}
+
+function Photo({ of }: { of: string | undefined }) {
+  const broken = useSignal<string | undefined>(undefined)
+  return (
+    <img
+      class="w-[150px] rounded-box"
+      alt="You"
+      src={of === broken.value ? '/no-pic.jpg' : aurl(of)}
+      onError={() => {
+        broken.value = of
+      }}
+    />
+  )
+}
