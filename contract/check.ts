@@ -13,6 +13,9 @@ export interface Problem {
 
 export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
 
+/** Tells of required fields that can be done without: a form doesn't ask for what doesn't apply. */
+type MayLack = (path: string) => boolean
+
 /**
  * A new record as its schema wants it: fields that the schema doesn't name are dropped, values converted, empty ones left
  * out. Collections without a schema take any data.
@@ -20,10 +23,11 @@ export type Checked<T> = { value: T; problems?: undefined } | { value?: undefine
 export function checkRecord<S extends Schema>(
   schema: S | undefined,
   record: unknown,
+  mayLack?: MayLack,
 ): Checked<RecordOf<S> & Partial<Doc>> {
   if (!isRecord(record) || !isData(record)) return notData
   if (!schema) return { value: record as RecordOf<S> }
-  const { value, problems } = checkValue(schema, [], schema, record)
+  const { value, problems } = checkValue(schema, [], schema, record, mayLack)
   if (problems) return { problems }
   const { _id } = record
   return { value: { ...(value as RecordOf<S>), ...(typeof _id === 'string' && _id && { _id }) } }
@@ -33,7 +37,7 @@ export function checkRecord<S extends Schema>(
  * The same for an update, which is checked only for the fields that it changes. Setting an optional field to nothing
  * unsets it.
  */
-export function checkChange(schema: Schema | undefined, change: unknown): Checked<Change> {
+export function checkChange(schema: Schema | undefined, change: unknown, mayLack?: MayLack): Checked<Change> {
   if (!isChange(change)) return notData
   const top = schema ?? free
   const value: Required<Change> = { set: {}, unset: [], push: {}, addToSet: {} }
@@ -46,7 +50,7 @@ export function checkChange(schema: Schema | undefined, change: unknown): Checke
   for (const [path, given] of Object.entries(change.set ?? {})) {
     const field = fieldAt(top, path)
     if (!field) continue
-    const checked = checkValue(top, path.split('.'), field, given)
+    const checked = checkValue(top, path.split('.'), field, given, mayLack)
     if (checked.problems) problems.push(...checked.problems)
     else if (checked.value !== undefined) value.set[path] = checked.value
     else if (!lookOf(field).secret) unset(path, field)
@@ -132,7 +136,13 @@ function problemAt(schema: Field, path: string[], fault: string): Problem {
 // --- Values
 
 /** The value as its field wants it; undefined when it was left empty. */
-function checkValue(schema: Field, path: string[], field: Field, given: unknown): Checked<unknown> {
+function checkValue(
+  schema: Field,
+  path: string[],
+  field: Field,
+  given: unknown,
+  mayLack: MayLack = () => false,
+): Checked<unknown> {
   const places: Places = new WeakMap()
   const filled = withoutBlanks(field, given, places) ?? (path.length ? undefined : {})
   if (filled === undefined) return { value: undefined }
@@ -142,9 +152,10 @@ function checkValue(schema: Field, path: string[], field: Field, given: unknown)
   for (const issue of issues) {
     const steps = issue.path?.map(({ input, key }) => String(places.get(input as object)?.[key as number] ?? key))
     const problem = problemAt(schema, [...path, ...(steps ?? [])], issue.message)
-    if (!problems.has(problem.path)) problems.set(problem.path, problem)
+    const isWaived = issue.received === 'undefined' && mayLack(problem.path)
+    if (!isWaived && !problems.has(problem.path)) problems.set(problem.path, problem)
   }
-  return { problems: [...problems.values()] }
+  return problems.size ? { problems: [...problems.values()] } : { value: output }
 }
 
 /** Of lists that lost empty entries: where the others stood before, which is where people see them. */

@@ -1,11 +1,12 @@
 import type { ComponentType } from 'preact'
 import { contentOf } from '../../../contract/fields.ts'
 import { useDerived } from './derived.ts'
-import { choicesOf, type Draft, type Shown } from './draft.ts'
+import { choicesOf, type Draft, join } from './draft.ts'
 import { heavyInputs } from './heavyInputs.tsx'
 import type { InputProps } from './input.ts'
 import { inputs } from './inputs.tsx'
 import { List } from './List.tsx'
+import type { Shown } from './shown.ts'
 import { Label, Said } from './words.tsx'
 
 /** Fields beside each other where there is room. `holder` is the path of the record that they belong to. */
@@ -29,7 +30,7 @@ function Field({ draft, shown, holder }: Props) {
   const shows = useDerived(() => draft.shows(shown, holder), [draft, shown, holder])
   if (!shows) return null
   const { look, parts } = shown
-  const path = [holder, shown.key].filter(Boolean).join('.')
+  const path = join(holder, shown.key)
   const kind = kindOf(shown)
   if (kind === 'list')
     return (

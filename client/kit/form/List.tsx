@@ -5,8 +5,9 @@ import { useEffect, useRef } from 'preact/hooks'
 import { ldate } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
 import { useDerived } from './derived.ts'
-import { choicesOf, type Draft, type Shown, type Values } from './draft.ts'
+import { choicesOf, type Draft, type Values } from './draft.ts'
 import { labelOf, pickOf } from './options.ts'
+import type { Shown } from './shown.ts'
 import { Label, Said } from './words.tsx'
 
 interface Props {

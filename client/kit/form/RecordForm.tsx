@@ -7,8 +7,9 @@ import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
 import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
-import { Draft, type FormLook, type Shown, type Stamp, sayingOf, shownFields, type Values } from './draft.ts'
+import { Draft, type Stamp, sayingOf, type Values } from './draft.ts'
 import { Fields } from './Field.tsx'
+import { type FormLook, type Shown, shownFields } from './shown.ts'
 
 /** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
 type PathOf<T> = { [K in keyof T & string]-?: K | `${K}.${Within<NonNullable<T[K]>>}` }[keyof T & string]

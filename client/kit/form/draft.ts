@@ -1,56 +1,11 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { applyChange } from '../../../contract/change.ts'
 import { checkChange, checkRecord, type Problem } from '../../../contract/check.ts'
-import { contentOf, type Field, type Look, lookOf, type Schema } from '../../../contract/fields.ts'
+import type { Schema } from '../../../contract/fields.ts'
 import { matcher } from '../../../contract/query.ts'
+import type { FormLook, Shown } from './shown.ts'
 
 export type Values = Record<string, unknown>
-
-/** What a form shows of a record: a field, or a group or list with what it shows of that. */
-export interface Shown {
-  /** Where the value stands in the record that holds it. */
-  key: string
-  field: Field
-  look: FormLook & { required: boolean }
-  parts?: Shown[]
-}
-
-/** A form's own words and choices for a field. Choices may follow what else was entered. */
-export type FormLook = Omit<Look, 'choices'> & {
-  choices?: Look['choices'] | ((record: Values) => Look['choices'])
-}
-
-/**
- * The fields to show, in this order: all that aren't hidden, or those named. "contact.name" is of the contacts no more
- * than their names; "profile.userName" stands alone, without its group.
- */
-export function shownFields(
-  record: Record<string, Field>,
-  names: readonly string[] = Object.keys(record),
-  looks: Partial<Record<string, FormLook>> = {},
-  within = '',
-): Shown[] {
-  const shown = new Map<string, Shown>()
-  for (const name of names) {
-    const [key = '', ...rest] = name.split('.')
-    const field = record[key]
-    if (!field) throw new Error(`There is no field ${within}${name}`)
-    const { entries, item } = contentOf(field)
-    const path = `${within}${key}.`
-    if (entries && rest.length) {
-      for (const part of shownFields(entries, [rest.join('.')], looks, path))
-        shown.set(`${key}.${part.key}`, { ...part, key: `${key}.${part.key}` })
-      continue
-    }
-    const look = { ...lookOf(field), ...looks[within + key] }
-    if (look.input === 'hidden' || shown.has(key)) continue
-    const inner = look.input ? undefined : (entries ?? (item && contentOf(item).entries))
-    const some = names.flatMap(each => (each.startsWith(`${key}.`) ? each.slice(key.length + 1) : []))
-    const parts = inner && shownFields(inner, some.length ? some : undefined, looks, path)
-    shown.set(key, { key, field, look, parts })
-  }
-  return [...shown.values()]
-}
 
 /** Adds to the values what nobody enters: who wrote them, where they belong, what follows from them. */
 export type Stamp = (values: Values, stored: Values) => Values
@@ -82,19 +37,17 @@ export class Draft {
   /** What stands at a path, such as "contact.1.name". */
   at(path: string): ReadonlySignal<unknown> {
     if (!path) return this.record
-    let place = this.#places.get(path)
-    if (!place) {
-      const [, holder = '', name = ''] = path.match(/^(?:(.*)\.)?([^.]+)$/) ?? []
-      const held = this.at(holder)
-      place = computed(() => (held.value as Values | undefined)?.[name] ?? undefined)
-      this.#places.set(path, place)
-    }
+    const known = this.#places.get(path)
+    if (known) return known
+    const dot = path.lastIndexOf('.')
+    const holder = this.at(path.slice(0, Math.max(dot, 0)))
+    const place = computed(() => (holder.value as Values | undefined)?.[path.slice(dot + 1)] ?? undefined)
+    this.#places.set(path, place)
     return place
   }
 
   /** The record at a path, read field by field: whoever reads one is told only when that one changes. */
-  within = (holder: string) =>
-    new Proxy<Values>({}, { get: (_, name) => this.at([holder, String(name)].filter(Boolean).join('.')).value })
+  within = (holder: string) => new Proxy<Values>({}, { get: (_, name) => this.at(join(holder, String(name))).value })
 
   enter(path: string, value: unknown) {
     const key = this.shown.find(each => path === each.key || path.startsWith(`${each.key}.`))?.key ?? path
@@ -123,29 +76,38 @@ export class Draft {
     return !when || matcher(when)((this.at(holder).value ?? {}) as Values)
   }
 
+  /** The paths of fields whose conditions aren't met, in groups and lists too. */
+  #away(shown: Shown[], holder = ''): string[] {
+    return shown.flatMap(each => {
+      const path = join(holder, each.key)
+      if (!this.shows(each, holder)) return [path]
+      const value = each.parts && this.at(path).value
+      const records = Array.isArray(value) ? value.map((_, place) => join(path, String(place))) : [path]
+      return each.parts ? records.flatMap(record => this.#away(each.parts!, record)) : []
+    })
+  }
+
   /**
    * What is to be saved, as the schema wants it, and the record that comes of it; or what is wrong. An update holds what
    * the person touched, a new record all of it. Fields that don't show take no part.
    */
   ready(isUpdate: boolean, stamp: Stamp = () => ({})) {
     const stored = this.stored.peek()
-    const away = this.shown.filter(each => !this.shows(each)).map(each => each.key)
-    const here = (key: string) => !away.includes(key)
+    const away = this.#away(this.shown)
+    const isAway = (path: string) => away.includes(path)
     if (isUpdate) {
-      const touched = Object.fromEntries(Object.entries(this.entered.peek()).filter(([key]) => here(key)))
-      const values = trimmed(touched)
-      const { value, problems } = checkChange(this.schema, { set: { ...values, ...stamp(values, stored) } })
+      const touched = trimmed(Object.entries(this.entered.peek()).filter(([key]) => !isAway(key)))
+      const change = { set: { ...touched, ...stamp(touched, stored) } }
+      const { value, problems } = checkChange(this.schema, change, isAway)
       return problems ? { problems } : { sent: value, after: applyChange(stored, value) }
     }
     // A box that nobody ticked says no.
-    const unticked = this.shown.filter(({ key, look }) => look.input === 'yesno' && here(key) && !this.at(key).peek())
-    const values = trimmed(
-      applyChange(this.record.peek(), {
-        unset: away,
-        set: Object.fromEntries(unticked.map(({ key }) => [key, false])),
-      }),
+    const unticked = this.shown.filter(
+      ({ key, look }) => look.input === 'yesno' && !isAway(key) && !this.at(key).peek(),
     )
-    const { value, problems } = checkRecord(this.schema, applyChange(values, { set: stamp(values, stored) }))
+    const set = Object.fromEntries(unticked.map(({ key }) => [key, false]))
+    const whole = trimmed(Object.entries(applyChange(this.record.peek(), { unset: away, set })))
+    const { value, problems } = checkRecord(this.schema, applyChange(whole, { set: stamp(whole, stored) }), isAway)
     return problems ? { problems } : { sent: value, after: value as Values }
   }
 
@@ -183,10 +145,11 @@ export const sayingOf = (problems: Problem[]) =>
 const valueAt = (record: unknown, path: string) =>
   path.split('.').reduce<unknown>((value, name) => (value as Values | undefined)?.[name], record)
 
-const trimmed = (values: Values) =>
-  Object.fromEntries(
-    Object.entries(values).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value]),
-  )
+const trimmed = (values: [string, unknown][]): Values =>
+  Object.fromEntries(values.map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value]))
+
+/** The path of a field in the record at another path; the form's own record has none. */
+export const join = (holder: string, key: string) => (holder ? `${holder}.${key}` : key)
 
 /** Choices that follow what else was entered in the same record, or are always the same. */
 export const choicesOf = ({ choices }: FormLook, draft: Draft, holder: string) =>

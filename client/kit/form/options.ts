@@ -1,7 +1,7 @@
 import type { Look, PickList } from '../../../contract/fields.ts'
 import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
 import { choiceLabel, choiceValue, type Option } from '../Choice.tsx'
-import type { FormLook } from './draft.ts'
+import type { FormLook } from './shown.ts'
 
 export interface Entry {
   value: string

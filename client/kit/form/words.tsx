@@ -1,5 +1,6 @@
 import type { Look } from '../../../contract/fields.ts'
-import type { Draft, Shown } from './draft.ts'
+import type { Draft } from './draft.ts'
+import type { Shown } from './shown.ts'
 
 export const Label = ({ of }: { of: Shown['look'] }) => (
   <>

@@ -1,0 +1,92 @@
+import { describe, expect, it } from 'vitest'
+import { list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
+import { AbtClass } from '../../../contract/records/classyear.ts'
+import { SchemasschoolForm } from '../../../contract/records/school.ts'
+import { StudentSchema } from '../../../contract/records/student.ts'
+import { SchemaUser } from '../../../contract/records/user.ts'
+import { Draft } from './draft.ts'
+import { type Shown, shownFields } from './shown.ts'
+
+const formOf = (schema: Schema, stored: object, fields?: string[]) => {
+  const draft = new Draft('form', schema, stored as Record<string, unknown>)
+  draft.shown = shownFields(schema.entries, fields)
+  return draft
+}
+
+const names = (shown: Shown[]): unknown[] => shown.map(({ key, parts }) => (parts ? [key, names(parts)] : key))
+
+it.each<[string[], unknown[]]>([
+  [
+    ['studentName', 'house'],
+    ['studentName', ['house', ['badgeId']]],
+  ],
+  [['contact.name', 'contact.mobileNo'], [['contact', ['name', 'mobileNo']]]],
+  [['house.badgeId'], ['house.badgeId']],
+])('%j shows %j', (fields, expected) => {
+  expect(names(shownFields(StudentSchema.entries, fields))).toEqual(expected)
+})
+
+describe('an update', () => {
+  it('sends what was touched, and keeps it from late data', () => {
+    const draft = formOf(AbtClass, { classDescription: 'A', maxSeats: 30 }, ['classDescription', 'maxSeats'])
+    draft.enter('classDescription', ' B ')
+    draft.stored.value = { classDescription: 'Changed elsewhere', maxSeats: 40 }
+    expect([draft.at('classDescription').value, draft.at('maxSeats').value]).toEqual([' B ', 40])
+    expect(draft.ready(true).sent).toEqual({ set: { classDescription: 'B' } })
+  })
+
+  it.each<[string, Schema, object, Record<string, unknown>, unknown]>([
+    ['unsets what was emptied', AbtClass, { section: 'A' }, { section: '' }, { unset: ['section'] }],
+    ['reaches into groups', SchemaUser, {}, { 'profile.userName': 'Asha' }, { set: { 'profile.userName': 'Asha' } }],
+    [
+      'sends lists whole',
+      StudentSchema,
+      { contact: [{ name: 'Usha' }, { name: 'Mohan' }] },
+      { 'contact.1.name': 'Mo' },
+      { set: { contact: [{ name: 'Usha' }, { name: 'Mo' }] } },
+    ],
+    ['leaves a secret alone that was not told', SchemasschoolForm, {}, { pcloudkey: '' }, {}],
+    ['leaves out what no longer shows', AbtClass, {}, { enrollAuto: true, enroll: false }, { set: { enroll: false } }],
+  ])('%s', (_, schema, stored, entered, sent) => {
+    const draft = formOf(schema, stored, [...new Set(Object.keys(entered).map(key => key.replace(/\.\d.*/, '')))])
+    for (const [path, value] of Object.entries(entered)) draft.enter(path, value)
+    expect(draft.ready(true).sent).toEqual(sent)
+  })
+
+  it('keeps what is entered while it is being saved', () => {
+    const draft = formOf(AbtClass, {}, ['section', 'year'])
+    draft.enter('section', 'A')
+    const sent = draft.entered.value
+    draft.enter('year', '2026')
+    draft.saved(sent, { section: 'A' })
+    expect(draft.entered.value).toEqual({ year: '2026' })
+  })
+})
+
+const Note = record({
+  title: required(text()),
+  open: required(yesNo()),
+  reason: required(text('', { when: { open: true } })),
+  tags: list(text()),
+  school: required(text('', { input: 'hidden' })),
+})
+
+describe('a new record', () => {
+  it('is sent whole: stamped, and with a no where nothing was ticked', () => {
+    const draft = formOf(Note, { tags: ['a'] })
+    draft.enter('title', ' Trip ')
+    const stamp = ({ title }: Record<string, unknown>) => ({ school: `GRN-${title}` })
+    const { problems } = draft.ready(false, stamp)
+    expect(problems).toBeUndefined()
+    draft.enter('open', true)
+    expect(draft.ready(false, stamp).problems?.map(problem => problem.text)).toEqual(['Reason is missing'])
+    draft.enter('reason', 'Sun')
+    expect(draft.ready(false, stamp).sent).toEqual({
+      title: 'Trip',
+      open: true,
+      reason: 'Sun',
+      tags: ['a'],
+      school: 'GRN-Trip',
+    })
+  })
+})
