@@ -1,3 +1,4 @@
+import { management, may } from '../../contract/access.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
 import { matcher, type Order, type Selector } from '../../contract/query.ts'
 import { type Context, type Handler, schoolOf } from './access.ts'
@@ -16,6 +17,8 @@ export interface Query {
 }
 
 interface LiveQuery extends Query {
+  /** The asker manages the school. */
+  mayKnow: boolean
   matches: (record: Doc) => boolean
   /** What this query shows of each record that it holds. */
   holds: Map<string, Doc>
@@ -39,7 +42,7 @@ export class Audience {
       const scoped = !query.open && store !== everything
       const matches = (record: Doc) =>
         meets(record) && (!scoped || schoolOf(query.cache, record) === asker.role?.schoolId)
-      const one: LiveQuery = { ...query, matches, holds: new Map() }
+      const one: LiveQuery = { ...query, matches, mayKnow: may(asker.roles, management), holds: new Map() }
       this.#fill(one, query.open ? everything : store)
       return one
     })
@@ -109,19 +112,19 @@ export class Audience {
   }
 }
 
-/** The record without what never leaves the server. */
-export function withoutSecrets<T extends Doc>(cache: Cache, record: T): T {
+/** The record without what never leaves the server. Those who may set a secret are told that it is set. */
+export function withoutSecrets<T extends Doc>(cache: Cache, record: T, mayKnow = false): T {
   const hidden = secrets[cache]
   if (!hidden) return record
   const open = Object.entries(record).flatMap(([field, value]) => {
     if (!Object.hasOwn(hidden, field)) return [[field, value]]
-    return hidden[field] ? [[field, hidden[field]]] : []
+    return mayKnow && hidden[field] ? [[field, hidden[field]]] : []
   })
   return Object.fromEntries(open) as T
 }
 
-const project = ({ cache, fields }: Query, record: Doc) => {
-  const open = withoutSecrets(cache, record)
+const project = ({ cache, fields, mayKnow }: LiveQuery, record: Doc) => {
+  const open = withoutSecrets(cache, record, mayKnow)
   return fields ? pick(open, field => field === '_id' || fields.includes(field)) : open
 }
 

@@ -1,8 +1,9 @@
 import { useSignal } from '@preact/signals'
 import { Classyear } from '../../client/core/caches.ts'
 import { fromPickLists } from '../../client/core/pickLists.ts'
-import { state } from '../../client/core/state.ts'
+import { school } from '../../client/core/session.ts'
 import { useSubscription } from '../../client/core/subscriptions.ts'
+import { useDraft } from '../../client/kit/form/draft.ts'
 import { RecordForm } from '../../client/kit/form/RecordForm.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import { Tabs } from '../../client/kit/Tabs.tsx'
@@ -20,7 +21,9 @@ import {
   yesNo,
 } from '../../contract/fields.ts'
 import { AbtClass } from '../../contract/records/classyear.ts'
-import { StudentSchema } from '../../contract/records/student.ts'
+import { SchemasschoolForm } from '../../contract/records/school.ts'
+
+const everyone = ['Students', 'Parents', 'Teachers']
 
 const Trip = record({
   title: required(text('Title', { max: 40 })),
@@ -32,77 +35,78 @@ const Trip = record({
   active: required(yesNo('Open for sign-up')),
   byBus: yesNo('By bus', { input: 'radio' }),
   bus: required(text('Which bus', { when: { byBus: true }, input: 'select', choices: ['Route 1', 'Route 2'] })),
-  who: list(text(), 'For', { input: 'checks', choices: ['Students', 'Parents', 'Teachers'] }),
+  who: list(text(), 'For', { input: 'checks', choices: everyone }),
   guide: text('Guide', { input: 'search', choices: { pick: 'teachlist' } }),
-  children: list(text(), 'Children', { input: 'search' }),
+  children: list(text(), 'Children', { free: true }),
   colour: colour('Colour in the calendar'),
   key: text('Booking key', { secret: true, hint: 'From the travel agent.' }),
   bring: list(text(), 'What to bring'),
-  place: group(record({ name: required(text('Name')), street: text('Street') }), 'Meeting place'),
+  place: group(record({ name: text('Name'), street: text('Street') }), 'Meeting place'),
   stops: list(record({ where: required(text('Where')), minutes: number('Minutes') }), 'Stops'),
+  school: required(text('', { input: 'hidden' })),
 })
 
-const many = Array.from({ length: 5000 }, (_, index) => ({ value: `S${index}`, label: `${index} Child ${index % 97}` }))
+const children = Array.from({ length: 5000 }, (_, place) => ({ value: `S${place}`, label: `Child ${place}` }))
+
+interface Saving {
+  save: (sent: unknown) => Promise<void>
+}
+
+function NewTrip({ save }: Saving) {
+  const trip = useDraft()
+  return (
+    <RecordForm
+      schema={Trip}
+      draft={trip}
+      start={{ byBus: false, who: trip.values.active ? everyone : [] }}
+      looks={{ children: { choices: children } }}
+      stamp={() => ({ school: 'GRN' })}
+      refuse={({ stops }) => (stops?.length === 1 ? { stops: 'One stop is no round trip.' } : undefined)}
+      save={save}
+      submit="Add trip"
+      reset="Start over"
+      done="The trip is planned."
+      failed="No trip: "
+    />
+  )
+}
+
+function StoredClass({ save }: Saving) {
+  useSubscription('classes1', '')
+  return (
+    <RecordForm
+      schema={AbtClass}
+      fields={{ '': ['classDescription', 'enroll', 'enrollStDt'], People: ['studentList', 'classTeacher'] }}
+      record={Classyear.findOne({ typeOfClass: 'Main' })}
+      stamp={fromPickLists}
+      save={save}
+      done="Update done"
+    />
+  )
+}
+
+const LongSchool = ({ save }: Saving) => (
+  <RecordForm schema={SchemasschoolForm} record={school()} save={save} done="Update done" />
+)
 
 export default function FormWorkshop() {
-  const sent = useSignal<unknown>(undefined)
+  const sent = useSignal<unknown[]>([])
   const save = async (value: unknown) => {
     await new Promise(resolve => setTimeout(resolve, 300))
     if (JSON.stringify(value).includes('Mars')) throw new Error('Mars is too far.')
-    sent.value = value
+    sent.value = [...sent.value, value]
   }
-  useSubscription('classes1', '')
-  const own = Classyear.findOne({ typeOfClass: 'Main' }, { sort: { class1: 1 } })
-  state.class = own?._id
   return (
     <>
       <Tabs
-        tabs={[
-          [
-            'New',
-            () => (
-              <Card title="A new trip">
-                <RecordForm
-                  schema={Trip}
-                  start={{ byBus: false }}
-                  looks={{
-                    children: { choices: many, free: true },
-                    'stops.where': { placeholder: 'Zoo' },
-                  }}
-                  refuse={trip => (trip.title === 'Test' ? { title: 'Give it a better title.' } : undefined)}
-                  save={save}
-                  submit="Add trip"
-                  reset="Start over"
-                  done="The trip is planned."
-                  failed="No trip: "
-                />
-              </Card>
-            ),
-          ],
-          [
-            'Stored',
-            () => (
-              <Card title="A class">
-                <RecordForm
-                  schema={AbtClass}
-                  fields={{ '': ['classDescription', 'enroll', 'enrollStDt'], People: ['studentList', 'classTeacher'] }}
-                  record={own}
-                  stamp={fromPickLists}
-                  save={save}
-                  done="Update done"
-                />
-              </Card>
-            ),
-          ],
-          [
-            'Long',
-            () => (
-              <Card title="Everything about a student">
-                <RecordForm schema={StudentSchema} save={save} />
-              </Card>
-            ),
-          ],
-        ]}
+        tabs={Object.entries({ New: NewTrip, Stored: StoredClass, Long: LongSchool }).map(([name, Form]) => [
+          name,
+          () => (
+            <Card>
+              <Form save={save} />
+            </Card>
+          ),
+        ])}
       />
       <output class="whitespace-pre-wrap text-xs">{JSON.stringify(sent.value, null, 1)}</output>
     </>

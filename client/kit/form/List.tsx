@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, type LucideIcon, Plus, X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { useEffect, useRef } from 'preact/hooks'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { ldate } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
 import { useDerived } from './derived.ts'
@@ -115,7 +115,7 @@ interface EntryProps extends Props {
 /** Brings the focus into what was just added. */
 function useFocusWhen(isNew: boolean) {
   const element = useRef<HTMLLIElement>(null)
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (isNew) element.current?.querySelector<HTMLElement>('input, select, textarea')?.focus()
   }, [])
   return element

@@ -1,4 +1,4 @@
-import { useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useMemo, useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
@@ -7,7 +7,7 @@ import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
 import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
-import { Draft, type Stamp, sayingOf, type Values } from './draft.ts'
+import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
 import { Fields } from './Field.tsx'
 import { type FormLook, type Shown, shownFields } from './shown.ts'
 
@@ -31,6 +31,8 @@ interface Props<S extends Schema, R extends Doc | undefined> {
   record?: R
   /** What a new record begins with. */
   start?: Partial<RecordOf<S>>
+  /** What the form holds, for screens that need it: from useDraft. */
+  draft?: Draft
   /** Adds what nobody enters, before the record is checked. */
   stamp?: Stamp
   /** Says by field what the schema can't know to be wrong. */
@@ -61,20 +63,30 @@ export function RecordForm<S extends Schema, R extends Doc | undefined = undefin
   return <Form key={props.record?._id} {...(props as unknown as Props<Schema, Doc>)} />
 }
 
-function Form({ schema, fields = [], looks, record, start, submit = 'Submit', reset, ...rest }: Props<Schema, Doc>) {
-  const id = useId()
+function Form({
+  schema,
+  fields = [],
+  looks,
+  record,
+  start,
+  draft: given,
+  submit = 'Submit',
+  reset,
+  ...rest
+}: Props<Schema, Doc>) {
   const element = useRef<HTMLFormElement>(null)
-  const stored = (record ?? start ?? {}) as Values
-  const draft = useMemo(() => new Draft(id, schema, stored), [])
-  useLayoutEffect(() => {
-    draft.stored.value = stored
-  }, [record ?? start])
+  const own = useDraft()
+  const draft = given ?? own
+  const stored = record ?? start
+  // Only when it has changed: what was just saved shows until the stored record tells the same.
+  useMemo(() => draft.follow((stored ?? {}) as Values), [draft, stored])
 
   const titled = Object.entries(Array.isArray(fields) ? { '': fields } : fields)
   const sections = titled.map(([title, names]) => ({
     title,
     shown: shownFields(schema.entries, names.length ? names : undefined, looks),
   }))
+  draft.schema = schema
   draft.shown = sections.flatMap(section => section.shown)
 
   const send = useSend(draft, element, { record, ...rest })
@@ -120,6 +132,7 @@ function useSend(
   }
   return useTask(async () => {
     await draft.settled()
+    draft.problems.value = {}
     const entered = draft.entered.peek()
     const { sent, after, problems } = draft.ready(!!record, stamp)
     if (problems) {

@@ -19,8 +19,8 @@ interface Props {
 }
 
 /**
- * A choice from a list of any length by typing parts of it. Arrow keys move, Enter and Tab take what is marked, Escape
- * leaves all as it was.
+ * A choice from a list of any length by typing parts of it. Arrow keys move, Enter takes what is marked, Escape leaves
+ * all as it was. Tab takes what is marked too, or what was typed where that is allowed.
  */
 export function Search({ id, options, chosen, onChoose, several, free, placeholder = 'Select One', ...rest }: Props) {
   const open = useSignal(false)
@@ -30,13 +30,13 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   const text = typed.value?.trim() ?? ''
   const labelOf = (value = '') => options.find(option => option.value === value)?.label ?? value
 
-  const labels = useMemo(() => options.map(option => option.label.toLowerCase()), [options])
+  const labels = useMemo(() => options.map(option => ` ${option.label.toLowerCase()}`), [options])
   const offered = useMemo(() => {
     if (!open.value) return []
-    const words = text.toLowerCase().split(/\s+/)
-    const found = options.filter((_, place) => words.every(word => labels[place]!.includes(word)))
-    if (!text) return several || !chosen.length ? found : [{ value: '', label: placeholder }, ...found]
-    return free && !labels.includes(text.toLowerCase()) ? [...found, { value: text, label: `Add "${text}"` }] : found
+    if (!text) return several || !chosen.length ? options : [{ value: '', label: placeholder }, ...options]
+    const found = matching(options, labels, text.toLowerCase())
+    const isNew = free && !labels.includes(` ${text.toLowerCase()}`)
+    return isNew ? [...found, { value: text, label: `Add "${text}"` }] : found
   }, [open.value, text, options, chosen.length])
 
   const show = () => {
@@ -56,7 +56,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   /** Whoever goes elsewhere has emptied the field, typed a choice whole, or one of their own. The rest was only a look. */
   const leave = () => {
     const left = typed.value?.trim()
-    const whole = left && (options[labels.indexOf(left.toLowerCase())]?.value ?? (free && left))
+    const whole = left && (options[labels.indexOf(` ${left.toLowerCase()}`)]?.value ?? (free && left))
     if (whole) onChoose(several ? [...new Set([...chosen, whole])] : [whole])
     else if (left === '' && !several) onChoose([])
     close()
@@ -79,7 +79,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       return open.value || !!option
     },
     Tab: () => {
-      const option = text && offered[marked.value]
+      const option = text && !free && offered[marked.value]
       if (option) take(option.value)
       return false
     },
@@ -129,6 +129,19 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       </span>
     </div>
   )
+}
+
+/** The options that hold every typed word; those in which they begin a word come first. */
+function matching(options: readonly Entry[], labels: string[], text: string): Entry[] {
+  const words = text.split(/\s+/)
+  const begin: Entry[] = []
+  const hold: Entry[] = []
+  for (const [place, label] of labels.entries()) {
+    if (!words.every(word => label.includes(word))) continue
+    const better = words.every(word => label.includes(` ${word}`))
+    ;(better ? begin : hold).push(options[place]!)
+  }
+  return [...begin, ...hold]
 }
 
 /** How many options are drawn at first, and each time that somebody comes near their end. */

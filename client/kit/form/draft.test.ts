@@ -8,7 +8,9 @@ import { Draft } from './draft.ts'
 import { type Shown, shownFields } from './shown.ts'
 
 const formOf = (schema: Schema, stored: object, fields?: string[]) => {
-  const draft = new Draft('form', schema, stored as Record<string, unknown>)
+  const draft = new Draft('form')
+  draft.follow(stored as Record<string, unknown>)
+  draft.schema = schema
   draft.shown = shownFields(schema.entries, fields)
   return draft
 }

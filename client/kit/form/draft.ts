@@ -1,4 +1,5 @@
-import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { useId, useMemo } from 'preact/hooks'
 import { applyChange } from '../../../contract/change.ts'
 import { checkChange, checkRecord, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
@@ -15,23 +16,24 @@ export type Stamp = (values: Values, stored: Values) => Values
  * so that a key press draws one input and not the form.
  */
 export class Draft {
-  readonly stored: Signal<Values>
+  readonly stored = signal<Values>({})
   /** By the key of the field that the form shows. A list or a group is entered as a whole. */
   readonly entered = signal<Values>({})
   /** What is said to be wrong, by path. */
   readonly problems = signal<Record<string, string>>({})
-  readonly record: ReadonlySignal<Values> = computed(() => applyChange(this.stored.value, { set: this.entered.value }))
-  shown: Shown[] = []
-  readonly #places = new Map<string, ReadonlySignal<unknown>>()
   /** Work that a submit waits for, such as running uploads. */
   readonly held = signal<readonly Promise<unknown>[]>([])
+  readonly record: ReadonlySignal<Values> = computed(() => applyChange(this.stored.value, { set: this.entered.value }))
+  readonly #places = new Map<string, ReadonlySignal<unknown>>()
+  schema!: Schema
+  shown: Shown[] = []
 
-  constructor(
-    readonly id: string,
-    readonly schema: Schema,
-    stored: Values,
-  ) {
-    this.stored = signal(stored)
+  constructor(readonly id: string) {}
+
+  /** Takes the record as it is now. What was entered stays, unless it was meant for another record. */
+  follow(stored: Values) {
+    if (stored._id !== this.stored.peek()._id) this.reset()
+    this.stored.value = stored
   }
 
   /** What stands at a path, such as "contact.1.name". */
@@ -47,7 +49,12 @@ export class Draft {
   }
 
   /** The record at a path, read field by field: whoever reads one is told only when that one changes. */
-  within = (holder: string) => new Proxy<Values>({}, { get: (_, name) => this.at(join(holder, String(name))).value })
+  within(holder: string): Values {
+    return new Proxy<Values>({}, { get: (_, name) => this.at(join(holder, String(name))).value })
+  }
+
+  /** What the form says now: `values.title`. */
+  readonly values = this.within('')
 
   enter(path: string, value: unknown) {
     const key = this.shown.find(each => path === each.key || path.startsWith(`${each.key}.`))?.key ?? path
@@ -126,6 +133,7 @@ export class Draft {
 
   /** What was sent is saved. What was entered since then stays. */
   saved(sent: Values, stored = this.stored.peek()) {
+    if (stored._id !== this.stored.peek()._id) return
     const since = Object.entries(this.entered.peek()).filter(([key, value]) => sent[key] !== value)
     this.stored.value = stored
     this.entered.value = Object.fromEntries(since)
@@ -136,6 +144,12 @@ export class Draft {
     this.entered.value = {}
     this.problems.value = {}
   }
+}
+
+/** For a screen that reads or fills its form, or keeps what was typed while the form is closed. */
+export function useDraft(): Draft {
+  const id = useId()
+  return useMemo(() => new Draft(id), [])
 }
 
 /** What a field says of its own problem. */

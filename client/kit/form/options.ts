@@ -1,3 +1,4 @@
+import { useMemo } from 'preact/hooks'
 import type { Look, PickList } from '../../../contract/fields.ts'
 import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
 import { choiceLabel, choiceValue, type Option } from '../Choice.tsx'
@@ -18,7 +19,8 @@ export const pickOf = (choices: FormLook['choices']): PickList | undefined =>
 export function useOptions(choices: Look['choices']): readonly Entry[] {
   const pick = pickOf(choices)
   useFreshPickLists(pick)
-  return pick ? pickList(pick) : entriesOf(choices as readonly Option[])
+  const own = useMemo(() => (pick ? [] : entriesOf(choices as readonly Option[])), [choices])
+  return pick ? pickList(pick) : own
 }
 
 /** What people read where a value was chosen. */
