@@ -55,6 +55,7 @@ function edited(holder: unknown, [name = '', ...rest]: string[], edit: (old: unk
     list[Number(name)] = next
     return list
   }
-  const { [name]: _, ...others } = (holder ?? {}) as Values
-  return next === undefined ? others : { ...(holder as Values), [name]: next }
+  if (next !== undefined) return { ...(holder as Values), [name]: next }
+  const { [name]: _, ...others } = holder as Values
+  return others
 }

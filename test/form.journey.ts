@@ -45,11 +45,11 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   await type('A cousin')
   await press('Tab')
 
-  for (const thing of ['Water', 'A hat']) {
-    await page.getByRole('button', { name: 'Add to What to bring' }).focus()
-    await press('Enter')
-    await type(thing)
-  }
+  await page.getByRole('button', { name: 'Add to What to bring' }).focus()
+  await press('Enter')
+  await type('Water')
+  await press('Enter')
+  await type('A hat')
   await page.getByRole('button', { name: 'Move 2 up' }).focus()
   await press('Enter')
   expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe('Move 1 up')
@@ -82,6 +82,7 @@ test('a class keeps the students whom nobody touched, and gets new ones whole', 
   const page = await visit(undefined, desk, '/workshop.html?piece=form&as=teacher')
   await page.getByRole('tab', { name: 'Stored' }).click()
   const students = page.getByRole('group', { name: 'Class Student List' })
+  await students.waitFor()
   const before = await students.getByRole('listitem').count()
   await students.getByRole('button', { name: 'Remove 1', exact: true }).click()
   await students.getByRole('button', { name: 'Add to' }).click()

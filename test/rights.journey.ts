@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { keptSecret } from '../contract/fields.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 
@@ -15,6 +16,7 @@ test.each([
   ['parent', 'absRecord', 'GRN', own, today, [], 'All Day', 'None'],
   ['parent', 'clsAbs', `GRN-${year}-12-A`],
   ['parent', 'search', 'StudentIndex', 'a', {}],
+  ['parent', 'stdList', 'GRN'],
   ['teacher', 'clsAbs', `OWN-${year}-5-A`],
   ['own', 'clsAbs', own],
   [undefined, 'userschool'],
@@ -56,7 +58,7 @@ test('nobody writes what is not theirs', async () => {
 })
 
 test('what is delivered holds no secrets and no other school', async () => {
-  const parent = await connectTo(school, 'parent')
+  const [parent, own] = [await connectTo(school, 'parent'), await connectTo(school, 'own')]
   expect(await parent.subscribe('abscls', `GRN-${year}-12-A`)).toBe(false)
   expect(await parent.subscribe('schools')).toBe(true)
   expect(await parent.subscribe('classes1')).toBe(true)
@@ -65,5 +67,11 @@ test('what is delivered holds no secrets and no other school', async () => {
   expect(keys.filter(key => key.startsWith('classyear ')).every(key => key.startsWith('classyear GRN'))).toBe(true)
   const all = JSON.stringify([...parent.documents.values()])
   expect(all).not.toMatch(/"(services|pcloudkey|telegramkey|tapikey)"/)
+  expect(await own.call('stdList', 'GRN')).toEqual({ result: { a: [] } })
+  // Who may set a key is told that it is set.
+  expect(await own.subscribe('schools')).toBe(true)
+  expect(await own.write('school', { update: 'OWN', change: { set: { pcloudkey: 'hidden' } } })).toEqual({})
+  expect(own.documents.get('school OWN')).toMatchObject({ pcloudkey: keptSecret })
   parent.close()
+  own.close()
 })

@@ -85,9 +85,10 @@ function StoredClass({ save }: Saving) {
   )
 }
 
-const LongSchool = ({ save }: Saving) => (
-  <RecordForm schema={SchemasschoolForm} record={school()} save={save} done="Update done" />
-)
+function LongSchool({ save }: Saving) {
+  useSubscription('schools')
+  return <RecordForm schema={SchemasschoolForm} record={school()} save={save} done="Update done" />
+}
 
 export default function FormWorkshop() {
   const sent = useSignal<unknown[]>([])

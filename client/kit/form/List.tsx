@@ -6,6 +6,7 @@ import { ldate } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
 import { useDerived } from './derived.ts'
 import { choicesOf, type Draft, type Values } from './draft.ts'
+import { dayOf } from './inputs.tsx'
 import { labelOf, pickOf } from './options.ts'
 import type { Shown } from './shown.ts'
 import { Label, Said } from './words.tsx'
@@ -26,6 +27,8 @@ export function List({ draft, shown, path, fields }: Props) {
   const exchange = (a: number, b: number) => {
     if (b in keys) edit(list => list.with(a, list[b]!).with(b, list[a]!))
   }
+  // Left empty, an entry is as if it had never been added.
+  const addOne = () => add(parts ? Object.fromEntries(parts.map(({ key }) => [key, null])) : '')
   const addButton = `${draft.id}-${path}-add`
   const Entry = parts ? RecordEntry : TextEntry
   return (
@@ -42,6 +45,7 @@ export function List({ draft, shown, path, fields }: Props) {
             path={`${path}.${place}`}
             isNew={key === newest}
             opens={keys.length < 3}
+            onEnter={addOne}
             fields={fields}
           >
             <EntryButton icon={ArrowUp} does={`Move ${place + 1} up`} onPress={() => exchange(place, place - 1)} />
@@ -63,8 +67,7 @@ export function List({ draft, shown, path, fields }: Props) {
         type="button"
         class="btn btn-soft justify-self-start"
         aria-label={`Add to ${look.label}`}
-        // Left empty, an entry is as if it had never been added.
-        onClick={() => add(parts ? Object.fromEntries(parts.map(({ key }) => [key, null])) : '')}
+        onClick={addOne}
       >
         <Plus size={18} /> Add
       </button>
@@ -108,6 +111,7 @@ interface EntryProps extends Props {
   isNew: boolean
   /** Few entries stand open; of many, those that somebody opens. */
   opens: boolean
+  onEnter: () => void
   /** The entry's buttons. */
   children: ComponentChildren
 }
@@ -121,18 +125,24 @@ function useFocusWhen(isNew: boolean) {
   return element
 }
 
-function TextEntry({ draft, shown, path, isNew, children }: EntryProps) {
+function TextEntry({ draft, shown, path, isNew, onEnter, children }: EntryProps) {
   const problem = draft.problems.value[path]
   return (
     <li ref={useFocusWhen(isNew)} class="flex items-start">
       <div class="grow">
         <input
+          id={`${draft.id}-${path}`}
           class={`input ${problem ? 'input-error' : ''}`}
           aria-label={`${shown.look.label} ${Number(path.split('.').pop()) + 1}`}
           aria-invalid={!!problem}
           aria-describedby={problem && `${draft.id}-${path}-said`}
           value={String(draft.at(path).value ?? '')}
           onInput={event => draft.enter(path, event.currentTarget.value)}
+          onKeyDown={event => {
+            if (event.key !== 'Enter') return
+            event.preventDefault()
+            onEnter()
+          }}
         />
         <Said draft={draft} path={path} look={{}} />
       </div>
@@ -175,7 +185,7 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
   const entry = (draft.at(path).value ?? {}) as Values
   const words = parts.map(({ key, look }) => {
     const value = entry[key]
-    if (look.input === 'day') return ldate(value as Date)
+    if (look.input === 'day') return value ? ldate(dayOf(value as Date)) : ''
     if (look.input === 'rich' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
   })

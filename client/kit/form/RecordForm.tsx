@@ -153,8 +153,10 @@ function useSend(
 
 /** Brings the person to the first thing that is wrong. */
 function focusProblem(form: HTMLFormElement | null) {
-  const field = form?.querySelector('.problem')?.closest('.field, li')
-  field?.querySelector<HTMLElement>('input, select, textarea, button, [contenteditable], [tabindex]')?.focus()
+  const problem = form?.querySelector('.problem')
+  const input = document.getElementById(problem?.parentElement?.id.replace(/-said$/, '') ?? '')
+  const first = problem?.closest('.field')?.querySelector<HTMLElement>('input, select, textarea, button')
+  ;(input ?? first)?.focus()
 }
 
 /** A part of the form under a title, for as long as any of its fields shows. */

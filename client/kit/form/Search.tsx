@@ -13,7 +13,7 @@ interface Props {
   free?: boolean
   placeholder?: string
   'aria-label'?: string
-  'aria-required'?: boolean
+  required?: boolean
   'aria-invalid'?: boolean
   'aria-describedby'?: string
 }
@@ -96,7 +96,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
 
   return (
     <div class="relative grid gap-2">
-      {several && <Chosen chosen={chosen} labelOf={labelOf} onRemove={take} />}
+      {several && <Chosen of={chosen} labelOf={labelOf} inputId={id} onRemove={take} />}
       <input
         {...rest}
         id={id}
@@ -197,23 +197,29 @@ function Offered({
 }
 
 const Chosen = ({
-  chosen,
+  of,
   labelOf,
+  inputId,
   onRemove,
 }: {
-  chosen: string[]
+  of: string[]
   labelOf: (value: string) => string
+  inputId: string
   onRemove: (value: string) => void
 }) => (
   <ul class="flex flex-wrap gap-2 empty:hidden">
-    {chosen.map(value => (
+    {of.map(value => (
       <li key={value} class="flex items-center rounded-field bg-base-200 pl-3 text-base">
         {labelOf(value)}
         <button
           type="button"
           class="btn btn-ghost btn-square"
           aria-label={`Remove ${labelOf(value)}`}
-          onClick={() => onRemove(value)}
+          onClick={event => {
+            onRemove(value)
+            // Whoever pressed a key goes on with the keyboard; a thumb wants none on its screen.
+            if (!event.detail) document.getElementById(inputId)?.focus()
+          }}
         >
           <X size={16} />
         </button>

@@ -59,8 +59,9 @@ export class Draft {
   enter(path: string, value: unknown) {
     const key = this.shown.find(each => path === each.key || path.startsWith(`${each.key}.`))?.key ?? path
     // Emptied is not the same as never touched.
-    const record = applyChange(this.record.peek(), { set: { [path]: value ?? null } })
-    this.entered.value = { ...this.entered.peek(), [key]: valueAt(record, key) }
+    const next = value ?? null
+    const whole = () => valueAt(applyChange(this.record.peek(), { set: { [path]: next } }), key)
+    this.entered.value = { ...this.entered.peek(), [key]: path === key ? next : whole() }
     const told = Object.entries(this.problems.peek())
     const others = told.filter(([at]) => at !== path && !at.startsWith(`${path}.`))
     if (others.length < told.length) this.problems.value = Object.fromEntries(others)

@@ -9,7 +9,8 @@ import { Search } from './Search.tsx'
 const tied = ({ id, look, problem }: Pick<InputProps<unknown>, 'id' | 'look' | 'problem'>) => ({
   id,
   placeholder: look.placeholder,
-  'aria-required': look.required || undefined,
+  // Told to screen readers; the form itself says what is missing.
+  required: look.required,
   'aria-invalid': !!problem,
   'aria-describedby': problem || look.hint ? `${id}-said` : undefined,
 })
@@ -63,7 +64,7 @@ function Secret({ value, onValue, ...props }: InputProps<string>) {
       type="password"
       autocomplete="new-password"
       class={styled('input', props.problem)}
-      placeholder={isSet.current ? 'Set. Leave this empty to keep it.' : 'Not set'}
+      placeholder={isSet.current ? 'Set. Leave this empty to keep it.' : props.look.placeholder}
       value={value === keptSecret ? '' : (value ?? '')}
       onInput={event => onValue(event.currentTarget.value)}
     />
@@ -122,6 +123,7 @@ function Radio({ id, look, value, onValue }: InputProps<string | boolean>) {
     <Choices
       kind="radio"
       name={id}
+      required={look.required}
       options={look.choices ? options : yesOrNo}
       isChosen={option => option === value}
       onChoose={onValue}
@@ -149,12 +151,14 @@ interface Offer<T> {
 function Choices<T extends string | boolean>({
   kind,
   name,
+  required,
   options,
   isChosen,
   onChoose,
 }: {
   kind: 'radio' | 'checkbox'
   name: string
+  required?: boolean
   options: readonly Offer<T>[]
   isChosen: (value: T) => boolean
   onChoose: (value: T) => void
@@ -167,6 +171,7 @@ function Choices<T extends string | boolean>({
             type={kind}
             class={`${kind} ${kind}-primary`}
             name={name}
+            required={required}
             checked={isChosen(value)}
             onChange={() => onChoose(value)}
           />
@@ -219,6 +224,11 @@ const SearchSeveral = ({ value = [], onValue, ...props }: InputProps<string[]>) 
   />
 )
 
+/** A date begins at midnight in UTC: read by a device's own clock, it could be the day before. */
+export const dayOf = (value: Date | string) =>
+  value instanceof Date ? value.toISOString().slice(0, 10) : value.slice(0, 10)
+const unfinished = 'unfinished'
+
 /** The inputs that every form may need. */
 export const inputs = {
   text: line({}),
@@ -229,8 +239,8 @@ export const inputs = {
   }),
   day: line<Date | string>({
     type: 'date',
-    shown: value => (value instanceof Date ? value.toISOString().slice(0, 10) : value).match(/^\d.*/)?.[0] ?? '',
-    unfinished: 'unfinished',
+    shown: value => (value === unfinished ? '' : dayOf(value)),
+    unfinished,
   }),
   moment: line<Date>({
     type: 'datetime-local',
