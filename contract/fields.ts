@@ -36,6 +36,8 @@ export type PickList =
 /** How a form shows a field. */
 export interface Look {
   label?: string
+  /** Stands there while nothing is typed. */
+  placeholder?: string
   input?:
     | 'hidden'
     | 'text'
@@ -59,12 +61,10 @@ export interface Look {
   /** Height in pixels of a rich text, and what its toolbar offers when that is not everything. */
   height?: number
   toolbar?: ('link' | 'picture' | 'video' | 'rule')[]
-  /** What can be chosen. A yes or no needs none. */
+  /** What can be chosen. */
   choices?: readonly Choice[] | { pick: PickList }
   /** Whoever searches in vain may take what was typed. */
   free?: true
-  /** Stands in the field while it is empty. */
-  placeholder?: string
   /** The upload channels a file goes through. */
   upload?: UploadStep[]
   /** Show the picture in the form. */
