@@ -1,19 +1,33 @@
 import { useSignal } from '@preact/signals'
 import { UserRound } from 'lucide-preact'
+import { useEffect } from 'preact/hooks'
+import { writePosition } from '../../contract/position.ts'
 import { SchemaUser } from '../../contract/records/user.ts'
 import { Users } from '../core/caches.ts'
+import { currentPosition } from '../core/device/position.ts'
 import { aurl } from '../core/helpers.ts'
 import { user } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { Button } from '../kit/Button.tsx'
+import { useDraft } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 
 /** What people keep of their own account: full name, place and photo. */
 export default function UserProfile() {
   useSubscription('sklweb', state.sklweb)
+  const draft = useDraft()
+  // Who has no place yet is offered the one where the device is; the map shows it before it is saved.
+  useEffect(() => {
+    const place = draft.at('profile.location.loc')
+    if (!place.peek())
+      currentPosition().then(
+        at => place.peek() ?? draft.enter('profile.location.loc', writePosition(at)),
+        () => {},
+      )
+  }, [])
   return (
     <Page title="Your Profile Update!" icon={UserRound}>
       <Card>
@@ -27,6 +41,7 @@ export default function UserProfile() {
           schema={SchemaUser}
           fields={['profile.userName', 'profile.location.loc']}
           record={user.value}
+          draft={draft}
           save={(change, { _id }) => Users.update(_id, change)}
           submit="Update"
           done="Your profile has been updated"

@@ -161,21 +161,23 @@ function RecordEntry({ draft, shown: { parts = [] }, path, isNew, opens, fields,
   const Chevron = isOpen ? ChevronDown : ChevronRight
   return (
     <li ref={useFocusWhen(isNew)} class="rounded-box border border-base-300">
-      <div class="flex items-center">
-        <button
-          type="button"
-          class="flex min-h-12 min-w-0 grow items-center gap-2 px-3 text-left text-base"
-          aria-expanded={isOpen}
-          onClick={() => {
-            open.value = !isOpen
-          }}
-        >
-          <Chevron size={18} class="shrink-0" />
-          <span class="truncate">{summary(draft, parts, path) || 'New entry'}</span>
-        </button>
-        {children}
-      </div>
-      {isOpen && <div class="px-3 pt-1 pb-4">{fields(path)}</div>}
+      <button
+        type="button"
+        class="flex min-h-12 w-full items-center gap-2 px-3 text-left text-base"
+        aria-expanded={isOpen}
+        onClick={() => {
+          open.value = !isOpen
+        }}
+      >
+        <Chevron size={18} class="shrink-0" />
+        <span class="truncate">{summary(draft, parts, path) || 'New entry'}</span>
+      </button>
+      {isOpen && (
+        <div class="px-3 pt-1 pb-2">
+          {fields(path)}
+          <div class="mt-2 flex justify-end">{children}</div>
+        </div>
+      )}
     </li>
   )
 }

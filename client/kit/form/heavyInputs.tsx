@@ -6,7 +6,7 @@ import type { InputProps } from './input.ts'
 type Input = ComponentType<InputProps<any>>
 
 /** An input whose code comes with the first form that shows it. */
-export function heavy(load: () => Promise<{ default: Input }>): Input {
+function heavy(load: () => Promise<{ default: Input }>): Input {
   const loaded = signal<Input | undefined>(undefined)
   return function HeavyInput(props) {
     useEffect(() => {
@@ -20,4 +20,6 @@ export function heavy(load: () => Promise<{ default: Input }>): Input {
   }
 }
 
-export const heavyInputs: Record<string, Input> = {}
+export const heavyInputs: Record<string, Input> = {
+  place: heavy(() => import('./PlaceInput.tsx')),
+}
