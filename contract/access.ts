@@ -42,6 +42,8 @@ export type Who = 'anyone' | 'signedIn' | readonly Role[]
 export const signedIn = 'signedIn'
 export const management: readonly Role[] = ['admin', 'schoolmgmt']
 export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
+/** Nobody but a super-administrator. */
+export const superAdmin: readonly Role[] = []
 
 /** A super-administrator may do whatever the holder of any role may. */
 export function may(roles: readonly Role[] | undefined, who: Who): boolean {

@@ -42,9 +42,10 @@ export interface View {
 type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Publication]
 
 export interface RouteRules {
+  /** Whoever is signed in, unless the row says otherwise. */
   who?: Who
-  /** Where a person goes who may not open it: home, home with a word about it, or to sign in and then come back. */
-  otherwise?: 'home' | 'refused' | 'signIn'
+  /** Where a visitor goes who may not open it: to sign in and then come back, home, or home with a word about it. */
+  otherwise?: 'signIn' | 'home' | 'refused'
   /** State keys that the visit sets. */
   set?: Partial<State> | ((place: Place) => Partial<State>)
   /** What the screen is about. Nobody gets there without having chosen it. */
@@ -56,8 +57,8 @@ export interface RouteRules {
 
 export interface Route extends RouteRules {
   path: string
-  /** The view, or the address to go to instead. Runs again when something that it reads changes. */
-  show: (place: Place) => View | string
+  /** The view, or the address to go to instead; nothing while that isn't known. Runs again when what it reads changes. */
+  show: (place: Place) => View | string | undefined
 }
 
 /** The window is 780 pixels wide or less: one panel instead of two. */
@@ -76,8 +77,20 @@ interface Screens extends RouteRules {
   screen: string
 }
 
-/** What the homes on the left are the homes of. */
-const homeOf: Record<string, StateKey | undefined> = { clsHome: 'class', stdHome: 'ssel' }
+/** What the screens on the left are about. */
+const subjects: Record<string, StateKey | undefined> = {
+  clsHome: 'class',
+  infirmIns: 'class',
+  staffHome: 'sselet',
+  stdHome: 'ssel',
+  stdAchievements: 'ssel',
+  stdFee: 'ssel',
+  stdFeeOne: 'ssel',
+  stdInternal: 'ssel',
+  stdResults: 'ssel',
+  stdReviews: 'ssel',
+  MedicalShow: 'ssel',
+}
 
 /** Two panels where there is room: the list or home on the left stays while the right one changes. */
 export const pair = (
@@ -85,7 +98,7 @@ export const pair = (
   { left, screen, small = screen, ...rules }: Screens & { left: string; small?: string },
 ): Route => ({
   path,
-  needs: homeOf[left],
+  needs: subjects[left],
   ...rules,
   show: () =>
     SmallScreen.value
@@ -109,6 +122,15 @@ export const page = fixed('basicLayout1')
 export const print = fixed('basicLayoutPrint')
 /** In a layout of its own. */
 export const inLayout = (layout: LayoutName, path: string, screens: Screens) => fixed(layout)(path, screens)
+
+/** Sets these keys to what the address ends in. */
+export const fromPath =
+  (...keys: StateKey[]) =>
+  ({ params }: Place): Partial<State> =>
+    Object.fromEntries(keys.map(key => [key, Object.values(params)[0]]))
+
+/** Turns to the school that the address names. */
+export const schoolFromPath = ({ params }: Place): Partial<State> => ({ sklweb: params._id!.toUpperCase() })
 
 // Matching
 
@@ -146,6 +168,7 @@ export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', 
 // Going places
 
 let table: readonly Route[] = []
+let complete = false
 let visits = Date.now()
 
 const read = (): Place => ({
@@ -192,14 +215,15 @@ function returnTo() {
 }
 
 let previous = '/'
-/** The address that was shown before this one. */
+/** The page that a visitor left or was turned away from: where signing in leads back to. */
 export const cameFrom = () => previous
 
 /** Opens an address of the application. The one already shown is left as it is. */
 export function go(address: string, { replace = false } = {}) {
   const next = new URL(address, location.href)
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
-  if (!replace) previous = location.pathname + location.search
+  // What one person left is not where the next one signs in to.
+  if (!replace) previous = visited().account ? '/' : location.pathname + location.search
   history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside: true }, '', next)
   place.value = read()
 }
@@ -217,22 +241,26 @@ const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
 /** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
 function decide(at: Place): View | string | undefined {
   const { route } = at
-  if (!route) return notFound
+  if (!route) return complete ? notFound : undefined
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'anyone', otherwise = 'signIn' } = route
+  const { who = 'signedIn', needs } = route
   // Who is here isn't known for the first moment after a reload.
   if (who !== 'anyone' && !personKnown.value) return undefined
-  if (!allowed(who)) {
-    if (account.value === null && otherwise === 'signIn') {
-      previous = location.pathname + location.search
-      return '/sign-in2'
-    }
-    if (otherwise !== 'home') queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
-    return '/'
-  }
-  if (route.needs && !state[route.needs] && !(route.needs in setBy(at))) return '/'
+  if (!allowed(who)) return turnAway(at, who, route.otherwise)
+  if (needs && !state[needs] && !(needs in setBy(at))) return '/'
   return route.show(at)
+}
+
+function turnAway(at: Place, who: Who, otherwise: RouteRules['otherwise'] = 'signIn') {
+  const visitor = account.value === null
+  // Whoever signs out of a page is on the way home already.
+  if (visitor && arrived === at) return undefined
+  if (visitor) previous = location.pathname + location.search
+  // The pages that only the operator has keep quiet about themselves.
+  if (visitor ? otherwise === 'refused' : who.length)
+    queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
+  return visitor && otherwise === 'signIn' ? '/sign-in2' : '/'
 }
 
 const setBy = (at: Place): Partial<State> => {
@@ -241,27 +269,34 @@ const setBy = (at: Place): Partial<State> => {
 }
 
 let everywhere: (at: Place) => string | undefined = () => undefined
+/** The last place whose view was shown. */
+let arrived: Place | undefined
 
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
 
 /**
- * Starts the router. `load` brings the code of the screens before they show, so that the old page stays until the new
+ * Starts the router with the addresses that are here, and with all once they are. `load` brings the code of the screens before they show, so that the old page stays until the new
  * one can take its place; `rules` may send a person elsewhere from any address.
  */
 export function startRouter(
-  routes: readonly Route[],
+  first: readonly Route[],
+  all: Promise<readonly Route[]>,
   load: (screens: string[]) => Promise<void> | undefined,
   rules: typeof everywhere,
 ) {
-  table = routes
+  table = first
   everywhere = rules
+  void all.then(routes => {
+    table = routes
+    complete = true
+    if (!place.peek().route) place.value = read()
+  })
   returnTo()
   addEventListener('popstate', returnTo)
   effect(rememberContext)
 
   let entered: Place | undefined
-  let arrived: Place | undefined
   let turn = 0
   effect(() => {
     const here = place.value

@@ -1,6 +1,17 @@
+import { superAdmin } from '../../contract/access.ts'
 import { page, panel, type Route } from '../core/router.ts'
 
 export const routes: Route[] = [
-  panel('/setlang', { screen: 'setLang' }),
-  page('/nonetwork', { screen: 'noConnection' }),
+  panel('/madmmenu', {
+    screen: 'dashAdmin',
+    // Whoever finds an area of work there.
+    who: [
+      ...['admin', 'schoolmgmt', 'finance', 'inventory', 'gpsadmin', 'leaveappr', 'attendanceemp', 'attendancestd'],
+      ...['admissions', 'tailor', 'counsellor', 'librarian'],
+    ] as const,
+  }),
+  panel('/setlang', { screen: 'setLang', who: 'anyone' }),
+  page('/nonetwork', { screen: 'noConnection', who: 'anyone' }),
+  page('/selectRole', { screen: 'roleSelect', otherwise: 'home', subscribe: () => [['classes1'], ['schools']] }),
+  page('/video', { screen: 'videoChat', who: superAdmin, otherwise: 'home' }),
 ]
