@@ -11,7 +11,7 @@ import {
   panel,
   type Route,
   type RouteRules,
-  schoolFromPath,
+  schoolIn,
 } from '../core/router.ts'
 import { personKnown, signOut, visitSchool } from '../core/session.ts'
 import { clearState, state } from '../core/state.ts'
@@ -35,12 +35,12 @@ const accountPage = (path: string, { screen, signedOut, plain = 'basicLayout', .
   who: 'anyone',
   ...rules,
   subscribe: () => (state.sklweb ? [['sklwebmini', state.sklweb]] : []),
-  enter: () => {
+  enter: at => {
+    if (at.params._id) visitSchool(schoolIn(at))
     const from = first(cameFrom())
     if (!pages.some(page => first(page.path) === from)) lastPage = publicPages.includes(from) ? '/' : cameFrom()
   },
-  show: at => {
-    if (at.params._id) visitSchool(schoolFromPath(at).sklweb!)
+  show: () => {
     if (signedOut && account.value) return personKnown.value ? lastPage : undefined
     return { layout: SklWeb.count() ? 'basicLayout1' : plain, regions: { main: screen } }
   },
@@ -52,7 +52,7 @@ const publicPages = ['a', 'b', 'd']
 const pages: Route[] = [
   accountPage('/sign-in', { screen: 'inlogin', signedOut: true }),
   accountPage('/sign-in2', { screen: 'inlogin', signedOut: true, plain: 'basicLayout1' }),
-  accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: schoolFromPath }),
+  accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ sklweb: schoolIn(at) }) }),
   accountPage('/sign-up', { screen: 'signup', signedOut: true }),
   accountPage('/forgot-password', { screen: 'forgotpassword' }),
   accountPage('/reset-password', { screen: 'resetpassword' }),

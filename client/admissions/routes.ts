@@ -1,10 +1,14 @@
-import { inLayout, page, panel, type Route, schoolFromPath } from '../core/router.ts'
+import { inLayout, page, panel, type Route, schoolIn } from '../core/router.ts'
 
 const office = ['admin', 'admissions'] as const
 
 export const routes: Route[] = [
   // Applicants have no account.
-  inLayout('basicLayout9', '/applyadmission/:_id', { screen: 'applyadmission', who: 'anyone', set: schoolFromPath }),
+  inLayout('basicLayout9', '/applyadmission/:_id', {
+    screen: 'applyadmission',
+    who: 'anyone',
+    set: at => ({ sklweb: schoolIn(at) }),
+  }),
   inLayout('basicLayout9', '/admitEnter', { screen: 'admitEnter', who: 'anyone' }),
   panel('/admissionOne/:id/:nt', {
     screen: 'admissionOne',

@@ -1,4 +1,4 @@
-import { management, staff } from '../../contract/access.ts'
+import { management, offices, staff } from '../../contract/access.ts'
 import { page, pair, panel, type Route } from '../core/router.ts'
 
 const students = ['admin', 'attendancestd'] as const
@@ -36,7 +36,7 @@ export const routes: Route[] = [
   panel('/mleav', { screen: 'menuLeav', who: leave }),
   panel('/manageleave', { screen: 'schoolLeave', who: leave }),
   panel('/schoolleaveone', { screen: 'schoolLeaveDetail', who: leave }),
-  panel('/viewleavesapplications', { screen: 'leaveApplications', who: ['leaveappr', ...staff] }),
+  panel('/viewleavesapplications', { screen: 'leaveApplications', who: offices }),
   panel('/repleavesapplications', { screen: 'leaveApplicationsRep', who: leave }),
   panel('/entleavesapplications', { screen: 'leaveApplicationsEnt', who: leave }),
 ]

@@ -1,7 +1,7 @@
 import { computed, effect, signal, untracked } from '@preact/signals'
 import type { Who } from '../../contract/access.ts'
 import type { Publication, Publications } from '../../contract/index.ts'
-import { account } from './connection.ts'
+import { account, connected } from './connection.ts'
 import { toast } from './notices.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
@@ -51,7 +51,7 @@ export interface RouteRules {
   /** What the screen is about. Nobody gets there without having chosen it. */
   needs?: StateKey
   subscribe?: () => Subscribed[]
-  /** Runs once when the address is opened, before anything is decided. */
+  /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (place: Place) => void
 }
 
@@ -129,8 +129,8 @@ export const fromPath =
   ({ params }: Place): Partial<State> =>
     Object.fromEntries(keys.map(key => [key, Object.values(params)[0]]))
 
-/** Turns to the school that the address names. */
-export const schoolFromPath = ({ params }: Place): Partial<State> => ({ sklweb: params._id!.toUpperCase() })
+/** The code of the school that the address names. */
+export const schoolIn = ({ params }: Place) => params._id!.toUpperCase()
 
 // Matching
 
@@ -244,11 +244,15 @@ function decide(at: Place): View | string | undefined {
   if (!route) return complete ? notFound : undefined
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'signedIn', needs } = route
-  // Who is here isn't known for the first moment after a reload.
-  if (who !== 'anyone' && !personKnown.value) return undefined
+  const { who = 'signedIn', needs, set } = route
+  // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
+  if ((who !== 'anyone' || set) && !personKnown.value) return undefined
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
   if (needs && !state[needs] && !(needs in setBy(at))) return '/'
+  if (entered !== at) {
+    entered = at
+    untracked(() => route.enter?.(at))
+  }
   return route.show(at)
 }
 
@@ -269,15 +273,27 @@ const setBy = (at: Place): Partial<State> => {
 }
 
 let everywhere: (at: Place) => string | undefined = () => undefined
-/** The last place whose view was shown. */
+/** The last place that was opened, and the last whose view was shown. */
+let entered: Place | undefined
 let arrived: Place | undefined
 
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
 
 /**
- * Starts the router with the addresses that are here, and with all once they are. `load` brings the code of the screens before they show, so that the old page stays until the new
- * one can take its place; `rules` may send a person elsewhere from any address.
+ * The code of a page didn't come. Without a connection the person stays where the way to it is. With one, the address is
+ * loaded anew: browsers don't ask twice for code that failed, and after an update it goes by another name.
+ */
+function missed() {
+  if (connected.value && arrived) return location.reload()
+  toast.error('This page could not be loaded. Please check the connection.', 'Error!')
+  if (arrived) history.back()
+}
+
+/**
+ * Starts the router with the addresses that are here, and with all once they are. `load` brings the code of the screens
+ * before they show, so that the old page stays until the new one can take its place; `rules` may send a person elsewhere
+ * from any address.
  */
 export function startRouter(
   first: readonly Route[],
@@ -287,21 +303,21 @@ export function startRouter(
 ) {
   table = first
   everywhere = rules
-  void all.then(routes => {
-    table = routes
-    complete = true
-    if (!place.peek().route) place.value = read()
-  })
+  all.then(
+    routes => {
+      table = routes
+      complete = true
+      if (!place.peek().route) place.value = read()
+    },
+    () => toast.error('Not everything could be loaded. Please load the page again.', 'Error!'),
+  )
   returnTo()
   addEventListener('popstate', returnTo)
   effect(rememberContext)
 
-  let entered: Place | undefined
   let turn = 0
   effect(() => {
     const here = place.value
-    if (entered !== here) untracked(() => here.route?.enter?.(here))
-    entered = here
     const next = decide(here)
     if (next === undefined) return
     const mine = ++turn
@@ -315,7 +331,7 @@ export function startRouter(
         view.value = next
       }
       const loading = load(Object.values(next.regions))
-      if (loading) loading.then(settle)
+      if (loading) loading.then(settle, () => mine === turn && missed())
       else settle()
     })
   })

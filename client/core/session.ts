@@ -76,17 +76,14 @@ function forget() {
 export const signOut = leave
 
 /**
- * The pages that a school shows to everyone are for visitors and for its own people: whoever is signed in elsewhere is
- * signed out, and stays at the address.
+ * For the pages that a school shows to everyone. They are for visitors and for its own people: whoever comes signed in to
+ * another school is signed out, and stays at the address.
  */
 export function visitSchool(code: string) {
-  const own = usrRole.value?.schoolId
+  const own = usrRole.peek()?.schoolId
   if (!own || own === code || allowed([])) return
-  queueMicrotask(() => {
-    if (!account.peek()) return
-    next = location.pathname + location.search
-    signOut()
-  })
+  next = location.pathname + location.search
+  signOut()
 }
 
 /** The school record of the current context. */

@@ -1,15 +1,8 @@
-import { superAdmin } from '../../contract/access.ts'
+import { offices, superAdmin } from '../../contract/access.ts'
 import { page, panel, type Route } from '../core/router.ts'
 
 export const routes: Route[] = [
-  panel('/madmmenu', {
-    screen: 'dashAdmin',
-    // Whoever finds an area of work there.
-    who: [
-      ...['admin', 'schoolmgmt', 'finance', 'inventory', 'gpsadmin', 'leaveappr', 'attendanceemp', 'attendancestd'],
-      ...['admissions', 'tailor', 'counsellor', 'librarian'],
-    ] as const,
-  }),
+  panel('/madmmenu', { screen: 'dashAdmin', who: offices }),
   panel('/setlang', { screen: 'setLang', who: 'anyone' }),
   page('/nonetwork', { screen: 'noConnection', who: 'anyone' }),
   page('/selectRole', { screen: 'roleSelect', otherwise: 'home', subscribe: () => [['classes1'], ['schools']] }),

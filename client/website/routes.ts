@@ -1,20 +1,18 @@
 import { account } from '../core/connection.ts'
-import { inLayout, page, pair, panel, type Route, schoolFromPath } from '../core/router.ts'
+import { inLayout, page, pair, panel, type Route, schoolIn } from '../core/router.ts'
 import { visitSchool } from '../core/session.ts'
 
 const admin = ['admin'] as const
 
 /** What a school shows to everyone. */
-const publicPage = (path: string, screen: string): Route => ({
-  path,
-  who: 'anyone',
-  set: schoolFromPath,
-  subscribe: () => (account.value ? [['schools']] : []),
-  show: at => {
-    visitSchool(schoolFromPath(at).sklweb!)
-    return { layout: 'basicLayout3', regions: { main: screen } }
-  },
-})
+const publicPage = (path: string, screen: string) =>
+  inLayout('basicLayout3', path, {
+    screen,
+    who: 'anyone',
+    enter: at => visitSchool(schoolIn(at)),
+    set: at => ({ sklweb: schoolIn(at) }),
+    subscribe: () => (account.value ? [['schools']] : []),
+  })
 
 const editors = [
   ...['sklWebUpd11', 'sklWebUpd12', 'sklWebUpd2', 'sklWebUpd5', 'sklWebUpdImg1', 'sklWebUpdImg1lst'],
