@@ -1,4 +1,4 @@
-import '../test/browser.ts'
+// @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import { matchRoute, SmallScreen } from './core/router.ts'
 import { routes } from './routes.ts'

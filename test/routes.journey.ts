@@ -23,7 +23,7 @@ const screens = (page: Page) =>
     .evaluateAll(regions => regions.map(region => (region as HTMLElement).dataset.screen))
 
 const shows = (page: Page, expected: string[], message?: string) =>
-  expect.poll(() => screens(page), { message, timeout: 8000 }).toEqual(expected)
+  expect.poll(() => screens(page), { message }).toEqual(expected)
 
 type Tour = [address: string, screens: string[]][]
 

@@ -1,11 +1,13 @@
-import '../../test/browser.ts'
-import { beforeEach, expect, test } from 'vitest'
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Role } from '../../contract/access.ts'
 import { Users, UsrRole } from './caches.ts'
 import { account } from './connection.ts'
 import { toasts } from './notices.ts'
 import { fromPath, go, matchRoute, page, pair, SmallScreen, startRouter, view } from './router.ts'
 import { clearState, state } from './state.ts'
+
+vi.mock('./deviceStore.ts', () => ({ groundLData: { clear() {} } }))
 
 const routes = [
   page('/', { screen: 'home', who: 'anyone' }),
