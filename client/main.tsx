@@ -26,13 +26,8 @@ function App() {
 }
 
 render(<App />, document.body)
-// A visitor's way in needs these alone. The other addresses arrive while the first page does.
-startRouter(
-  [...home, ...accounts],
-  import('./routes.ts').then(({ routes }) => routes),
-  loadScreens,
-  everywhere,
-)
+// Signing in needs these alone.
+startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
 connect()
 startProbe()
 watchCheckIn()

@@ -25,7 +25,7 @@ const routes = [
 ]
 startRouter(
   routes,
-  Promise.resolve(routes),
+  async () => routes,
   () => undefined,
   () => undefined,
 )

@@ -92,18 +92,21 @@ const subjects: Record<string, StateKey | undefined> = {
   MedicalShow: 'ssel',
 }
 
-/** Two panels where there is room: the list or home on the left stays while the right one changes. */
+/** Two panels where there is room, else one: what the right one shows, or another screen in its place. */
+export const split = (left: string, right: string, small = right): View =>
+  SmallScreen.value
+    ? { layout: 'basicLayout5', regions: { main: small } }
+    : { layout: 'basicLayout4', regions: { left, right } }
+
+/** The list or home on the left stays while the right panel changes. */
 export const pair = (
   path: string,
-  { left, screen, small = screen, ...rules }: Screens & { left: string; small?: string },
+  { left, screen, small, ...rules }: Screens & { left: string; small?: string },
 ): Route => ({
   path,
   needs: subjects[left],
   ...rules,
-  show: () =>
-    SmallScreen.value
-      ? { layout: 'basicLayout5', regions: { main: small } }
-      : { layout: 'basicLayout4', regions: { left, right: screen } },
+  show: () => split(left, screen, small),
 })
 
 const fixed =
@@ -169,6 +172,25 @@ export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', 
 
 let table: readonly Route[] = []
 let complete = false
+/** Brings the whole table, until it has been asked for. */
+let loadTable: (() => Promise<readonly Route[]>) | undefined
+
+function completeTable() {
+  const load = loadTable
+  loadTable = undefined
+  load?.().then(
+    routes => {
+      table = routes
+      complete = true
+      if (!place.peek().route) place.value = read()
+    },
+    () => {
+      loadTable = load
+      if (!place.peek().route) missed()
+    },
+  )
+}
+
 let visits = Date.now()
 
 const read = (): Place => ({
@@ -241,7 +263,10 @@ const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
 /** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
 function decide(at: Place): View | string | undefined {
   const { route } = at
-  if (!route) return complete ? notFound : undefined
+  if (!route) {
+    completeTable()
+    return complete ? notFound : undefined
+  }
   const instead = everywhere(at)
   if (instead) return instead
   const { who = 'signedIn', needs, set } = route
@@ -291,26 +316,19 @@ function missed() {
 }
 
 /**
- * Starts the router with the addresses that are here, and with all once they are. `load` brings the code of the screens
- * before they show, so that the old page stays until the new one can take its place; `rules` may send a person elsewhere
- * from any address.
+ * Starts the router with the first addresses; `all` follow once somebody is in, or when another one is asked for. `load`
+ * brings the code of the screens before they show, so that the old page stays until the new one can take its place;
+ * `rules` may send a person elsewhere from any address.
  */
 export function startRouter(
   first: readonly Route[],
-  all: Promise<readonly Route[]>,
+  all: NonNullable<typeof loadTable>,
   load: (screens: string[]) => Promise<void> | undefined,
   rules: typeof everywhere,
 ) {
   table = first
   everywhere = rules
-  all.then(
-    routes => {
-      table = routes
-      complete = true
-      if (!place.peek().route) place.value = read()
-    },
-    () => toast.error('Not everything could be loaded. Please load the page again.', 'Error!'),
-  )
+  loadTable = all
   returnTo()
   addEventListener('popstate', returnTo)
   effect(rememberContext)
@@ -329,6 +347,7 @@ export function startRouter(
         arrived = here
         for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
         view.value = next
+        if (account.peek()) completeTable()
       }
       const loading = load(Object.values(next.regions))
       if (loading) loading.then(settle, () => mine === turn && missed())

@@ -3,16 +3,13 @@ import { management, staff } from '../../contract/access.ts'
 import { School } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
-import { fromPath, type Place, pair, type Route, SmallScreen, type View } from '../core/router.ts'
+import { fromPath, type Place, pair, type Route, split, type View } from '../core/router.ts'
 import { allowed, mayOpenClass, personKnown, usrRole } from '../core/session.ts'
 import { clearState, setState, state } from '../core/state.ts'
 import { Subs } from '../core/subscriptions.ts'
 import { isBuilt } from '../screens.ts'
 
-const home = (): View =>
-  SmallScreen.value
-    ? { layout: 'basicLayout5', regions: { main: 'schlHome' } }
-    : { layout: 'basicLayout4', regions: { left: 'schlHome', right: 'dash1' } }
+const home = () => split('schlHome', 'dash1', 'schlHome')
 
 const takeSchool = ({ query: { s } }: Place) => {
   if (s) setState({ sklweb: s.toUpperCase(), school: s.toUpperCase() })
@@ -85,12 +82,7 @@ export const routes: Route[] = [
     otherwise: 'home',
     // What names a class and what works on it go by different keys.
     set: fromPath('class', 'rolec'),
-    show: ({ params }) => {
-      if (!mayOpenClass(params._id)) return '/'
-      return SmallScreen.value
-        ? { layout: 'basicLayout5', regions: { main: 'clsHome' } }
-        : { layout: 'basicLayout4', regions: { left: 'clsHome', right: 'clsEvent' } }
-    },
+    show: ({ params }) => (mayOpenClass(params._id) ? split('clsHome', 'clsEvent', 'clsHome') : '/'),
   },
   pair('/clsHome', { left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
   pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
