@@ -1,20 +1,20 @@
 import './main.css'
 import { render } from 'preact'
+import { routes as accounts } from './accounts/routes.ts'
 import { config } from './core/config.ts'
 import { connect } from './core/connection.ts'
 import { inPhone } from './core/device/index.ts'
 import { groundLData } from './core/deviceStore.ts'
 import { startProbe } from './core/probe.ts'
-import { go, type Route, startRouter, view } from './core/router.ts'
+import { go, startRouter, view } from './core/router.ts'
 import { afterSession } from './core/session.ts'
 import { loadTexts } from './core/texts/index.ts'
+import { routes as home } from './home/routes.ts'
 import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
 import { everywhere } from './shell/everywhere.ts'
 import { Layout } from './shell/Layout.tsx'
 import { watchCheckIn } from './wellbeing/index.ts'
-
-const routes = Object.values(import.meta.glob<Route[]>('./*/routes.ts', { eager: true, import: 'routes' })).flat()
 
 function App() {
   return (
@@ -26,7 +26,8 @@ function App() {
 }
 
 render(<App />, document.body)
-startRouter(routes, loadScreens, everywhere)
+// Signing in needs these alone.
+startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
 connect()
 startProbe()
 watchCheckIn()
@@ -38,7 +39,7 @@ else if (import.meta.env.PROD)
     ?.register(`/sw.js?build=${config.commit}`)
     .catch(error => console.warn('No offline page:', error))
 
-afterSession({ signedOut: () => go('/') })
+afterSession({ signedOut: go })
 
 // Links within the application open without loading the page anew.
 document.addEventListener('click', event => {

@@ -1,4 +1,4 @@
-import type { ComponentType } from 'preact'
+import { type ComponentType, h } from 'preact'
 
 type Screen = ComponentType<Record<string, unknown>>
 
@@ -7,12 +7,14 @@ const files = import.meta.glob<{ default: Screen }>(['./*/[a-z]*.tsx', '!./core/
 const loaders = new Map(
   Object.entries(files).map(([path, load]) => [path.split('/').pop()!.slice(0, -4), { path, load }]),
 )
+/** A few screens have names that begin with a capital; their files don't. */
+const loaderOf = (name: string) => loaders.get(name[0]!.toLowerCase() + name.slice(1))
 const loaded = new Map<string, Screen>()
 
 /** The screen of that name, if its code is here already. */
 export const screenNamed = (name: string) => loaded.get(name)
 
-export const isBuilt = (name: string) => loaders.has(name)
+export const isBuilt = (name: string) => !!loaderOf(name)
 
 /** Brings the code of these screens; nothing to wait for when it is here. */
 export function loadScreens(names: string[]): Promise<void> | undefined {
@@ -22,10 +24,11 @@ export function loadScreens(names: string[]): Promise<void> | undefined {
 }
 
 async function load(name: string) {
-  const screen = loaders.get(name)
+  const screen = loaderOf(name)
   if (!screen) {
-    if (name !== 'notBuilt') await load('notBuilt')
-    loaded.set(name, loaded.get('notBuilt')!)
+    await load('notBuilt')
+    const NotBuilt = loaded.get('notBuilt')!
+    loaded.set(name, () => h(NotBuilt, { screen: name }))
     return
   }
   loaded.set(name, (await screen.load()).default)

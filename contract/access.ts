@@ -42,6 +42,12 @@ export type Who = 'anyone' | 'signedIn' | readonly Role[]
 export const signedIn = 'signedIn'
 export const management: readonly Role[] = ['admin', 'schoolmgmt']
 export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
+/** Whoever has a part in running the school: the holders of any role but these. */
+export const offices: readonly Role[] = Object.values(assigned).filter(
+  role => !['student', 'parent', 'teacher', 'employee', 'driver'].includes(role),
+)
+/** Nobody but a super-administrator. */
+export const superAdmin: readonly Role[] = []
 
 /** A super-administrator may do whatever the holder of any role may. */
 export function may(roles: readonly Role[] | undefined, who: Who): boolean {

@@ -1,59 +1,102 @@
+import { staff, superAdmin } from '../../contract/access.ts'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
-import { cameFrom, inLayout, type Place, pair, type Route, type RouteRules } from '../core/router.ts'
-import { signOut } from '../core/session.ts'
+import {
+  cameFrom,
+  fromPath,
+  inLayout,
+  type LayoutName,
+  page,
+  pair,
+  panel,
+  type Route,
+  type RouteRules,
+  schoolIn,
+} from '../core/router.ts'
+import { personKnown, signOut, visitSchool } from '../core/session.ts'
 import { clearState, state } from '../core/state.ts'
 
 /** Where a person goes on after an account form: the page that led to the forms, or home. */
 let lastPage = '/'
 
+const first = (address: string) => address.split(/[/?]/)[1]!.toLowerCase()
+
 interface AccountPage extends RouteRules {
   screen: string
   /** For visitors alone. */
   signedOut?: boolean
+  /** The layout where no school's web page is known. */
+  plain?: LayoutName
 }
 
-/** In the school's colours once its web page is known, else in the plain layout. */
-const accountPage = (path: string, { screen, signedOut, enter, ...rules }: AccountPage): Route => ({
+/** In the school's colours once its web page is known. */
+const accountPage = (path: string, { screen, signedOut, plain = 'basicLayout', ...rules }: AccountPage): Route => ({
   path,
+  who: 'anyone',
   ...rules,
   subscribe: () => (state.sklweb ? [['sklwebmini', state.sklweb]] : []),
   enter: at => {
-    if (!pages.some(page => page.path.split('/')[1] === cameFrom().split(/[/?]/)[1])) lastPage = cameFrom()
-    enter?.(at)
+    if (at.params._id) visitSchool(schoolIn(at))
+    const from = first(cameFrom())
+    if (!pages.some(page => first(page.path) === from)) lastPage = publicPages.includes(from) ? '/' : cameFrom()
   },
-  show: () =>
-    signedOut && account.value
-      ? lastPage
-      : { layout: SklWeb.count() ? 'basicLayout1' : 'basicLayout', regions: { main: screen } },
+  show: () => {
+    if (signedOut && account.value) return personKnown.value ? lastPage : undefined
+    return { layout: SklWeb.count() ? 'basicLayout1' : plain, regions: { main: screen } }
+  },
 })
 
-const atSchool = ({ params }: Place) => {
-  state.sklweb = params._id!.toUpperCase()
-}
+/** Where visitors of a school start. Nobody signs in to come back to these. */
+const publicPages = ['a', 'b', 'd']
 
 const pages: Route[] = [
   accountPage('/sign-in', { screen: 'inlogin', signedOut: true }),
-  accountPage('/sign-in2', { screen: 'inlogin', signedOut: true }),
-  accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, enter: atSchool }),
+  accountPage('/sign-in2', { screen: 'inlogin', signedOut: true, plain: 'basicLayout1' }),
+  accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ sklweb: schoolIn(at) }) }),
   accountPage('/sign-up', { screen: 'signup', signedOut: true }),
   accountPage('/forgot-password', { screen: 'forgotpassword' }),
   accountPage('/reset-password', { screen: 'resetpassword' }),
   accountPage('/change-password', { screen: 'changepassword', who: 'signedIn' }),
   accountPage('/verify-email', { screen: 'verifyemail' }),
   accountPage('/send-again', { screen: 'sendagain' }),
+  accountPage('/privacy', { screen: 'privacy', signedOut: true }),
+  accountPage('/terms-of-use', { screen: 'terms', signedOut: true }),
+  accountPage('/noprofile', { screen: 'inlogin2', plain: 'basicLayout2' }),
+  accountPage('/askAccess', { screen: 'inlogin3', plain: 'basicLayout2' }),
 ]
+
+const admin = ['admin'] as const
 
 export const routes: Route[] = [
   ...pages,
-  inLayout('basicLayout', '/blocked', { screen: 'blocked' }),
-  pair('/userprofile', { left: 'schlHome', screen: 'userProfile', who: 'signedIn', otherwise: 'home' }),
+  inLayout('basicLayout', '/blocked', { screen: 'blocked', who: 'anyone' }),
   {
     path: '/logout',
+    who: 'anyone',
     enter: () => {
       clearState('teacher', 'school', 'schoolName', 'rolep', 'role', 'rolec')
       signOut()
     },
     show: () => '/',
   },
+  page('/contactFormTemplate', { screen: 'contactFormTemplate', who: 'anyone' }),
+  pair('/userprofile', { left: 'schlHome', screen: 'userProfile', otherwise: 'home' }),
+  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', who: staff }),
+  pair('/reqaccess', { left: 'schlHome', screen: 'schlReqAccesslist', set: { ssele1: undefined } }),
+  pair('/reqaccessOne/:_id', {
+    left: 'schlReqAccesslist',
+    screen: 'schlReqAccesslistOne',
+    set: fromPath('ssele1'),
+  }),
+
+  panel('/maccess', { screen: 'menuAccess', who: admin }),
+  panel('/usersmgmt', { screen: 'schlUserList', who: admin, set: { ssele: undefined } }),
+  panel('/usersmgmtone', { screen: 'schlUserOneNew', who: admin }),
+  page('/usrrep', { screen: 'usrrep', who: admin, otherwise: 'home' }),
+  page('/usremprep', { screen: 'usremprep', who: admin, otherwise: 'home' }),
+  page('/usrstdrep', { screen: 'usrstdrep', who: admin, otherwise: 'home' }),
+  page('/usrclsrep', { screen: 'usrclsrep', who: admin, otherwise: 'home' }),
+
+  page('/adminAuth', { screen: 'giveAuth', who: superAdmin, otherwise: 'home' }),
+  page('/updUserl', { screen: 'updUserl', who: superAdmin, otherwise: 'home' }),
 ]

@@ -1,6 +1,42 @@
-import { pair, panel, type Route } from '../core/router.ts'
+import { management, offices, staff } from '../../contract/access.ts'
+import { page, pair, panel, type Route } from '../core/router.ts'
+
+const students = ['admin', 'attendancestd'] as const
+const leave = ['admin', 'leaveappr'] as const
 
 export const routes: Route[] = [
-  pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', who: 'signedIn', set: { msgrange: 20 } }),
-  panel('/mattend', { screen: 'menuAttend', who: ['attendancestd'] }),
+  pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', set: { msgrange: 20 } }),
+  pair('/clsLeaveApprovals', { left: 'clsHome', screen: 'clsLeaveApprovals', who: staff }),
+  page('/clsapproval', {
+    screen: 'clsApproval',
+    who: staff,
+    set: { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' },
+  }),
+  pair('/stdAttendence', { left: 'stdHome', screen: 'stdAttendence' }),
+  pair('/stdAttendenceMain', { left: 'schlHome', screen: 'stdAttendence', needs: 'ssel' }),
+
+  panel('/mattend', { screen: 'menuAttend', who: students }),
+  panel('/admAttendence', { screen: 'schlAttendence', who: students, set: { ssele: undefined } }),
+  page('/repAdminAbs', { screen: 'adminAbs', who: ['attendancestd', ...management] }),
+  page('/repAdminAbsReport', { screen: 'adminAbsReport', who: ['attendancestd', ...management] }),
+  panel('/mStdleav', { screen: 'menuStdLeav', who: students }),
+  panel('/managestdleave', { screen: 'stdLeaveAppr', who: students }),
+
+  pair('/emplAttendance', {
+    left: 'schlHome',
+    screen: 'emplAttendanceshort',
+    who: ['attendanceemp'],
+    otherwise: 'refused',
+  }),
+  panel('/staffAttendance', { screen: 'emplAttendancelong', who: ['attendanceemp'], otherwise: 'refused' }),
+  pair('/staffAttend', { left: 'schlHome', screen: 'staffAttend', who: staff, needs: 'empId' }),
+  pair('/staffLeaveRequet', { left: 'staffHome', screen: 'staffLeaveRequet', who: staff }),
+  pair('/staffLeaveRequetMain', { left: 'schlHome', screen: 'staffLeaveRequet', who: staff, needs: 'teacher' }),
+
+  panel('/mleav', { screen: 'menuLeav', who: leave }),
+  panel('/manageleave', { screen: 'schoolLeave', who: leave }),
+  panel('/schoolleaveone', { screen: 'schoolLeaveDetail', who: leave }),
+  panel('/viewleavesapplications', { screen: 'leaveApplications', who: offices }),
+  panel('/repleavesapplications', { screen: 'leaveApplicationsRep', who: leave }),
+  panel('/entleavesapplications', { screen: 'leaveApplicationsEnt', who: leave }),
 ]

@@ -1,7 +1,7 @@
 import { computed, effect, signal, untracked } from '@preact/signals'
 import type { Who } from '../../contract/access.ts'
 import type { Publication, Publications } from '../../contract/index.ts'
-import { account } from './connection.ts'
+import { account, connected } from './connection.ts'
 import { toast } from './notices.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
@@ -42,22 +42,23 @@ export interface View {
 type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Publication]
 
 export interface RouteRules {
+  /** Whoever is signed in, unless the row says otherwise. */
   who?: Who
-  /** Where a person goes who may not open it: home, home with a word about it, or to sign in and then come back. */
-  otherwise?: 'home' | 'refused' | 'signIn'
+  /** Where a visitor goes who may not open it: to sign in and then come back, home, or home with a word about it. */
+  otherwise?: 'signIn' | 'home' | 'refused'
   /** State keys that the visit sets. */
   set?: Partial<State> | ((place: Place) => Partial<State>)
   /** What the screen is about. Nobody gets there without having chosen it. */
   needs?: StateKey
   subscribe?: () => Subscribed[]
-  /** Runs once when the address is opened, before anything is decided. */
+  /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (place: Place) => void
 }
 
 export interface Route extends RouteRules {
   path: string
-  /** The view, or the address to go to instead. Runs again when something that it reads changes. */
-  show: (place: Place) => View | string
+  /** The view, or the address to go to instead; nothing while that isn't known. Runs again when what it reads changes. */
+  show: (place: Place) => View | string | undefined
 }
 
 /** The window is 780 pixels wide or less: one panel instead of two. */
@@ -76,21 +77,36 @@ interface Screens extends RouteRules {
   screen: string
 }
 
-/** What the homes on the left are the homes of. */
-const homeOf: Record<string, StateKey | undefined> = { clsHome: 'class', stdHome: 'ssel' }
+/** What the screens on the left are about. */
+const subjects: Record<string, StateKey | undefined> = {
+  clsHome: 'class',
+  infirmIns: 'class',
+  staffHome: 'sselet',
+  stdHome: 'ssel',
+  stdAchievements: 'ssel',
+  stdFee: 'ssel',
+  stdFeeOne: 'ssel',
+  stdInternal: 'ssel',
+  stdResults: 'ssel',
+  stdReviews: 'ssel',
+  MedicalShow: 'ssel',
+}
 
-/** Two panels where there is room: the list or home on the left stays while the right one changes. */
+/** Two panels where there is room, else one: what the right one shows, or another screen in its place. */
+export const split = (left: string, right: string, small = right): View =>
+  SmallScreen.value
+    ? { layout: 'basicLayout5', regions: { main: small } }
+    : { layout: 'basicLayout4', regions: { left, right } }
+
+/** The list or home on the left stays while the right panel changes. */
 export const pair = (
   path: string,
-  { left, screen, small = screen, ...rules }: Screens & { left: string; small?: string },
+  { left, screen, small, ...rules }: Screens & { left: string; small?: string },
 ): Route => ({
   path,
-  needs: homeOf[left],
+  needs: subjects[left],
   ...rules,
-  show: () =>
-    SmallScreen.value
-      ? { layout: 'basicLayout5', regions: { main: small } }
-      : { layout: 'basicLayout4', regions: { left, right: screen } },
+  show: () => split(left, screen, small),
 })
 
 const fixed =
@@ -109,6 +125,15 @@ export const page = fixed('basicLayout1')
 export const print = fixed('basicLayoutPrint')
 /** In a layout of its own. */
 export const inLayout = (layout: LayoutName, path: string, screens: Screens) => fixed(layout)(path, screens)
+
+/** Sets these keys to what the address ends in. */
+export const fromPath =
+  (...keys: StateKey[]) =>
+  ({ params }: Place): Partial<State> =>
+    Object.fromEntries(keys.map(key => [key, Object.values(params)[0]]))
+
+/** The code of the school that the address names. */
+export const schoolIn = ({ params }: Place) => params._id!.toUpperCase()
 
 // Matching
 
@@ -146,6 +171,26 @@ export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', 
 // Going places
 
 let table: readonly Route[] = []
+let complete = false
+/** Brings the whole table, until it has been asked for. */
+let loadTable: (() => Promise<readonly Route[]>) | undefined
+
+function completeTable() {
+  const load = loadTable
+  loadTable = undefined
+  load?.().then(
+    routes => {
+      table = routes
+      complete = true
+      if (!place.peek().route) place.value = read()
+    },
+    () => {
+      loadTable = load
+      if (!place.peek().route) missed()
+    },
+  )
+}
+
 let visits = Date.now()
 
 const read = (): Place => ({
@@ -192,14 +237,15 @@ function returnTo() {
 }
 
 let previous = '/'
-/** The address that was shown before this one. */
+/** The page that a visitor left or was turned away from: where signing in leads back to. */
 export const cameFrom = () => previous
 
 /** Opens an address of the application. The one already shown is left as it is. */
 export function go(address: string, { replace = false } = {}) {
   const next = new URL(address, location.href)
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
-  if (!replace) previous = location.pathname + location.search
+  // What one person left is not where the next one signs in to.
+  if (!replace) previous = visited().account ? '/' : location.pathname + location.search
   history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside: true }, '', next)
   place.value = read()
 }
@@ -217,22 +263,33 @@ const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
 /** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
 function decide(at: Place): View | string | undefined {
   const { route } = at
-  if (!route) return notFound
+  if (!route) {
+    completeTable()
+    return complete ? notFound : undefined
+  }
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'anyone', otherwise = 'signIn' } = route
-  // Who is here isn't known for the first moment after a reload.
-  if (who !== 'anyone' && !personKnown.value) return undefined
-  if (!allowed(who)) {
-    if (account.value === null && otherwise === 'signIn') {
-      previous = location.pathname + location.search
-      return '/sign-in2'
-    }
-    if (otherwise !== 'home') queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
-    return '/'
+  const { who = 'signedIn', needs, set } = route
+  // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
+  if ((who !== 'anyone' || set) && !personKnown.value) return undefined
+  if (!allowed(who)) return turnAway(at, who, route.otherwise)
+  if (needs && !state[needs] && !(needs in setBy(at))) return '/'
+  if (entered !== at) {
+    entered = at
+    untracked(() => route.enter?.(at))
   }
-  if (route.needs && !state[route.needs] && !(route.needs in setBy(at))) return '/'
   return route.show(at)
+}
+
+function turnAway(at: Place, who: Who, otherwise: RouteRules['otherwise'] = 'signIn') {
+  const visitor = account.value === null
+  // Whoever signs out of a page is on the way home already.
+  if (visitor && arrived === at) return undefined
+  if (visitor) previous = location.pathname + location.search
+  // The pages that only the operator has keep quiet about themselves.
+  if (visitor ? otherwise === 'refused' : who.length)
+    queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
+  return visitor && otherwise === 'signIn' ? '/sign-in2' : '/'
 }
 
 const setBy = (at: Place): Partial<State> => {
@@ -241,32 +298,44 @@ const setBy = (at: Place): Partial<State> => {
 }
 
 let everywhere: (at: Place) => string | undefined = () => undefined
+/** The last place that was opened, and the last whose view was shown. */
+let entered: Place | undefined
+let arrived: Place | undefined
 
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
 
 /**
- * Starts the router. `load` brings the code of the screens before they show, so that the old page stays until the new
- * one can take its place; `rules` may send a person elsewhere from any address.
+ * The code of a page didn't come. Without a connection the person stays where the way to it is. With one, the address is
+ * loaded anew: browsers don't ask twice for code that failed, and after an update it goes by another name.
+ */
+function missed() {
+  if (connected.value && arrived) return location.reload()
+  toast.error('This page could not be loaded. Please check the connection.', 'Error!')
+  if (arrived) history.back()
+}
+
+/**
+ * Starts the router with the first addresses; `all` follow once somebody is in, or when another one is asked for. `load`
+ * brings the code of the screens before they show, so that the old page stays until the new one can take its place;
+ * `rules` may send a person elsewhere from any address.
  */
 export function startRouter(
-  routes: readonly Route[],
+  first: readonly Route[],
+  all: NonNullable<typeof loadTable>,
   load: (screens: string[]) => Promise<void> | undefined,
   rules: typeof everywhere,
 ) {
-  table = routes
+  table = first
   everywhere = rules
+  loadTable = all
   returnTo()
   addEventListener('popstate', returnTo)
   effect(rememberContext)
 
-  let entered: Place | undefined
-  let arrived: Place | undefined
   let turn = 0
   effect(() => {
     const here = place.value
-    if (entered !== here) untracked(() => here.route?.enter?.(here))
-    entered = here
     const next = decide(here)
     if (next === undefined) return
     const mine = ++turn
@@ -278,9 +347,10 @@ export function startRouter(
         arrived = here
         for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
         view.value = next
+        if (account.peek()) completeTable()
       }
       const loading = load(Object.values(next.regions))
-      if (loading) loading.then(settle)
+      if (loading) loading.then(settle, () => mine === turn && missed())
       else settle()
     })
   })

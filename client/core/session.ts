@@ -45,18 +45,21 @@ async function findSchool() {
   schoolKnown.value = true
 }
 
-const steps = { signedIn: () => {}, signedOut: () => {} }
-/** What follows once somebody has signed in, or is no longer signed in. */
+const steps = { signedIn: () => {}, signedOut: (_next: string) => {} }
+/** What follows once somebody has signed in, or is no longer signed in: then with the address to go on to. */
 export const afterSession = (hooks: Partial<typeof steps>) => Object.assign(steps, hooks)
 
 let known = account.peek()
+let next = '/'
 account.subscribe(id => {
   if (id === known || id === undefined) return
+  const before = known
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
-  if (known || id === null) forget()
+  if (before || id === null) forget()
   known = id
-  if (id === null) steps.signedOut()
-  else findSchool().then(steps.signedIn, error => console.warn('Which school is not known yet:', error))
+  if (id) findSchool().then(steps.signedIn, error => console.warn('Which school is not known yet:', error))
+  else if (before) steps.signedOut(next)
+  next = '/'
 })
 
 /** Everything on this device that belongs to the person who was signed in. */
@@ -71,6 +74,17 @@ function forget() {
 
 /** The one way out. */
 export const signOut = leave
+
+/**
+ * For the pages that a school shows to everyone. They are for visitors and for its own people: whoever comes signed in to
+ * another school is signed out, and stays at the address.
+ */
+export function visitSchool(code: string) {
+  const own = usrRole.peek()?.schoolId
+  if (!own || own === code || allowed([])) return
+  next = location.pathname + location.search
+  signOut()
+}
 
 /** The school record of the current context. */
 export const school = () => School.findOne(state.sklweb)

@@ -40,6 +40,9 @@ export interface State {
   eventone: string
   imgsel: string
   iselect: string
+  /** An application: its number, and its record's id. */
+  AdmissionsR: string
+  AdmissionsIR: string
   /** List filters; "ALL" and "Clear" mean none. */
   filter: string
   filter1: string

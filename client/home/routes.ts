@@ -1,35 +1,54 @@
+import { signal } from '@preact/signals'
+import { management, staff } from '../../contract/access.ts'
 import { School } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
-import { type Place, pair, type Route, SmallScreen, type View } from '../core/router.ts'
-import { mayOpenClass, personKnown } from '../core/session.ts'
+import { fromPath, type Place, pair, type Route, split, type View } from '../core/router.ts'
+import { allowed, mayOpenClass, personKnown, usrRole } from '../core/session.ts'
 import { clearState, setState, state } from '../core/state.ts'
+import { Subs } from '../core/subscriptions.ts'
 import { isBuilt } from '../screens.ts'
 
-const home = (): View =>
-  SmallScreen.value
-    ? { layout: 'basicLayout5', regions: { main: 'schlHome' } }
-    : { layout: 'basicLayout4', regions: { left: 'schlHome', right: 'dash1' } }
+const home = () => split('schlHome', 'dash1', 'schlHome')
 
 const takeSchool = ({ query: { s } }: Place) => {
   if (s) setState({ sklweb: s.toUpperCase(), school: s.toUpperCase() })
 }
 
+/** Whether a visitor's start still waits for the school's record, which may send the visitor elsewhere. */
+const patient = signal(true)
+
 /** A visitor's start: the pages of the school whose code is known, else the sign-in. */
-function visitorStart(): View | string {
+function visitorStart(): View | string | undefined {
   const code = state.sklweb
   if (!code) return '/sign-in2'
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
   if (!isBuilt('skl2')) return '/sign-in'
-  return School.findOne(code)?.optSklMini ? `/b/${code}` : `/a/${code}`
+  const arrived = Subs.subscribe('sklweb', code).ready.value
+  const school = School.findOne(code)
+  if (!school && !arrived && patient.value) return undefined
+  const { ownUrl, ownUrlLink = '' } = school ?? {}
+  if (ownUrl && /^https?:/i.test(ownUrlLink) && ownUrlLink.split('/')[2] !== location.host) {
+    location.replace(ownUrlLink)
+    return undefined
+  }
+  return school?.optSklMini ? `/b/${code}` : `/a/${code}`
 }
 
 export const routes: Route[] = [
   {
     path: '/',
+    who: 'anyone',
     enter: at => {
+      patient.value = true
+      setTimeout(() => {
+        patient.value = false
+      }, 3000)
       if (account.value) {
         setState({ cfrm: false, cfrm2: false, mchk: inPhone || state.mchk })
+        // Home is the person's own school, whichever school's pages came before.
+        const own = usrRole.value?.schoolId
+        if (own && !allowed([])) state.sklweb = own
         clearState('class')
       } else if (account.value === null) {
         takeSchool(at)
@@ -42,18 +61,34 @@ export const routes: Route[] = [
       return state.noprofile ? '/noprofile' : home()
     },
   },
-  { path: '/home', show: () => '/' },
   {
-    path: '/clsHome/:_id',
-    who: 'signedIn',
-    otherwise: 'home',
-    set: ({ params }) => ({ class: params._id }),
-    show: ({ params }) => {
-      if (!mayOpenClass(params._id)) return '/'
-      return SmallScreen.value
-        ? { layout: 'basicLayout5', regions: { main: 'clsHome' } }
-        : { layout: 'basicLayout4', regions: { left: 'clsHome', right: 'clsEvent' } }
+    path: '/TRRR',
+    who: 'anyone',
+    enter: at => account.value === null && takeSchool(at),
+    show: () => {
+      if (account.value !== null) return home()
+      return state.sklweb ? { layout: 'basicLayout21', regions: { main: 'skllogin' } } : '/sign-in2'
     },
   },
-  pair('/clsHome', { left: 'clsHome', screen: 'clsEvent', small: 'clsHome', who: 'signedIn' }),
+  { path: '/home', who: 'anyone', show: () => '/' },
+  pair('/schlHome', { left: 'schlHome', screen: 'schlEvent', small: 'schlHome', otherwise: 'home' }),
+  pair('/dash1', { left: 'schlHome', screen: 'dash1', otherwise: 'home' }),
+  pair('/schlDemo', { left: 'schlHome', screen: 'schlDemo' }),
+  pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management, set: { ssele: undefined } }),
+  pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management, set: { ssele: undefined } }),
+
+  {
+    path: '/clsHome/:_id',
+    otherwise: 'home',
+    // What names a class and what works on it go by different keys.
+    set: fromPath('class', 'rolec'),
+    show: ({ params }) => (mayOpenClass(params._id) ? split('clsHome', 'clsEvent', 'clsHome') : '/'),
+  },
+  pair('/clsHome', { left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
+  pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
+  pair('/clsDashboard', { left: 'clsHome', screen: 'clsDash', who: staff }),
+  pair('/clsTitbits', { left: 'clsHome', screen: 'clsTitbits' }),
+  pair('/clsImage', { left: 'clsHome', screen: 'clsImage' }),
+  pair('/clsDemo', { left: 'clsHome', screen: 'clsDemo' }),
+  pair('/stdGallery', { left: 'stdHome', screen: 'stdGallery' }),
 ]

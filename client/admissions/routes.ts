@@ -1,0 +1,24 @@
+import { inLayout, page, panel, type Route, schoolIn } from '../core/router.ts'
+
+const office = ['admin', 'admissions'] as const
+
+export const routes: Route[] = [
+  // Applicants have no account.
+  inLayout('basicLayout9', '/applyadmission/:_id', {
+    screen: 'applyadmission',
+    who: 'anyone',
+    set: at => ({ sklweb: schoolIn(at) }),
+  }),
+  inLayout('basicLayout9', '/admitEnter', { screen: 'admitEnter', who: 'anyone' }),
+  panel('/admissionOne/:id/:nt', {
+    screen: 'admissionOne',
+    who: 'anyone',
+    set: ({ params }) => ({ AdmissionsR: params.id, AdmissionsIR: params.nt }),
+  }),
+  panel('/AdmissionStage1', { screen: 'AdmissionStage1' }),
+
+  panel('/madm', { screen: 'menuAdm', who: office }),
+  panel('/admissionoption', { screen: 'admissionOption', who: office, set: { ssele: undefined } }),
+  page('/AdmissionReport', { screen: 'admissionReport', who: office }),
+  page('/AdmissionExcel', { screen: 'admissionExcel', who: office }),
+]

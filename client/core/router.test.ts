@@ -1,0 +1,110 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Role } from '../../contract/access.ts'
+import { Users, UsrRole } from './caches.ts'
+import { account } from './connection.ts'
+import { toasts } from './notices.ts'
+import { fromPath, go, matchRoute, page, pair, SmallScreen, startRouter, view } from './router.ts'
+import { clearState, state } from './state.ts'
+
+vi.mock('./deviceStore.ts', () => ({ groundLData: { clear() {} } }))
+
+const routes = [
+  page('/', { screen: 'home', who: 'anyone' }),
+  page('/sign-in2', { screen: 'signIn', who: 'anyone' }),
+  page('/aboutUs', { screen: 'about', who: 'anyone' }),
+  page('/myOwn', { screen: 'own' }),
+  page('/quiet', { screen: 'quiet', otherwise: 'home' }),
+  page('/office', { screen: 'office', who: ['finance'], otherwise: 'refused' }),
+  page('/desk', { screen: 'desk', who: ['finance'], otherwise: 'home' }),
+  page('/console', { screen: 'console', who: [], otherwise: 'home' }),
+  pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
+  pair('/clsHome/:_id', { left: 'clsHome', screen: 'clsEvent', set: fromPath('class') }),
+  page('/stdFeeInfo/', { screen: 'fee' }),
+  page('/one/:id/:nt', { screen: 'one' }),
+]
+startRouter(
+  routes,
+  async () => routes,
+  () => undefined,
+  () => undefined,
+)
+
+function signInAs(...roles: Role[]) {
+  Users.deliver([{ _id: 'someone', createdAt: new Date(), roles: roles.map(role => ({ role })) }], [])
+  UsrRole.deliver([{ _id: 'role', userId: 'someone', schoolId: 'GRN', oDate: new Date() }], [])
+  account.value = 'someone'
+}
+
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+beforeEach(async () => {
+  account.value = null
+  clearState('class')
+  go('/')
+  await settled()
+  toasts.value = []
+})
+
+test.each([
+  ['/aboutUs', '/aboutUs', {}],
+  ['/ABOUTus/', '/aboutUs', {}],
+  ['/stdfeeinfo', '/stdFeeInfo/', {}],
+  ['/clsHome/GRN-2026-5-A/', '/clsHome/:_id', { _id: 'GRN-2026-5-A' }],
+  ['/clshome/GRN-2026-Choir%20%26%20Band', '/clsHome/:_id', { _id: 'GRN-2026-Choir & Band' }],
+  ['/clsHome/100%', '/clsHome/:_id', { _id: '100%' }],
+  ['/one/A/b', '/one/:id/:nt', { id: 'A', nt: 'b' }],
+  ['/one//b', undefined, {}],
+  ['/clsHome', undefined, {}],
+  ['/aboutUs/more', undefined, {}],
+])('%s opens %s', (address, path, params) => {
+  const found = matchRoute(routes, address)
+  expect(found.route?.path).toBe(path)
+  if (path) expect(found.params).toEqual(params)
+})
+
+const refusal = 'You are not authorised'
+
+test.each<[who: string, roles: Role[] | undefined, address: string, ends: string, told?: string]>([
+  ['a visitor', undefined, '/aboutUs', '/aboutUs'],
+  ['a visitor', undefined, '/myOwn', '/sign-in2'],
+  ['a visitor', undefined, '/quiet', '/'],
+  ['a visitor', undefined, '/office', '/', refusal],
+  ['a visitor', undefined, '/console', '/'],
+  ['a teacher', ['teacher'], '/myOwn', '/myOwn'],
+  ['a teacher', ['teacher'], '/office', '/', refusal],
+  ['a teacher', ['teacher'], '/desk', '/', refusal],
+  ['a teacher', ['teacher'], '/console', '/'],
+  ['an accountant', ['finance'], '/office', '/office'],
+  ['the operator', ['super-admin'], '/office', '/office'],
+  ['the operator', ['super-admin'], '/console', '/console'],
+  ['a teacher without a class', ['teacher'], '/clsInfo', '/'],
+  ['a teacher', ['teacher'], '/clsHome/GRN-2026-5-A', '/clsHome/GRN-2026-5-A'],
+])('%s with the roles %s who opens %s ends at %s', async (_, roles, address, ends, told) => {
+  if (roles) signInAs(...roles)
+  go(address)
+  await settled()
+  expect(location.pathname).toBe(ends)
+  expect(toasts.value.map(toast => toast.text)).toEqual(told ? [told] : [])
+})
+
+test('a class, once chosen, is what the next pages are about: beside its home where there is room', async () => {
+  signInAs('teacher')
+  go('/clsHome/GRN-2026-5-A')
+  await settled()
+  expect(state.class).toBe('GRN-2026-5-A')
+  go('/clsInfo')
+  await settled()
+  expect(view.value?.regions).toEqual({ left: 'clsHome', right: 'clsInfo' })
+  SmallScreen.value = true
+  expect(view.value?.regions).toEqual({ main: 'clsInfo' })
+})
+
+test('whoever signs out of a guarded page is not scolded for it', async () => {
+  signInAs('finance')
+  go('/office')
+  await settled()
+  account.value = null
+  await settled()
+  expect(toasts.value).toEqual([])
+})

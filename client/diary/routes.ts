@@ -1,0 +1,33 @@
+import { staff } from '../../contract/access.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+
+const admin = ['admin'] as const
+const none = { sselone: undefined }
+
+export const routes: Route[] = [
+  pair('/stdDiary', { left: 'stdHome', screen: 'stdDiary', otherwise: 'refused' }),
+  pair('/stdDiaryMain', { left: 'schlHome', screen: 'stdDiary', otherwise: 'refused', needs: 'ssel' }),
+  pair('/clsDiary', { left: 'clsHome', screen: 'clsDiary', who: staff, otherwise: 'refused' }),
+  page('/class9', { screen: 'clsDiaryReports', who: staff, otherwise: 'home' }),
+
+  pair('/classReview', { left: 'clsHome', screen: 'clsReviewList', who: staff }),
+  pair('/classAward', { left: 'clsHome', screen: 'clsAwardList', who: staff }),
+  pair('/stdReviews', { left: 'stdHome', screen: 'stdReviewNew' }),
+  pair('/stdShowreview/:_id', { left: 'stdReviews', screen: 'stdShowreview', set: fromPath('sselone') }),
+  pair('/stdBadges', { left: 'stdHome', screen: 'stdBadges', set: none }),
+  pair('/stdAchievements', { left: 'stdHome', screen: 'stdAchievements', set: none }),
+  pair('/stdShowachievements/:_id', {
+    left: 'stdAchievements',
+    screen: 'stdShowachievements',
+    set: fromPath('sselone'),
+  }),
+  pair('/stdInternal', { left: 'stdHome', screen: 'stdInternal', who: staff, set: none }),
+  pair('/stdInternalOne/:_id', { left: 'stdInternal', screen: 'stdInternalOne', who: staff, set: fromPath('sselone') }),
+
+  panel('/mrew', { screen: 'menuReward', who: admin }),
+  panel('/schoolbadge', { screen: 'schoolBadge', who: admin, set: { ssele: undefined } }),
+  panel('/schoolbadgeone', { screen: 'schoolBadgeDetail', who: admin }),
+  panel('/badgeopt', { screen: 'badgeOpt', who: admin }),
+  panel('/resetpoint', { screen: 'resetBdg', who: admin }),
+  panel('/badgereport', { screen: 'badgeRep', who: admin }),
+]

@@ -1,0 +1,74 @@
+import { staff } from '../../contract/access.ts'
+import { groundLData } from '../core/deviceStore.ts'
+import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
+
+const finance = ['admin', 'finance'] as const
+const store = ['admin', 'inventory'] as const
+const tailor = ['admin', 'tailor'] as const
+
+/** A payment starts afresh from the list: what was chosen for an earlier one is dropped. */
+const dropChosen = async () => {
+  await groundLData.open()
+  await groundLData.remove({ type: 'payprocess' })
+}
+
+/** What the fee screen hands to a payment page. An address that came from elsewhere may hold anything. */
+export function readOrder(text: string | undefined): Record<string, unknown> | undefined {
+  try {
+    const order: unknown = JSON.parse(text ?? '')
+    return order && typeof order === 'object' && !Array.isArray(order) ? { ...order } : undefined
+  } catch {
+    return undefined
+  }
+}
+
+export const routes: Route[] = [
+  pair('/stdFeeInfo/', { left: 'stdHome', screen: 'stdFee', set: { sselone: undefined }, enter: dropChosen }),
+  pair('/stdFeeInfoOne/:_id', { left: 'stdFee', screen: 'stdFeeOne', set: fromPath('sselone') }),
+  pair('/stdFeeInfoOnePay', { left: 'stdFeeOne', screen: 'stdFeeOnePay' }),
+  print('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt' }),
+  pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', who: staff }),
+
+  // To a payment gateway and back. A gateway may open these where nobody is signed in.
+  panel('/stdfeechkout', {
+    screen: 'stdFeePayCC',
+    who: 'anyone',
+    set: ({ query }) => ({ ccavenue: readOrder(query.parm) }),
+  }),
+  panel('/stdfeechkoutbill', {
+    screen: 'stdFeePayBILL',
+    who: 'anyone',
+    set: ({ query }) => ({ billdesk: readOrder(query.parm) }),
+  }),
+  panel('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone', set: ({ query }) => ({ amt: query }) }),
+  panel('/stdfeechkoutredirectfail', { screen: 'stdFeePayCCRetFail', who: 'anyone' }),
+  panel('/stdfeechkoutredirectfailbill', {
+    screen: 'stdFeePayBillRetFail',
+    who: 'anyone',
+    set: ({ query }) => ({ amt: query }),
+  }),
+
+  panel('/mfee', { screen: 'menuFee', who: finance }),
+  page('/feemgmt', {
+    screen: 'studentFee',
+    who: finance,
+    otherwise: 'home',
+    set: { filter1: undefined, filter2: undefined },
+  }),
+  page('/feeRep', { screen: 'feeRep', who: finance, otherwise: 'home' }),
+  page('/repPayrec', { screen: 'repPayrec', who: finance }),
+
+  panel('/muniform', { screen: 'menuUniform', who: tailor }),
+  panel('/uniformcode', { screen: 'uniformCode', who: tailor, set: { ssele: undefined } }),
+  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', otherwise: 'home' }),
+  panel('/dressrep', { screen: 'uniformRep', who: tailor }),
+  panel('/dressmgmt', { screen: 'uniformMgmt', who: tailor, set: { filter1: undefined } }),
+  panel('/measurerep', { screen: 'measureRep', who: tailor }),
+  panel('/measuremgmt', { screen: 'measureMgmt', who: tailor, set: { filter1: undefined } }),
+
+  panel('/minv', { screen: 'menuInv', who: store }),
+  panel('/invcode', { screen: 'invCode', who: store, set: { ssele: undefined } }),
+  panel('/invcodeone', { screen: 'invCodeDetail', who: store }),
+  panel('/invMasterReport', { screen: 'invMaster', who: store }),
+  panel('/invOut', { screen: 'invOut', who: store }),
+]

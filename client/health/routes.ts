@@ -1,0 +1,22 @@
+import { management, staff } from '../../contract/access.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+
+const infirmary = ['nurse', 'doctor', 'admin'] as const
+
+export const routes: Route[] = [
+  pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd' }),
+  pair('/infirmClsList', { left: 'clsHome', screen: 'infirmIns', who: staff }),
+  pair('/infirmonecls', { left: 'infirmIns', screen: 'infirmOne', who: staff }),
+  pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmary }),
+  pair('/infirmone', { left: 'infirmMain', screen: 'infirmOne', who: infirmary }),
+  pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmary }),
+  pair('/infirmupddr', { left: 'infirmMain', screen: 'infirmUpdDr', who: infirmary }),
+  panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
+  page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
+
+  pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', set: { sselone: undefined } }),
+  pair('/MedicalShow1/:_id', { left: 'MedicalShow', screen: 'MedicalShow1', set: fromPath('sselone') }),
+  pair('/classMed', { left: 'clsHome', screen: 'clsMedicallist', who: staff }),
+  page('/medicaldetail', { screen: 'MedicalDetailExt', who: staff, otherwise: 'refused' }),
+  page('/smedicalload', { screen: 'smedicalload', who: staff, otherwise: 'refused' }),
+]

@@ -1,0 +1,31 @@
+import { staff } from '../../contract/access.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+
+export const routes: Route[] = [
+  pair('/clsGroup', { left: 'schlHome', screen: 'clsGroup', otherwise: 'home', needs: 'class' }),
+  pair('/clsGroupSmall', { left: 'clsHome', screen: 'clsGroup', otherwise: 'home' }),
+  pair('/classhw', { left: 'clsHome', screen: 'clsHW', set: { msgrange: 20 } }),
+  pair('/clsToday', { left: 'clsHome', screen: 'clsCW', set: { msgrange: 20 } }),
+
+  pair('/clsHomeWorkList', { left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),
+  pair('/clsHomeWorkCreate', { left: 'clsHome', screen: 'clsHomeWorkCreate', who: staff }),
+  pair('/clsHomeWorkEdit', { left: 'clsHome', screen: 'clsHomeWorkEdit', who: staff }),
+  pair('/clsHomeWorkDisp', { left: 'clsHome', screen: 'clsHomeWorkDisp', who: staff }),
+  pair('/clsHomeWorkStdList', { left: 'clsHome', screen: 'clsHomeWorkStdList' }),
+  pair('/clsHomeWorkStdDisp', { left: 'clsHome', screen: 'clsHomeWorkStdDisp' }),
+  panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff }),
+
+  pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd' }),
+  pair('/clsWorkonestd/:_id', { left: 'clsHome', screen: 'clsWorkoneuserStd', set: fromPath('classw') }),
+  pair('/clsWorklistTeach', { left: 'clsHome', screen: 'clsWorklistTeach', who: staff }),
+  pair('/clsWorkoneteach/:_id', {
+    left: 'clsHome',
+    screen: 'clsWorkoneuserTeach',
+    who: staff,
+    set: fromPath('classw'),
+  }),
+  panel('/clsWorkone/:_id', { screen: 'clsWorkoneuser', set: fromPath('classw') }),
+  page('/clsWorklistL', { screen: 'clsWorklistExt1', who: staff, otherwise: 'refused' }),
+  page('/clsWorkoneL/:_id', { screen: 'clsWorkoneuser', who: staff, otherwise: 'refused', set: fromPath('classw') }),
+  page('/classwork', { screen: 'classwork', otherwise: 'home', subscribe: () => [['classes1']] }),
+]

@@ -1,0 +1,27 @@
+import { management, staff } from '../../contract/access.ts'
+import { fromPath, page, pair, type Route } from '../core/router.ts'
+
+const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
+
+export const routes: Route[] = [
+  page('/clsptm', { screen: 'clsPtm', who: staff, set: all }),
+  page('/clsptmdetail', { screen: 'clsPtmDetail', who: staff, set: all }),
+  pair('/ptmlaunch/:id', { left: 'schlHome', screen: 'ptmlaunch', otherwise: 'home', set: fromPath('ssele') }),
+
+  page('/ptmschool', { screen: 'ptmSchool', who: management, otherwise: 'home' }),
+  page('/ptmschoolrep/:id', { screen: 'ptmSchoolRep', who: management, otherwise: 'home', set: fromPath('ssele') }),
+  page('/ptmstd', { screen: 'ptmStd', who: ['admin'], otherwise: 'home' }),
+  pair('/ptmStdRep', { left: 'stdHome', screen: 'ptmStdRep' }),
+  pair('/ptmlink', { left: 'schlHome', screen: 'ptmSchoolList', who: staff, otherwise: 'home' }),
+  pair('/ptmSchoolListOne/:id', {
+    left: 'schlHome',
+    screen: 'ptmSchoolListOne',
+    who: staff,
+    otherwise: 'home',
+    set: fromPath('ssele'),
+  }),
+
+  pair('/onemain', { left: 'clsHome', screen: 'oneMain', who: staff }),
+  pair('/onemainstaff', { left: 'schlHome', screen: 'oneMainStaff', who: ['primaryApprover', ...management] }),
+  pair('/onemainstafftile', { left: 'schlHome', screen: 'oneMainStaffTile', who: staff, needs: 'teacher' }),
+]

@@ -1,0 +1,36 @@
+import { staff } from '../../contract/access.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+
+export const routes: Route[] = [
+  pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
+  pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent' }),
+  pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
+  panel('/eventmgmt', { screen: 'eventList', who: ['admin'], set: { eventone: undefined } }),
+  panel('/eventmgmtcls', { screen: 'eventListCls', who: staff, set: { eventone: undefined } }),
+  panel('/eventmgmtone', { screen: 'eventDetail', who: staff }),
+
+  pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable' }),
+  page('/timetablemgmt', { screen: 'timetableList', who: staff, otherwise: 'refused' }),
+  page('/timetablemgmtone/:_id', {
+    screen: 'timetableDetail',
+    who: staff,
+    otherwise: 'refused',
+    set: fromPath('eventone'),
+  }),
+
+  panel('/eventmng', { screen: 'eventMng', who: ['admin'] }),
+  panel('/eventmngone', { screen: 'eventMngOne', who: ['admin'] }),
+  pair('/schleventlist', { left: 'schlHome', screen: 'schleventlist' }),
+  pair('/showschleventlistone', { left: 'schlHome', screen: 'schleventlistOne' }),
+  pair('/schlonboardlist', { left: 'schlHome', screen: 'schlonboardlist' }),
+  pair('/showschlonboardlistone', { left: 'schlHome', screen: 'schlonboardlistOne' }),
+  pair('/schlemponboardlist', { left: 'schlHome', screen: 'schlemponboardlist', who: staff }),
+  pair('/showschlemponboardlistone', { left: 'schlHome', screen: 'schlemponboardlistOne', who: staff }),
+
+  pair('/clsplanner', { left: 'clsHome', screen: 'clsPlan' }),
+  pair('/clsplannerMain', { left: 'schlHome', screen: 'clsPlan', needs: 'class' }),
+  page('/classPlanner', { screen: 'clsPlanT', who: staff }),
+  pair('/weeklyplanner', { left: 'staffHome', screen: 'weeklyPlan', who: staff }),
+  pair('/weeklyplannerMain', { left: 'schlHome', screen: 'weeklyPlan', who: staff, needs: 'teacher' }),
+  pair('/todolist', { left: 'schlHome', screen: 'todoList', who: staff }),
+]

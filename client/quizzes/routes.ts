@@ -1,0 +1,20 @@
+import { staff } from '../../contract/access.ts'
+import { page, pair, panel, type Route } from '../core/router.ts'
+
+export const routes: Route[] = [
+  pair('/quizMainClsList', { left: 'clsHome', screen: 'clsQuizMainList', who: staff }),
+  pair('/quizMainClsListOne', { left: 'clsHome', screen: 'clsQuizMain', who: staff }),
+  pair('/quizMainClsListStd', { left: 'clsHome', screen: 'clsQuizMainListStd' }),
+  pair('/quizMainClsStdListOne', { left: 'clsHome', screen: 'clsQuizMainStd' }),
+  panel('/schlQuizSearch', { screen: 'schlQuizIndex', who: staff }),
+
+  pair('/resschl', { left: 'schlHome', screen: 'schoolRes' }),
+  pair('/clsResource', { left: 'clsHome', screen: 'clsResource' }),
+  pair('/classResource', { left: 'clsHome', screen: 'classResource' }),
+  pair('/resourcesStudent', { left: 'stdHome', screen: 'resourcesStudent' }),
+  pair('/staffres', { left: 'staffHome', screen: 'staffResource', who: staff }),
+  pair('/staffresMain', { left: 'schlHome', screen: 'staffResource', who: staff }),
+  pair('/staffResource', { left: 'schlHome', screen: 'staffResource', who: staff }),
+  page('/resupd5', { screen: 'resource', who: ['admin'], otherwise: 'home' }),
+  page('/resupd5cls', { screen: 'resource', who: staff, otherwise: 'refused' }),
+]

@@ -1,0 +1,24 @@
+import { management, staff } from '../../contract/access.ts'
+import { page, panel, type Route } from '../core/router.ts'
+
+export const routes: Route[] = [
+  panel('/mrep', { screen: 'menuReports', who: management }),
+  page('/apprep', { screen: 'appRep', who: management, otherwise: 'home' }),
+  page('/repSMSDash', { screen: 'repTabularSMS', who: management }),
+  page('/repStudent', { screen: 'repTabularStudent', who: management }),
+  page('/repStudentAdd', { screen: 'repTabularStudentAdd', who: management }),
+  page('/repStudentLeft', { screen: 'repTabularStudentLeft', who: management }),
+  page('/repStudentSumm', { screen: 'stdSumm', who: management, otherwise: 'home' }),
+  panel('/studentSearch', { screen: 'stdIndex', who: management }),
+  page('/repTeacher', { screen: 'repTabularTeacher', who: management }),
+  page('/repTeacherSumm', { screen: 'empSumm', who: management, otherwise: 'home' }),
+  panel('/empSearch', { screen: 'empIndex', who: management }),
+  page('/repClassStd', { screen: 'repTabularClassStd', who: management }),
+  page('/repClassTeach', { screen: 'repTabularClassTeach', who: management }),
+  page('/repClassSumm', { screen: 'clsSumm', who: management, otherwise: 'home' }),
+  page('/repClassReps', { screen: 'clsReps', who: management, otherwise: 'home' }),
+  page('/repClassIdRep', { screen: 'clsIdRep', who: management, otherwise: 'home' }),
+  page('/sklclassplanner', { screen: 'repTabularSklClassPlan', who: management }),
+  page('/classPlannerReport', { screen: 'repTabularClassPlan', who: staff }),
+  page('/clsReports', { screen: 'clsReports', who: staff, otherwise: 'refused', subscribe: () => [['classes1']] }),
+]

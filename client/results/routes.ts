@@ -1,0 +1,37 @@
+import { management, staff } from '../../contract/access.ts'
+import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
+
+const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
+
+export const routes: Route[] = [
+  panel('/schoolterm', { screen: 'schoolAssess', who: ['admin'], set: { ssele: undefined } }),
+  panel('/schooltermone', { screen: 'schoolAssessDetail', who: ['admin'] }),
+
+  pair('/intResults', { left: 'clsHome', screen: 'clsResults', who: staff, set: all }),
+  page('/inputResults', { screen: 'clsResults', who: staff, otherwise: 'refused', set: { ...all, cfrm: false } }),
+  page('/inputResultsOne/:_id', {
+    screen: 'clsResultsOne',
+    who: staff,
+    otherwise: 'refused',
+    set: at => ({ ...fromPath('ssele1')(at), cfrm: true }),
+  }),
+  page('/intResultsAdd', {
+    screen: 'intMark',
+    who: staff,
+    otherwise: 'refused',
+    set: { ssele1: undefined, cfrm: true },
+  }),
+  page('/intResultsUpd', { screen: 'intMarkUpdate', who: staff, otherwise: 'refused', set: { cfrm: true } }),
+
+  page('/classanalytics', { screen: 'resultAnalytics', who: management, otherwise: 'home' }),
+  page('/classanalyticssingle', { screen: 'resultAnalytics', who: staff, otherwise: 'refused' }),
+  page('/classanalyticsResult', { screen: 'resultAnalyticsDetail', who: staff, otherwise: 'home' }),
+
+  pair('/stdResults', { left: 'stdHome', screen: 'stdResults' }),
+  pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', needs: 'ssel' }),
+  pair('/stdShowresults/:_id', { left: 'stdResults', screen: 'stdShowresults', set: fromPath('sselone') }),
+  pair('/stdShowresultsReport', { left: 'stdResults', screen: 'stdShowresultsReport' }),
+  print('/stdShowresultsprint/:_id', { screen: 'stdShowresultsprint', set: fromPath('sselone') }),
+  print('/stdShowresultsprint1/:_id', { screen: 'stdShowresultsprint1', set: fromPath('sselone') }),
+  print('/stdBonafide', { screen: 'stdBonafide' }),
+]

@@ -1,0 +1,47 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { matchRoute, SmallScreen } from './core/router.ts'
+import { routes } from './routes.ts'
+
+/** Names that mean the same as one before them. */
+const clashes = (names: string[], meaning: (name: string) => string) => {
+  const meanings = names.map(meaning)
+  return names.filter((_, i) => meanings.indexOf(meanings[i]!) !== i)
+}
+
+test('no two rows claim one address', () => {
+  const claimed = (path: string) => path.toLowerCase().replace(/:\w+/g, ':').replace(/\/$/, '')
+  const paths = routes.map(route => route.path)
+  expect(clashes(paths, claimed)).toEqual([])
+})
+
+test('a screen bears one name, in all rows and as its file', () => {
+  const names = [true, false].flatMap(small => {
+    SmallScreen.value = small
+    return routes.flatMap(route => {
+      const view = route.show({ path: route.path, route, params: {}, query: {}, visit: 1 })
+      return typeof view === 'object' ? Object.values(view.regions) : []
+    })
+  })
+  const files = Object.keys(import.meta.glob('./*/[a-z]*.tsx')).map(path => path.split('/').pop()!.slice(0, -4))
+  // Files begin with a small letter whatever the screen's name does.
+  const asFiles = names.map(name => name[0]!.toLowerCase() + name.slice(1))
+  expect(clashes([...new Set([...files, ...asFiles])], name => name.toLowerCase())).toEqual([])
+})
+
+const sources = import.meta.glob<string>(['./*/*.{ts,tsx}', '!./core/**', '!./*/*.test.ts'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+test('every address that a screen or a menu names exists', () => {
+  const named = Object.entries(sources).flatMap(([file, source]) =>
+    [...source.matchAll(/['"`](\/[a-z][^'"`\s]*)['"`]/gi)].map(([, address]) => ({
+      file,
+      address: address!.replace(/\$\{[^}]*\}/g, 'x').split('?')[0]!,
+    })),
+  )
+  const isFile = (address: string) => address.includes('.')
+  expect(named.filter(({ address }) => !isFile(address) && !matchRoute(routes, address).route)).toEqual([])
+})

@@ -1,0 +1,6 @@
+import type { Route } from './core/router.ts'
+
+/** Every address of the application. */
+export const routes = Object.values(
+  import.meta.glob<Route[]>('./*/routes.ts', { eager: true, import: 'routes' }),
+).flat()

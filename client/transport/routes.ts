@@ -1,0 +1,42 @@
+import { management, staff } from '../../contract/access.ts'
+import { fromPath, type Place, pair, panel, type Route, SmallScreen } from '../core/router.ts'
+
+const office = ['gpsadmin', ...management] as const
+
+const onBus = (at: Place) => ({ ...fromPath('class')(at), isGpsMain: false })
+
+export const routes: Route[] = [
+  pair('/clsGPSshow', { left: 'clsHome', screen: 'clsGPSshow', set: { isGpsMain: false } }),
+  pair('/clsGPSshowMain', { left: 'schlHome', screen: 'clsGPSshow', needs: 'class', set: { isGpsMain: true } }),
+  pair('/clsGPS', { left: 'schlHome', screen: 'clsGPS', who: ['driver'] }),
+  pair('/pickShow', { left: 'stdHome', screen: 'pickShow' }),
+  pair('/pickupcls', { left: 'clsHome', screen: 'pickcls', who: staff }),
+
+  pair('/gpsa', { left: 'schlHome', screen: 'gpsAll', who: office, otherwise: 'refused', set: { isGpsMain: false } }),
+  pair('/gpsSearch', {
+    left: 'schlHome',
+    screen: 'gpsSearch',
+    who: office,
+    otherwise: 'refused',
+    set: { isGpsMain: false },
+  }),
+  pair('/gps/:_id', { left: 'schlHome', screen: 'gps', who: office, otherwise: 'refused', set: onBus }),
+
+  panel('/mmaps', { screen: 'menuGPS', who: office }),
+  panel('/gpsaAdmin', { screen: 'gpsAll', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
+  panel('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
+  panel('/gpsAdmin/:_id', { screen: 'gps', who: office, otherwise: 'refused', set: onBus }),
+  panel('/maps', { screen: 'maps', who: office }),
+  panel('/mapsDetail', { screen: 'mapsDetail', who: office }),
+  panel('/mapsAdd', { screen: 'mapsAdd', who: office }),
+  panel('/manageVehicles', { screen: 'vehicle', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
+  panel('/manageGpsDevice', { screen: 'gpsDevice', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
+  panel('/gpsBusReport1', { screen: 'gpsBusReport1', who: office }),
+  {
+    path: '/gpsinputdatai/:_id',
+    who: office,
+    otherwise: 'refused',
+    set: fromPath('iselect'),
+    show: () => ({ layout: 'basicLayout5', regions: { main: SmallScreen.value ? 'inputs' : 'inputsBus' } }),
+  },
+]

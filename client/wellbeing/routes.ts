@@ -1,0 +1,21 @@
+import { staff } from '../../contract/access.ts'
+import { fromPath, pair, panel, type Route } from '../core/router.ts'
+
+const counsellors = ['admin', 'counsellor'] as const
+
+export const routes: Route[] = [
+  panel('/mhappy', { screen: 'menuHappy', who: counsellors }),
+  panel('/gdfexcelRep', { screen: 'gdfExcelHappy', who: counsellors }),
+  panel('/gdfexcelDash', { screen: 'gdfReportHappy', who: counsellors }),
+  panel('/gdfexcelHealthRep', { screen: 'gdfExcelHealth', who: counsellors }),
+  panel('/gdfhappyreport1', { screen: 'gdfReportHappy1', who: counsellors }),
+  panel('/gdfhappyreport2', { screen: 'gdfReportHappy2', who: counsellors }),
+  panel('/gdfhappyreport3', { screen: 'gdfReportHappy3', who: counsellors }),
+  pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: staff }),
+  panel('/gdffeedback', { screen: 'gdfFeedbackHelp', who: counsellors }),
+
+  panel('/campaign', { screen: 'camplist', who: ['admin'], set: { ssele: undefined } }),
+  panel('/campaignone/:id', { screen: 'camplistOne', who: ['admin'], set: fromPath('ssele') }),
+  pair('/campaignListRespond', { left: 'schlHome', screen: 'campaignListRespond' }),
+  pair('/campaignlaunch/:id', { left: 'schlHome', screen: 'campaignlaunch', set: fromPath('ssele') }),
+]
