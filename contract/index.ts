@@ -1,10 +1,11 @@
 import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
+import type { FileMethods } from './files.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
-export interface Methods extends AccountMethods, AttendanceMethods, PickListMethods, SetupMethods {}
+export interface Methods extends AccountMethods, AttendanceMethods, FileMethods, PickListMethods, SetupMethods {}
 
 /** Everything that can be subscribed. */
 export interface Publications extends AttendancePublications, SetupPublications {}

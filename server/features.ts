@@ -4,6 +4,7 @@ import * as attendance from './attendance.ts'
 import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import * as files from './files.ts'
 import * as pickLists from './pickLists.ts'
 import * as setup from './setup.ts'
 
@@ -11,6 +12,7 @@ import * as setup from './setup.ts'
 export const methods: Handlers<Methods> = {
   ...accounts.methods,
   ...attendance.methods,
+  ...files.methods,
   ...pickLists.methods,
   ...setup.methods,
 }
