@@ -1,4 +1,5 @@
 import * as v from 'valibot'
+import type { Directive } from './files.ts'
 import type { Selector } from './query.ts'
 
 /**
@@ -67,8 +68,8 @@ export interface Look {
   free?: true
   /** The upload channels a file goes through. */
   upload?: UploadStep[]
-  /** Show the picture in the form. */
-  preview?: true
+  /** What the record keeps of them, when that is more than the address of one. */
+  keeps?: 'file' | 'files'
   /** The form shows the field only while the record meets these conditions. */
   when?: Selector
   /** Never leaves the service: forms show only whether it is set. */
@@ -79,7 +80,7 @@ export interface Look {
 
 /** A channel for files, and what is done to a picture on the device before it is sent through it. */
 export interface UploadStep {
-  directive: string
+  directive: Directive
   width?: number
   height?: number
   /** Cut to a square instead of fitting the whole picture in. */
@@ -238,7 +239,8 @@ export const required = <T>(optional: Optional<T>): Check<T> => optional.wrapped
 
 /** A file in storage, as records keep it. */
 export const StoredFile = record({
-  src: required(text()),
+  // People press on it: an address that runs something, or that of a file still on its way, is none.
+  src: required(text('', { like: /^(https?:\/\/|\/)/i, message: 'did not load correctly. Try loading again' })),
   key: text(),
   filename: required(text()),
   type: text(),
@@ -248,7 +250,8 @@ export const StoredFile = record({
 })
 export type StoredFile = RecordOf<typeof StoredFile>
 
-export const files = (label: string, ...upload: UploadStep[]) => list(StoredFile, label, { input: 'files', upload })
+export const files = (label: string, ...upload: UploadStep[]) =>
+  list(StoredFile, label, { input: 'files', keeps: 'files', upload })
 
 /**
  * A record: its fields in the order in which forms show them. Fields that it doesn't name are dropped. A field without a

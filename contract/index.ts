@@ -1,13 +1,21 @@
 import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
+import type { FileMethods } from './files.ts'
+import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
-export interface Methods extends AccountMethods, AttendanceMethods, PickListMethods, SetupMethods {}
+export interface Methods
+  extends AccountMethods,
+    AttendanceMethods,
+    FileMethods,
+    PeopleMethods,
+    PickListMethods,
+    SetupMethods {}
 
 /** Everything that can be subscribed. */
-export interface Publications extends AttendancePublications, SetupPublications {}
+export interface Publications extends AttendancePublications, PeoplePublications, SetupPublications {}
 
 export type Method = keyof Methods
 export type Publication = keyof Publications

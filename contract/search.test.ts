@@ -15,7 +15,7 @@ const students = [
   { _id: 'OWN-1', schoolID: 'OWN', studentID: '1', studentName: 'Aarav', status: true },
 ]
 const ids = (text: string, props = {}, school?: string) =>
-  search('StudentIndex', students, text, props, school).map(student => student._id)
+  search('StudentIndex', students, text, props, school).hits.map(student => student._id)
 
 test('finds in any field, also within lists, only active students and only of the asker’s school', () => {
   expect(ids('AARAV', {}, 'GRN')).toEqual(['GRN-1'])
@@ -25,6 +25,12 @@ test('finds in any field, also within lists, only active students and only of th
   expect(ids('aarav')).toEqual([])
   // What people type is no pattern.
   expect(ids('.*', {}, 'GRN')).toEqual([])
+})
+
+test('a page that no longer exists becomes the last one that does', () => {
+  const many = Array.from({ length: 45 }, (_, id) => ({ schoolID: 'GRN', studentID: `${id}`, status: true }))
+  const { hits, page, pages } = search('StudentIndex', many, '', { page: 7 }, 'GRN')
+  expect([hits.map(student => student.studentID), page, pages]).toEqual([['40', '41', '42', '43', '44'], 2, 3])
 })
 
 test('sorts as people do', () => {

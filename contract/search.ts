@@ -7,12 +7,15 @@ export interface SearchProps {
   status?: boolean
   typeOfClass?: 'Main' | 'Other' | 'BusRoute'
   gradeId?: string
+  /** From 0. */
+  page?: number
 }
 
 interface Index {
   cache: Cache
   /** Searched, and sorted by, in this order. */
   fields: readonly string[]
+  /** Records on one page. */
   limit: number
   /** Where it runs: over what the device holds, or on the server over all records. */
   on: 'client' | 'server'
@@ -100,6 +103,13 @@ export type Hit<I extends IndexName> = RecordIn<(typeof searchIndexes)[I]['cache
 /** No school has this code: whoever has no role record finds nothing. */
 const noSchool = '999999'
 
+/** One page of what was found. One that no longer exists becomes the last that does. */
+export interface Found<T> {
+  hits: T[]
+  page: number
+  pages: number
+}
+
 /** The records whose fields hold the text, letter case aside, by the rules of the index. */
 export function search<T extends object>(
   name: IndexName,
@@ -107,18 +117,21 @@ export function search<T extends object>(
   text: string,
   props: SearchProps,
   school: string | undefined,
-): T[] {
+): Found<T> {
   const { fields, limit, rules, unsorted, anySchool }: Index = searchIndexes[name]
   const wanted = text.toLowerCase()
   const paths = fields.map(field => field.split('.'))
   const matching = function* () {
     for (const record of records) if (!wanted || paths.some(path => holds(record, path, wanted))) yield record
   }
-  return select(
+  const found = select(
     matching(),
     { ...rules?.(props), ...(!anySchool && { schoolID: school ?? noSchool }) },
-    { sort: unsorted ? undefined : Object.fromEntries(fields.map(field => [field, 1])), limit },
+    { sort: unsorted ? undefined : Object.fromEntries(fields.map(field => [field, 1])) },
   )
+  const pages = Math.ceil(found.length / limit)
+  const page = Math.max(0, Math.min(props.page ?? 0, pages - 1))
+  return { hits: found.slice(page * limit, (page + 1) * limit), page, pages }
 }
 
 /** Whether the value at the path, or one of those in a list on the way, holds the text. */

@@ -1,9 +1,9 @@
 import type { Doc } from './collections.ts'
-import type { IndexName, SearchProps } from './search.ts'
+import type { Found, IndexName, SearchProps } from './search.ts'
 
 export interface SetupMethods {
   /** What a search index that runs on the server finds in the asker's school. */
-  search(index: IndexName, text: string, props: SearchProps): Doc[]
+  search(index: IndexName, text: string, props: SearchProps): Found<Doc>
   /** Answers the connection probe with the client's own time. */
   'connectivity.ping'(clientTime: number): number
   /** The key of the vendor's web map; empty when the service has none. */

@@ -4,6 +4,8 @@ import * as attendance from './attendance.ts'
 import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import * as files from './files.ts'
+import * as people from './people.ts'
 import * as pickLists from './pickLists.ts'
 import * as setup from './setup.ts'
 
@@ -11,10 +13,16 @@ import * as setup from './setup.ts'
 export const methods: Handlers<Methods> = {
   ...accounts.methods,
   ...attendance.methods,
+  ...files.methods,
+  ...people.methods,
   ...pickLists.methods,
   ...setup.methods,
 }
 
-export const publications: Publishers<Publications> = { ...attendance.publications, ...setup.publications }
+export const publications: Publishers<Publications> = {
+  ...attendance.publications,
+  ...people.publications,
+  ...setup.publications,
+}
 
-export const writes: WriteRules = { ...accounts.writes, ...setup.writes }
+export const writes: WriteRules = { ...accounts.writes, ...people.writes, ...setup.writes }

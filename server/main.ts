@@ -4,13 +4,14 @@ import { fileURLToPath } from 'node:url'
 import { Server } from 'socket.io'
 import parser from 'socket.io-msgpack-parser'
 import { Connection } from './core/connection.ts'
+import { answerFile, filesFolder } from './core/files.ts'
 import { Store } from './core/store.ts'
 import { serveFiles } from './core/web.ts'
 import * as features from './features.ts'
 import { fillSample, signIns } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
 
-mkdirSync(settings.data, { recursive: true })
+mkdirSync(filesFolder, { recursive: true })
 const store = new Store(settings.data)
 if (store.empty) await fillSample(store)
 
@@ -19,8 +20,12 @@ const served = [
   { at: '/texts/', folder: here('./texts') },
   { at: '/', folder: settings.app, otherwise: 'index.html' },
 ]
-const server = createServer((request, response) => {
-  serveFiles(served, request, response).catch(error => {
+// A film from a phone takes its time on a slow line.
+const server = createServer({ requestTimeout: 3_600_000 }, (request, response) => {
+  const answered = request.url?.startsWith('/files/')
+    ? answerFile(request, response)
+    : serveFiles(served, request, response)
+  answered.catch(error => {
     console.error(error)
     if (!response.headersSent) response.writeHead(500)
     response.end()

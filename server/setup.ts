@@ -16,9 +16,8 @@ export const methods: Handlers<SetupMethods> = {
     const one = Object.hasOwn(searchIndexes, index) ? searchIndexes[index] : undefined
     if (one?.on !== 'server') throw wrong('There is nothing to search here.')
     if (!may(asker.roles, searchers[one.cache])) throw new Refused()
-    return search(index, store.find(one.cache), String(text), props, asker.role?.schoolId).map(record =>
-      withoutSecrets(one.cache, record),
-    )
+    const found = search(index, store.find(one.cache), String(text), props, asker.role?.schoolId)
+    return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, record)) }
   }),
 }
 

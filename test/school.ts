@@ -13,7 +13,10 @@ export function journey() {
   const school = new School()
   let browser: Browser
   beforeAll(async () => {
-    const starting = chromium.launch({ executablePath: process.env.ORBILANE_CHROMIUM, args: ['--no-sandbox'] })
+    // In place of a camera, a picture that moves.
+    const camera = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+    const args = ['--no-sandbox', ...camera]
+    const starting = chromium.launch({ executablePath: process.env.ORBILANE_CHROMIUM, args })
     await school.start()
     browser = await starting
   })

@@ -1,4 +1,4 @@
-import { config } from './config.ts'
+import { config, rootAddress } from './config.ts'
 import { inPhone, openInApp, openInSystem } from './device/index.ts'
 
 /** Which taps a screen leaves to the page. */
@@ -15,6 +15,12 @@ type LeftAlone = '#' | '#a' | '/'
 
 /** The only kinds of address that open; a script is none of them. */
 export const isSafe = (address: string) => /^(https?:|mailto:|tel:)/i.test(address.trim())
+
+/** The whole address of a file or page that a record names; empty when it is none that may open. */
+export function wholeAddress(address: string): string {
+  const whole = URL.canParse(address, rootAddress()) ? new URL(address, rootAddress()).href : ''
+  return isSafe(whole) ? whole : ''
+}
 
 /** Escapes what an address can't hold. What is escaped already stays as it is. */
 export const escapeAddress = (address: string) => encodeURI(address.trim()).replace(/%25(?=[0-9a-f]{2})/gi, '%')

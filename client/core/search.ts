@@ -1,20 +1,37 @@
-import { type Hit, type IndexName, type SearchProps, search, searchIndexes } from '../../contract/search.ts'
+import { useSignal } from '@preact/signals'
+import { type Found, type Hit, type IndexName, type SearchProps, search, searchIndexes } from '../../contract/search.ts'
 import { useAnswer } from './answers.ts'
 import { caches } from './caches.ts'
+import type { Paged } from './pager.ts'
 import { usrRole } from './session.ts'
-
-export interface Found<T> {
-  hits: T[]
-  busy: boolean
-}
 
 /**
  * What an index finds for a typed text. It runs over the records on the device or asks the server, as the index says;
- * either way the results follow the text, the settings and, on the device, the records.
+ * either way the results follow the text, the settings and, on the device, the records. Each text begins at its first
+ * page.
  */
-export function useSearch<I extends IndexName>(index: I, text: string, props: SearchProps = {}): Found<Hit<I>> {
+export function useSearch<I extends IndexName>(
+  index: I,
+  text: string,
+  props: SearchProps = {},
+): Paged<Hit<I>> & { busy: boolean } {
   const { on, cache } = searchIndexes[index]
-  const answer = useAnswer('search', on === 'server' ? index : undefined, text, props)
-  if (on === 'server') return { hits: (answer.value ?? []) as Hit<I>[], busy: answer.busy }
-  return { hits: search(index, caches[cache].find() as Hit<I>[], text, props, usrRole.value?.schoolId), busy: false }
+  const question = JSON.stringify([text, props])
+  const turned = useSignal({ question, page: 0 })
+  const wanted = { ...props, page: turned.value.question === question ? turned.value.page : 0 }
+
+  const answer = useAnswer('search', on === 'server' ? index : undefined, text, wanted)
+  const found = (
+    on === 'server' ? answer.value : search(index, caches[cache].find(), text, wanted, usrRole.value?.schoolId)
+  ) as Found<Hit<I>> | undefined
+  return {
+    rows: found?.hits ?? [],
+    page: found?.page ?? 0,
+    pages: found?.pages ?? 0,
+    more: false,
+    busy: answer.busy,
+    moveTo: page => {
+      turned.value = { question, page }
+    },
+  }
 }

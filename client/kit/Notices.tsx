@@ -33,7 +33,7 @@ export function Notices() {
           return (
             <div key={id} class="toast-card" role={kind === 'error' ? 'alert' : undefined}>
               <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
-              <div class="min-w-0 grow">
+              <div class="min-w-0 grow wrap-anywhere">
                 {title && <b class="block">{title}</b>}
                 {text.trim()}
               </div>

@@ -15,8 +15,10 @@ export function Page({ title, icon: Icon, about, actions, children }: Props) {
   return (
     <section class="mx-auto grid w-full max-w-3xl grid-cols-1 gap-4 px-3 py-4 sm:px-5">
       <header class="flex min-h-10 flex-wrap items-center gap-2">
-        {Icon && <Icon class="text-primary" size={22} />}
-        <h1 class="font-semibold text-lg">{title}</h1>
+        <h1 class="flex items-center gap-2 font-semibold text-lg">
+          {Icon && <Icon class="shrink-0 text-primary" size={22} />}
+          {title}
+        </h1>
         {about && <span class="badge badge-soft badge-primary">{about}</span>}
         {actions && <div class="ml-auto flex gap-2">{actions}</div>}
       </header>

@@ -23,7 +23,10 @@ export default function SlidePanel() {
     <aside
       class={`side-panel ${slidePanel.inView.value ? 'in-view' : ''}`}
       data-screen={name}
-      onKeyDown={event => event.key === 'Escape' && slidePanel.closePanel()}
+      onKeyDown={event => {
+        // A dialog that the screen has opened goes first.
+        if (event.key === 'Escape' && !(event.target as Element).closest('dialog')) slidePanel.closePanel()
+      }}
     >
       <button
         type="button"

@@ -64,8 +64,8 @@ export const SchemasteacherForm = record({
   points: number('', { whole: true, ...hidden }),
   picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
     input: 'picture',
+    keeps: 'file',
     upload: [{ directive: 'avatarLoad', width: 100, height: 100 }],
-    preview: true,
   }),
   tagId: text('', hidden),
   locId: text('', hidden),

@@ -71,7 +71,6 @@ export const SchlBadge = record({
   badgeUrl: text('Please select a photo of size 100x100 to load', {
     input: 'picture',
     upload: [{ directive: 'avatarLoad' }],
-    preview: true,
   }),
   points: required(number('Points', { whole: true })),
   applicableFor: required(

@@ -2,6 +2,7 @@ import { assignRoles } from '../accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
 import { settings } from '../settings.ts'
+import { storeSampleFiles } from './files.ts'
 import { buildSample } from './sample.ts'
 
 /** The sign-ins that people are told about; the sample school has more. */
@@ -13,6 +14,7 @@ export const signIns =
 export async function fillSample(store: Store) {
   const today = new Date(new Date().setUTCHours(0, 0, 0, 0))
   const sample = buildSample({ today, size: settings.students })
+  storeSampleFiles()
   const password = await hashPassword(settings.password)
   await store.change(() => {
     for (const [cache, records] of sample) for (const record of records) store.put(cache, record as never)

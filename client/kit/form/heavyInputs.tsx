@@ -21,5 +21,7 @@ function heavy(load: () => Promise<{ default: Input }>): Input {
 }
 
 export const heavyInputs: Record<string, Input> = {
+  files: heavy(() => import('../files/FilesInput.tsx')),
+  picture: heavy(() => import('../files/PictureInput.tsx')),
   place: heavy(() => import('./PlaceInput.tsx')),
 }

@@ -1,0 +1,81 @@
+import { Paperclip, X } from 'lucide-preact'
+import { useRef } from 'preact/hooks'
+import type { StoredFile } from '../../../contract/fields.ts'
+import { directives, sizeText } from '../../../contract/files.ts'
+import type { InputProps } from '../form/input.ts'
+import { FileButton } from './FileButton.tsx'
+import { SendingRow } from './SendingRow.tsx'
+import { FileLink } from './StoredFiles.tsx'
+import { copiesOf, filesIn, type Kept, kept } from './stored.ts'
+import { useUploads } from './useUploads.ts'
+
+/** Files for a record. They are sent as soon as they are chosen. */
+export default function FilesInput({ id, look, value, onValue, hold }: InputProps<Kept>) {
+  const steps = look.upload!
+  const { only, size } = directives[steps[0]!.directive]
+  const several = look.keeps === 'files'
+
+  const files = useRef<StoredFile[]>([])
+  files.current = filesIn(value)
+  const change = (next: StoredFile[]) => {
+    files.current = next
+    onValue(kept(next, look))
+  }
+  const { sending, send } = useUploads(steps, hold, stored => change(several ? [...files.current, ...stored] : stored))
+
+  const add = (chosen: File[]) => {
+    const taken = new Set([...files.current.map(each => each.filename), ...sending.map(each => each.file.name)])
+    for (const file of several ? chosen : chosen.slice(0, 1)) {
+      const name = freeName(file.name, taken)
+      taken.add(name)
+      send(new File([file], name, { type: file.type }))
+    }
+  }
+
+  const chosen = copiesOf(files.current).map(([file]) => file!)
+  return (
+    <fieldset
+      class="grid min-w-0 gap-2 rounded-box border border-base-300 border-dashed p-3"
+      onDragOver={event => event.preventDefault()}
+      onDrop={event => {
+        event.preventDefault()
+        add([...event.dataTransfer!.files])
+      }}
+    >
+      <div class="flex flex-wrap items-center gap-x-3 gap-y-1">
+        <FileButton id={id} accept={only?.types.join()} multiple={several} onFiles={add}>
+          <Paperclip size={18} /> {several ? 'Choose files' : 'Choose a file'}
+        </FileButton>
+        <small class="text-base-content/70">
+          {only?.named ?? 'Any kind'}, at most {sizeText(size)}
+        </small>
+      </div>
+      <ul class="grid gap-1 empty:hidden">
+        {chosen.map(file => (
+          <li key={file.src} class="flex items-center gap-2">
+            <FileLink file={file} among={chosen} />
+            <button
+              type="button"
+              class="btn btn-ghost btn-square"
+              aria-label={`Remove ${file.filename}`}
+              onClick={() => change(files.current.filter(each => each.filename !== file.filename))}
+            >
+              <X size={18} />
+            </button>
+          </li>
+        ))}
+        {sending.map(one => (
+          <SendingRow key={one.file.name} of={one} />
+        ))}
+      </ul>
+    </fieldset>
+  )
+}
+
+/** Copies of one file are known by its name, so no two chosen files may share it: "photo (2).jpg". */
+function freeName(name: string, taken: ReadonlySet<string>) {
+  const [, start, end] = name.match(/^(.*?)(\.[^.]*)?$/s)!
+  let free = name
+  for (let count = 2; taken.has(free); count++) free = `${start} (${count})${end ?? ''}`
+  return free
+}

@@ -1,0 +1,48 @@
+import { ImagePlus, X } from 'lucide-preact'
+import { aurl } from '../../core/helpers.ts'
+import type { InputProps } from '../form/input.ts'
+import { FileButton } from './FileButton.tsx'
+import { SendingRow } from './SendingRow.tsx'
+import { filesIn, type Kept, kept } from './stored.ts'
+import { useUploads } from './useUploads.ts'
+
+/** No picture of a record shows larger than this. */
+const most = { width: 800, height: 800 }
+
+/** One picture for a record, shown as it is now. */
+export default function PictureInput({ id, look, value, onValue, hold }: InputProps<Kept>) {
+  const [now] = filesIn(value)
+  const steps = look.upload!.map(step => ({ ...most, ...step }))
+  const { sending, send } = useUploads(steps, hold, stored => onValue(kept(stored, look)))
+  return (
+    <div class="flex flex-wrap items-center gap-3">
+      {now && <img src={aurl(now.src)} alt="" class="size-20 rounded-box bg-base-200 object-contain" />}
+      <FileButton
+        id={id}
+        accept="image/*"
+        onFiles={([file]) => {
+          // Only the last choice counts.
+          for (const one of sending) one.remove()
+          send(file!)
+        }}
+      >
+        <ImagePlus size={18} /> {now ? 'Choose another' : 'Choose a picture'}
+      </FileButton>
+      {now && (
+        <button
+          type="button"
+          class="btn btn-ghost btn-square"
+          aria-label="Remove the picture"
+          onClick={() => onValue(undefined)}
+        >
+          <X size={18} />
+        </button>
+      )}
+      <ul class="grid w-full">
+        {sending.map(one => (
+          <SendingRow key={one.file.name} of={one} />
+        ))}
+      </ul>
+    </div>
+  )
+}

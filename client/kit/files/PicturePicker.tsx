@@ -1,0 +1,142 @@
+import { useSignal } from '@preact/signals'
+import { Camera as CameraIcon, Link, Upload } from 'lucide-preact'
+import { useEffect } from 'preact/hooks'
+import { ask } from '../../core/notices.ts'
+import { type Area, cutOut, openPicture, wholeOf } from '../../core/pictures.ts'
+import { useTask } from '../../core/tasks.ts'
+import { Button } from '../Button.tsx'
+import { Dialog } from '../Dialog.tsx'
+import { Camera, hasCameraProgram } from './Camera.tsx'
+import { Crop } from './Crop.tsx'
+import { FileButton } from './FileButton.tsx'
+
+const endings = /\.(jpe?g|png|gif)$/i
+const onlyPictures = '.jpg, .jpeg, .png, .gif files only please'
+
+async function fetchPicture(address: string) {
+  const answer = await fetch(address).catch(() => undefined)
+  if (!answer?.ok) throw new Error('This address gives its picture to no one else. Save the picture, then use Upload.')
+  return new File([await answer.blob()], new URL(address).pathname.split('/').pop()!)
+}
+
+/**
+ * Takes a picture from the device, the camera or an address, lets people cut out a square, and gives it on at most 800
+ * pixels wide and high.
+ */
+export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boolean> }) {
+  const picked = useSignal<{ file: File; src: string; picture: ImageBitmap } | undefined>(undefined)
+  const area = useSignal<Area | undefined>(undefined)
+  const camera = useSignal(false)
+
+  const clear = () => {
+    if (picked.peek()) URL.revokeObjectURL(picked.peek()!.src)
+    picked.value = area.value = undefined
+  }
+  useEffect(() => clear, [])
+
+  const show = useTask(async (file: File) => {
+    if (!endings.test(file.name)) throw new Error(onlyPictures)
+    const picture = await openPicture(file)
+    clear()
+    picked.value = { file, picture, src: URL.createObjectURL(file) }
+  })
+  const askAddress = useTask(async () => {
+    const answer = await ask({
+      title: 'Url',
+      inputs: [{ label: 'Image URL (to a public image on the Internet)', placeholder: 'https://' }],
+      refuse: ([address = '']) => (/^https?:/.test(address) && endings.test(address) ? undefined : onlyPictures),
+      cancel: 'Cancel',
+    })
+    if (answer) await show(await fetchPicture(answer[0]!))
+  })
+  const save = useTask(async () => {
+    const { file, picture } = picked.value!
+    const photo = await cutOut(picture, area.value ?? wholeOf(picture), { width: 800, height: 800 }, file.name)
+    if (await onSave(photo)) clear()
+  })
+
+  const cameraButton = (
+    <>
+      <CameraIcon size={18} /> Camera
+    </>
+  )
+  return (
+    <div class="grid gap-4">
+      <div class="flex flex-wrap gap-2">
+        <FileButton accept=".jpg,.jpeg,.png,.gif" onFiles={([file]) => show(file!)}>
+          <Upload size={18} /> Upload
+        </FileButton>
+        {hasCameraProgram() ? (
+          <FileButton accept="image/*" capture="environment" onFiles={([file]) => show(file!)}>
+            {cameraButton}
+          </FileButton>
+        ) : (
+          <Button look="soft" onClick={() => (camera.value = true)}>
+            {cameraButton}
+          </Button>
+        )}
+        <Button look="soft" onClick={askAddress}>
+          <Link size={18} /> Url
+        </Button>
+      </div>
+      {picked.value && (
+        <>
+          <p class="text-base-content/70 text-sm">Click and drag on the image to crop, then hit Save below.</p>
+          <Crop
+            src={picked.value.src}
+            picture={picked.value.picture}
+            area={area.value}
+            onArea={next => {
+              area.value = next
+            }}
+          />
+          <div class="flex flex-wrap items-center justify-end gap-2">
+            {save.busy && <span class="grow text-base-content/70 text-sm">Loading.. Thanks for being patient.</span>}
+            {area.value && (
+              <Button look="ghost" onClick={() => (area.value = undefined)}>
+                Whole picture
+              </Button>
+            )}
+            <Button busy={save.busy} onClick={save}>
+              Save
+            </Button>
+          </div>
+        </>
+      )}
+      {camera.value && (
+        <TakePhoto
+          onClose={() => {
+            camera.value = false
+          }}
+          onPhoto={show}
+        />
+      )}
+    </div>
+  )
+}
+
+function TakePhoto({ onPhoto, onClose }: { onPhoto: (photo: File) => void; onClose: () => void }) {
+  const video = useSignal<HTMLVideoElement | undefined>(undefined)
+  const take = useTask(async () => {
+    const picture = await createImageBitmap(video.value!)
+    onPhoto(await cutOut(picture, wholeOf(picture), picture, 'Photo', 'image/png'))
+    onClose()
+  })
+  return (
+    <Dialog
+      title="Camera"
+      onClose={onClose}
+      actions={
+        <Button disabled={!video.value} onClick={take}>
+          <CameraIcon size={18} /> Take photo
+        </Button>
+      }
+    >
+      <Camera
+        onReady={ready => {
+          video.value = ready
+        }}
+      />
+    </Dialog>
+  )
+}

@@ -1,0 +1,43 @@
+import { useSignal } from '@preact/signals'
+import { Camera, FolderOpen, Images, type LucideIcon, Plus, Video } from 'lucide-preact'
+import { slidePanel } from '../../core/slidePanel.ts'
+
+const panels: [screen: string, name: string, icon: LucideIcon][] = [
+  ['fileupFB', 'File repository', FolderOpen],
+  ['fileupCB', 'Image repository', Images],
+  ['fileupRec', 'Record a video', Video],
+  ['fileupCamera', 'Take a photo', Camera],
+]
+
+/** The way to the school's stored pictures and files from a page on which their addresses are used. */
+export function Rep() {
+  const open = useSignal(false)
+  return (
+    <nav class="fixed right-4 bottom-28 z-10 grid gap-3" aria-label="Repositories">
+      {open.value &&
+        panels.map(([screen, name, Icon]) => (
+          <button
+            key={screen}
+            type="button"
+            class="btn btn-circle btn-primary shadow"
+            aria-label={name}
+            title={name}
+            onClick={() => slidePanel.showPanel(screen)}
+          >
+            <Icon size={20} />
+          </button>
+        ))}
+      <button
+        type="button"
+        class="btn btn-circle btn-primary shadow"
+        aria-label="Pictures and files"
+        aria-expanded={open.value}
+        onClick={() => {
+          open.value = !open.value
+        }}
+      >
+        <Plus size={22} class={`transition-transform ${open.value ? 'rotate-45' : ''}`} />
+      </button>
+    </nav>
+  )
+}

@@ -1,0 +1,70 @@
+import { useSignal } from '@preact/signals'
+import FilesInput from '../../client/kit/files/FilesInput.tsx'
+import PictureInput from '../../client/kit/files/PictureInput.tsx'
+import { PicturePicker } from '../../client/kit/files/PicturePicker.tsx'
+import { Rep } from '../../client/kit/files/Rep.tsx'
+import { StoredFiles } from '../../client/kit/files/StoredFiles.tsx'
+import { filesIn, type Kept } from '../../client/kit/files/stored.ts'
+import { Video } from '../../client/kit/files/Video.tsx'
+import { Card } from '../../client/kit/Page.tsx'
+import SlidePanel from '../../client/shell/SlidePanel.tsx'
+import { lookOf } from '../../contract/fields.ts'
+import { SchlBadge } from '../../contract/records/masters.ts'
+import { ImagesC1Schema, ImagesCSchema } from '../../contract/records/pictures.ts'
+
+const inputs = {
+  Pictures: { Input: FilesInput, field: ImagesCSchema.entries.attachURL },
+  Files: { Input: FilesInput, field: ImagesC1Schema.entries.attachURL },
+  Badge: { Input: PictureInput, field: SchlBadge.entries.badgeUrl },
+}
+
+export default function Files() {
+  const photo = useSignal<string | undefined>(undefined)
+  return (
+    <>
+      {Object.keys(inputs).map(name => (
+        <Field key={name} name={name as keyof typeof inputs} />
+      ))}
+      <Card title="Photo">
+        <PicturePicker
+          onSave={async file => {
+            const { width, height } = await createImageBitmap(file)
+            photo.value = `${file.name}: ${file.type}, ${width} × ${height}`
+            return true
+          }}
+        />
+        <output>{photo}</output>
+      </Card>
+      <Card title="Video">
+        <Video src="https://youtu.be/a1B2_c3-D4e" />
+      </Card>
+      <Rep />
+      <SlidePanel />
+    </>
+  )
+}
+
+function Field({ name }: { name: keyof typeof inputs }) {
+  const { Input, field } = inputs[name]
+  const value = useSignal<Kept | undefined>(undefined)
+  const held = useSignal(0)
+  return (
+    <Card title={name}>
+      <Input
+        id={name}
+        look={lookOf(field)}
+        value={value.value}
+        onValue={next => {
+          value.value = next
+        }}
+        problem={undefined}
+        hold={work => {
+          held.value++
+          void work.finally(() => held.value--)
+        }}
+      />
+      <output>{held.value ? `${held.value} to wait for` : ''}</output>
+      <StoredFiles files={filesIn(value.value)} />
+    </Card>
+  )
+}
