@@ -1,13 +1,15 @@
 import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
+import type { MessagePublications } from './messages.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
+import type { WellbeingMethods } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
-export interface Methods extends AccountMethods, AttendanceMethods, PickListMethods, SetupMethods {}
+export interface Methods extends AccountMethods, AttendanceMethods, PickListMethods, SetupMethods, WellbeingMethods {}
 
 /** Everything that can be subscribed. */
-export interface Publications extends AttendancePublications, SetupPublications {}
+export interface Publications extends AttendancePublications, MessagePublications, SetupPublications {}
 
 export type Method = keyof Methods
 export type Publication = keyof Publications

@@ -4,8 +4,10 @@ import * as attendance from './attendance.ts'
 import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import * as messages from './messages.ts'
 import * as pickLists from './pickLists.ts'
 import * as setup from './setup.ts'
+import * as wellbeing from './wellbeing.ts'
 
 /** All that the server offers. What a contract promises and no feature answers is an error of the compiler. */
 export const methods: Handlers<Methods> = {
@@ -13,8 +15,13 @@ export const methods: Handlers<Methods> = {
   ...attendance.methods,
   ...pickLists.methods,
   ...setup.methods,
+  ...wellbeing.methods,
 }
 
-export const publications: Publishers<Publications> = { ...attendance.publications, ...setup.publications }
+export const publications: Publishers<Publications> = {
+  ...attendance.publications,
+  ...messages.publications,
+  ...setup.publications,
+}
 
-export const writes: WriteRules = { ...accounts.writes, ...setup.writes }
+export const writes: WriteRules = { ...accounts.writes, ...messages.writes, ...setup.writes }
