@@ -9,11 +9,13 @@ import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
 import { afterSession } from './core/session.ts'
 import { loadTexts } from './core/texts/index.ts'
+import { watchPerson } from './home/index.ts'
 import { routes as home } from './home/routes.ts'
 import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
 import { everywhere } from './shell/everywhere.ts'
 import { Layout } from './shell/Layout.tsx'
+import { watchColour } from './shell/schoolColour.ts'
 import { watchCheckIn } from './wellbeing/index.ts'
 
 function App() {
@@ -25,11 +27,13 @@ function App() {
   )
 }
 
+watchColour()
 render(<App />, document.body)
 // Signing in needs these alone.
 startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
 connect()
 startProbe()
+watchPerson()
 watchCheckIn()
 void loadTexts()
 void groundLData.open()

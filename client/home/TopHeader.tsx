@@ -1,0 +1,41 @@
+import { Quote } from 'lucide-preact'
+import { SchoolNews, SklWeb } from '../core/caches.ts'
+import { displayName, school, user } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Html } from '../kit/Html.tsx'
+import { orPlaceholder, Photo } from '../kit/Photo.tsx'
+
+/** The school's picture and name, and a welcome. */
+export function TopHeader() {
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const logo = school()?.pcloudlogo
+  return (
+    <header class="home-banner">
+      {web && <img src={web.sklMainImgS || '/i1.png'} alt="" class="home-picture" />}
+      <Photo of={user.value?.profile?.picture} name={displayName()} />
+      <div class="min-w-0 grow">
+        <div class="flex items-center gap-1.5 text-sm">
+          {logo && (
+            <img src={logo} alt="" class="size-5 rounded-full bg-white object-contain" onError={orPlaceholder} />
+          )}
+          <Html of={web?.sklNameLongS} class="truncate" />
+        </div>
+        <h1 class="truncate text-lg">
+          {_('schlHomeWelcome')} <b>{displayName()}</b>
+        </h1>
+      </div>
+    </header>
+  )
+}
+
+export function Thoughts() {
+  const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
+  if (!thoughts.length) return null
+  return (
+    <p class="thoughts">
+      <Quote size={16} class="shrink-0" />
+      <span>{thoughts.map(each => each.msg).join(' , ')}</span>
+    </p>
+  )
+}
