@@ -15,7 +15,6 @@ import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
 import { everywhere } from './shell/everywhere.ts'
 import { Layout } from './shell/Layout.tsx'
-import { watchColour } from './shell/schoolColour.ts'
 import { watchCheckIn } from './wellbeing/index.ts'
 
 function App() {
@@ -27,7 +26,6 @@ function App() {
   )
 }
 
-watchColour()
 render(<App />, document.body)
 // Signing in needs these alone.
 startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)

@@ -10,47 +10,46 @@ import { NoData } from '../kit/states.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 import { studentsOf, withoutBuses } from './people.ts'
 
+interface Props {
+  /** Bus routes too. */
+  buses?: boolean
+  /** The address that the choice leads to. */
+  next: (classId: string) => string
+}
+
 /** The classes and groups in which a person can act. The pressed one is what the next screen is about. */
-export function GroupChoice({ buses, next }: { buses?: boolean; next: (classId: string) => string }) {
+export function GroupChoice({ buses, next }: Props) {
   const role = usrRole.value
   const lists = role?.alist?.addInfo
-  const offered = <T extends RoleClass>(classes: T[] = []) => (buses ? classes : withoutBuses(classes))
-  const tiles = (classes: RoleClass[], acting: Acting) => (
-    <Tiles
-      of={classes.map(each => ({
-        icon: clsType(each.type),
-        lines: [each.desc],
-        onPress() {
-          setState(inClass(each, acting))
-          slidePanel.closePanel()
-          go(next(each.id))
-        },
-      }))}
-    />
-  )
-  const students = studentsOf(lists)
-    .map(each => ({ ...each, classes: offered(each.classes) }))
-    .filter(each => each.classes.length)
   const own = lists?.classtlist ?? []
+  const offered = <T extends RoleClass>(classes: T[]) => (buses ? classes : withoutBuses(classes))
+  const students = studentsOf(lists)
+    .map(({ studentName, classes }) => ({ studentName, classes: offered(classes) }))
+    .filter(each => each.classes.length)
   if (!own.length && !students.length) return <NoData />
+
+  const section = (heading: string, classes: RoleClass[], acting: Acting) => (
+    <section key={heading} class="grid gap-3" aria-label={heading}>
+      <h2 class="home-heading">{heading}</h2>
+      <Tiles
+        of={classes.map(each => ({
+          icon: clsType(each.type),
+          lines: [each.desc],
+          onPress() {
+            setState(inClass(each, acting))
+            slidePanel.closePanel()
+            go(next(each.id))
+          },
+        }))}
+      />
+    </section>
+  )
   return (
     <>
-      {!!own.length && (
-        <section class="grid gap-3">
-          <h2 class="home-heading">
-            {_('roleSelectCls_0')} {lists?.empName}
-          </h2>
-          {tiles(offered(own), 'Teacher')}
-        </section>
+      {!!own.length && section(`${_('roleSelectCls_0')} ${lists?.empName ?? ''}`, offered(own), 'Teacher')}
+      {students.map(({ studentName, classes }) =>
+        section(`${_('roleSelectCls_3')} ${studentName}`, classes, actingFor(role)),
       )}
-      {students.map(({ id, studentName, classes }) => (
-        <section key={id} class="grid gap-3">
-          <h2 class="home-heading">
-            {_('roleSelectCls_3')} {studentName}
-          </h2>
-          {tiles(classes, actingFor(role))}
-        </section>
-      ))}
     </>
   )
 }
