@@ -15,7 +15,7 @@ export function TopHeader() {
       {web && <img src={web.sklMainImgS || '/i1.png'} alt="" class="home-picture" />}
       <Photo of={user.value?.profile?.picture} name={displayName()} />
       <div class="min-w-0 grow">
-        <div class="flex items-center gap-1.5 text-sm">
+        <div class="flex h-5 items-center gap-1.5 text-sm">
           {logo && (
             <img src={logo} alt="" class="size-5 rounded-full bg-white object-contain" onError={orPlaceholder} />
           )}

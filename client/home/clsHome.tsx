@@ -47,7 +47,7 @@ export default function ClsHome() {
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">Menu</h1>
-      {of ? <ClassCard of={of} /> : !arrived && <div class="skeleton h-44 rounded-box" />}
+      {of ? <ClassCard of={of} /> : !arrived && <div class="skeleton h-41 rounded-box" />}
       <Tiles of={forEverybody(of)} />
       {of && (state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
         <>

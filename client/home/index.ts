@@ -11,20 +11,15 @@ const homes = ['/', '/schlHome', '/TRRR']
 /** Keeps up what other screens are told about the person: at home in the base role, and everywhere by name and school. */
 export function watchPerson() {
   effect(() => {
-    const isHome = homes.includes(place.value.route?.path ?? '')
     const base = atHome(usrRole.value)
-    untracked(() => {
-      if (isHome || !state.role) setState(base)
-    })
+    if (homes.includes(place.value.route?.path ?? '')) setState({ ...base, msgrange: 30 })
+    else if (!untracked(() => state.role)) setState(base)
   })
   effect(() => {
+    setState({ name: displayName() })
     const record = School.findOne(usrRole.value?.schoolId)
-    const name = displayName()
-    untracked(() => {
-      setState({ name })
-      if (!record) return
-      const { schoolName, ownUrl, ownUrlLink } = record
-      setState({ schoolName, schoolurl: !!ownUrl, ...(ownUrl && { schoolurllink: ownUrlLink }) })
-    })
+    if (!record) return
+    const { schoolName, ownUrl, ownUrlLink } = record
+    setState({ schoolName, schoolurl: !!ownUrl, ...(ownUrl && { schoolurllink: ownUrlLink }) })
   })
 }
