@@ -11,15 +11,18 @@ export function TopHeader() {
   const web = SklWeb.findOne({ sklID: state.sklweb })
   const logo = school()?.pcloudlogo
   return (
-    <header class="home-banner">
-      {web && <img src={web.sklMainImgS || '/i1.png'} alt="" class="home-picture" />}
-      <Photo of={user.value?.profile?.picture} name={displayName()} />
-      <div class="min-w-0 grow">
+    <header class="relative flex h-38 items-end gap-3 overflow-hidden bg-primary p-3 text-white">
+      {web && <img src={web.sklMainImgS || '/i1.png'} alt="" class="absolute inset-0 size-full object-cover" />}
+      <div class="absolute inset-0 bg-linear-to-t from-black/75" />
+      <div class="relative rounded-full bg-white">
+        <Photo of={user.value?.profile?.picture} name={displayName()} />
+      </div>
+      <div class="relative min-w-0 grow">
         <div class="flex h-5 items-center gap-1.5 text-sm">
           {logo && (
             <img src={logo} alt="" class="size-5 rounded-full bg-white object-contain" onError={orPlaceholder} />
           )}
-          <Html of={web?.sklNameLongS} class="truncate" />
+          <Html of={web?.sklNameLongS} class="truncate **:text-inherit!" />
         </div>
         <h1 class="truncate text-lg">
           {_('schlHomeWelcome')} <b>{displayName()}</b>
@@ -33,9 +36,9 @@ export function Thoughts() {
   const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
   if (!thoughts.length) return null
   return (
-    <p class="thoughts">
+    <p class="flex items-center gap-2 overflow-x-auto whitespace-nowrap rounded-box bg-accent/15 px-4 py-2.5 text-sm">
       <Quote size={16} class="shrink-0" />
-      <span>{thoughts.map(each => each.msg).join(' , ')}</span>
+      {thoughts.map(each => each.msg).join(' , ')}
     </p>
   )
 }

@@ -12,11 +12,15 @@ export function TopHeaderClass({ classes, acting }: { classes: RoleClass[]; acti
   return (
     <section class="grid grid-cols-1 gap-2">
       <h2 class="home-heading">Classes/Groups</h2>
-      <div class="class-cards">
+      <div class="flex gap-2.5 overflow-x-auto p-px">
         {classes
           .filter(each => each.type === 'Main')
           .map(each => (
-            <article key={each.id} class="card-box" aria-label={each.desc}>
+            <article
+              key={each.id}
+              class="card-box w-75 max-w-full shrink-0 grow p-3 [&_.tiles]:grid-cols-3"
+              aria-label={each.desc}
+            >
               <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
                 <img src={clsType(each.type)} alt="" class="size-6" />
                 {each.desc}

@@ -23,7 +23,7 @@ import {
   UsersRound,
   Video,
 } from 'lucide-preact'
-import type { Role } from '../../contract/access.ts'
+import { management, type Role } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/records/user.ts'
 import { MessagesTemp, Notifications } from '../core/caches.ts'
 import { aboutStudent, actingFor, onBus } from '../core/context.ts'
@@ -123,6 +123,8 @@ const office: Role[] = [
   ...(['admissions', 'attendanceemp', 'attendancestd'] as const),
 ]
 
+const reception: Role[] = [...management, 'receptionist']
+
 /** Who has something to do for the school besides. */
 export const hasOffice = () =>
   !!usrRole.value?.admin || allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor'])
@@ -138,14 +140,14 @@ export const officeOptions = (): Tile[] => [
     icon: GraduationCap,
     lines: ['List', _('schlHomeTile_17')],
     href: '/schlStudentlist',
-    when: allowed(['schoolmgmt', 'admin', 'receptionist']),
+    when: allowed(reception),
   },
-  { icon: School, lines: [_('schlHomeTile_31')], href: '/clsList', when: allowed(['schoolmgmt', 'admin']) },
+  { icon: School, lines: [_('schlHomeTile_31')], href: '/clsList', when: allowed(management) },
   {
     icon: Shapes,
     lines: [_('schlHomeTile_32'), _('schlHomeTile_40')],
     href: '/clsOList',
-    when: allowed(['schoolmgmt', 'admin']),
+    when: allowed(management),
   },
   { icon: IdCard, lines: [_('schlHomeTile_13')], href: '/staff', when: allowed(['admin', 'superApprover']) },
   { icon: PencilLine, lines: [_('schlHomeTile_19')], href: '/createmsg', when: allowed(['admin', 'superApprover']) },
@@ -168,12 +170,12 @@ export const officeOptions = (): Tile[] => [
     icon: UsersRound,
     lines: ['One on One', 'Meeting'],
     href: '/onemainstaff',
-    when: allowed(['schoolmgmt', 'admin', 'primaryApprover']),
+    when: allowed([...management, 'primaryApprover']),
   },
   {
     icon: DoorOpen,
     lines: ['Gate', 'Register'],
     href: '/gateRec',
-    when: allowed(['schoolmgmt', 'admin', 'receptionist']),
+    when: allowed(reception),
   },
 ]

@@ -19,7 +19,7 @@ export default function SchlHome() {
   // What shows depends on the school's switches: without them half of the tiles would come only to go again.
   const known = useSubscription('sklweb', state.sklweb) && personKnown.value
   useEffect(() => {
-    // Both bring the person's own records up to date. What was true yesterday does when they fail.
+    // Both bring the person's own records up to date. Where they fail, yesterday's will do.
     void call('usrAList').catch(() => {})
     void call('chkcampPresent', new Date()).catch(() => {})
   }, [])

@@ -12,7 +12,10 @@ export const Photo = ({ of, name, class: look = 'size-12 rounded-full' }: Props)
   of ? (
     <img src={aurl(of)} alt="" class={`shrink-0 bg-base-300 object-cover ${look}`} onError={orPlaceholder} />
   ) : (
-    <span aria-hidden="true" class={`initials ${look}`}>
+    <span
+      aria-hidden="true"
+      class={`grid shrink-0 place-items-center bg-primary/10 font-semibold text-primary ${look}`}
+    >
       {name
         .split(/\s+/)
         .slice(0, 2)
