@@ -39,12 +39,13 @@ test('a teacher who is a parent too acts as the one in the own class, as the oth
 
 test('the home on the left stays where it is while the page beside it changes', async () => {
   const page = await visit('teacher', desk)
-  const home = page.locator('[data-screen=schlHome]')
-  const tile = home.getByRole('link', { name: 'Swipe Attendance' })
+  await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  const home = page.locator('[data-screen=clsHome]')
+  const tile = home.getByRole('link', { name: 'Take Attendance' })
   await tile.scrollIntoViewIfNeeded()
   const before = await home.evaluate(element => element.scrollTop)
   expect(before).toBeGreaterThan(0)
   await tile.click()
-  await page.locator('[data-screen=staffAttend]').waitFor()
+  await page.locator('[data-screen=clsAbsence]').waitFor()
   expect(await home.evaluate(element => element.scrollTop)).toBe(before)
 })
