@@ -9,6 +9,7 @@ import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
 import { afterSession } from './core/session.ts'
 import { loadTexts } from './core/texts/index.ts'
+import { watchPerson } from './home/index.ts'
 import { routes as home } from './home/routes.ts'
 import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
@@ -30,6 +31,7 @@ render(<App />, document.body)
 startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
 connect()
 startProbe()
+watchPerson()
 watchCheckIn()
 void loadTexts()
 void groundLData.open()

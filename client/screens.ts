@@ -3,7 +3,7 @@ import { type ComponentType, h } from 'preact'
 type Screen = ComponentType<Record<string, unknown>>
 
 /** Files that begin with a small letter are screens, and bear their names. The others are parts of screens. */
-const files = import.meta.glob<{ default: Screen }>(['./*/[a-z]*.tsx', '!./core/**', '!./kit/**'])
+const files = import.meta.glob<{ default: Screen }>(['./*/[a-z]*.tsx', '!./core/**', '!./kit/**', '!./*/*.test.tsx'])
 const loaders = new Map(
   Object.entries(files).map(([path, load]) => [path.split('/').pop()!.slice(0, -4), { path, load }]),
 )

@@ -1,4 +1,5 @@
 import type { ClassAbsenceDay } from './records/attendance.ts'
+import type { CampaignMain } from './records/campaign.ts'
 import type { Classwork } from './records/classwork.ts'
 import type { Classyear } from './records/classyear.ts'
 import type { Teacher } from './records/employee.ts'
@@ -7,6 +8,7 @@ import type { FeeTemplate, StudentFee } from './records/fees.ts'
 import type { SchoolMaster } from './records/masters.ts'
 import type { Message } from './records/message.ts'
 import type { SchlNewsItem, SchlThought } from './records/news.ts'
+import type { InAppNotice } from './records/notice.ts'
 import type { Gallery, RepositoryFile, RepositoryPicture } from './records/pictures.ts'
 import type { ClassResults } from './records/results.ts'
 import type { School } from './records/school.ts'
@@ -77,6 +79,7 @@ export const collections = {
   Messages: 'msgs',
   MessagesTemp: 'msgstemp',
   NotiMaster: 'notimaster',
+  Notifications: 'notifications',
   EventList: 'eventlist',
   GPSCoord: 'gpscoords',
   Usrlst: 'usrlst',
@@ -131,6 +134,8 @@ export interface Records {
   Teacher: Teacher
   Messages: Message
   MessagesTemp: Message
+  Notifications: InAppNotice
+  Campaign: CampaignMain
   WrkFlw: OfficeRequest | StudentLeaveRequest
   ImagesC: RepositoryPicture
   ImagesC1: RepositoryFile

@@ -1,9 +1,11 @@
 import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
 import type { FileMethods } from './files.ts'
+import type { MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
+import type { WellbeingMethods } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
 export interface Methods
@@ -12,10 +14,15 @@ export interface Methods
     FileMethods,
     PeopleMethods,
     PickListMethods,
-    SetupMethods {}
+    SetupMethods,
+    WellbeingMethods {}
 
 /** Everything that can be subscribed. */
-export interface Publications extends AttendancePublications, PeoplePublications, SetupPublications {}
+export interface Publications
+  extends AttendancePublications,
+    MessagePublications,
+    PeoplePublications,
+    SetupPublications {}
 
 export type Method = keyof Methods
 export type Publication = keyof Publications

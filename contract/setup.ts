@@ -19,4 +19,6 @@ export interface SetupPublications {
   schools(): void
   /** The classes, groups and bus routes that the signed-in user may open. */
   classes1(userId?: string): void
+  /** One class, group or bus route. */
+  classesone(classId: string): void
 }

@@ -1,3 +1,8 @@
+export interface WellbeingMethods {
+  /** Brings the profile's list of campaigns to answer up to date. */
+  chkcampPresent(now: Date): void
+}
+
 /** What the daily check-in asks, and about whom. */
 export interface CheckIn {
   stdHappyChk: boolean

@@ -5,9 +5,11 @@ import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
 import * as files from './files.ts'
+import * as messages from './messages.ts'
 import * as people from './people.ts'
 import * as pickLists from './pickLists.ts'
 import * as setup from './setup.ts'
+import * as wellbeing from './wellbeing.ts'
 
 /** All that the server offers. What a contract promises and no feature answers is an error of the compiler. */
 export const methods: Handlers<Methods> = {
@@ -17,12 +19,14 @@ export const methods: Handlers<Methods> = {
   ...people.methods,
   ...pickLists.methods,
   ...setup.methods,
+  ...wellbeing.methods,
 }
 
 export const publications: Publishers<Publications> = {
   ...attendance.publications,
+  ...messages.publications,
   ...people.publications,
   ...setup.publications,
 }
 
-export const writes: WriteRules = { ...accounts.writes, ...people.writes, ...setup.writes }
+export const writes: WriteRules = { ...accounts.writes, ...messages.writes, ...people.writes, ...setup.writes }

@@ -1,7 +1,9 @@
 import { management, may, staff, type Who } from '../contract/access.ts'
+import type { Classyear, StObj } from '../contract/records/classyear.ts'
+import type { UsrRole } from '../contract/records/user.ts'
 import { search, searchIndexes } from '../contract/search.ts'
 import type { SetupMethods, SetupPublications } from '../contract/setup.ts'
-import { anyone, type Handlers, Refused, signedIn, wrong } from './core/access.ts'
+import { type Asker, anyone, type Handlers, Refused, signedIn, wrong } from './core/access.ts'
 import { type Publishers, withoutSecrets } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
 import { settings } from './settings.ts'
@@ -28,6 +30,24 @@ const about = (school: string) =>
     { cache: 'SklWeb', selector: { sklID: school }, open: true },
   ] as const
 
+/** Families see who else is in a class, but not where the others live or get on the bus. */
+const classes = ({ role, roles }: Asker) => ({
+  cache: 'Classyear' as const,
+  show: (one: Classyear) =>
+    may(roles, staff)
+      ? one
+      : { ...one, studentList: one.studentList?.map(each => (isOwn(role, each) ? each : nameOnly(each))) },
+})
+const isOwn = (role: UsrRole | undefined, { _id = '' }: StObj) => !!role?.alist?.addInfo?.stdlistKey?.includes(_id)
+const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StObj => ({
+  _id,
+  studentID,
+  studentName,
+  rollNo,
+  doj,
+  dol,
+})
+
 export const publications: Publishers<SetupPublications> = {
   sklweb: anyone((_, school) => [
     ...about(school),
@@ -43,8 +63,11 @@ export const publications: Publishers<SetupPublications> = {
   classes1: signedIn(({ asker }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    return [{ cache: 'Classyear', selector: may(asker.roles, management) ? {} : { _id: { $in: own } } }]
+    return [{ ...classes(asker), selector: may(asker.roles, management) ? {} : { _id: { $in: own } } }]
   }),
+  classesone: signedIn(({ asker, classOf }, classId) => [
+    { ...classes(asker), selector: { _id: classOf(classId)._id } },
+  ]),
 }
 
 export const writes: WriteRules = {

@@ -29,7 +29,7 @@ test('whoever forgot the password gets in by the mailed link, once', async () =>
     await page.getByRole('button', { name: 'Set New Password' }).click()
   }
   await set()
-  await page.getByText('Asha Sundaram').waitFor()
+  await page.getByRole('heading', { name: 'Welcome Asha Sundaram' }).waitFor()
   await set()
   await page.getByText('This link no longer works').waitFor()
 })

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
-import { journey, phone } from './school.ts'
+import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-test('a parent sees at once what the teacher records, and it outlives a power cut', async () => {
+test('the principal sees at once what the teacher records, and it outlives a power cut', async () => {
   const teacher = await visit('teacher', phone)
-  await teacher.getByRole('link', { name: /^5-A/ }).click()
+  await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await teacher.waitForURL('**/clsHome/*')
+  const principal = await visit('principal', desk, new URL(teacher.url()).pathname)
   await teacher.getByRole('link', { name: 'Take Attendance' }).click()
-  const parent = await visit('parent')
-  await parent.getByRole('link', { name: /^5-A/ }).click()
-  await parent.getByRole('link', { name: 'Take Attendance' }).click()
-  await parent.getByText('No Attendance Taken Today').waitFor()
+  await principal.getByRole('link', { name: 'Take Attendance' }).click()
+  await principal.getByText('No Attendance Taken Today').waitFor()
 
   await teacher.getByRole('button', { name: 'Take Attendance' }).click()
   await teacher.getByLabel('Subject').selectOption('All Day')
@@ -23,7 +23,7 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
   await teacher.getByRole('button', { name: 'Submit' }).click()
   await teacher.getByText('Success').waitFor()
 
-  const seen = parent
+  const seen = principal
     .getByRole('row', { name: /All Day/ })
     .getByRole('cell')
     .nth(4)
@@ -39,10 +39,10 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
   await submit.click()
   await school.kill()
   await teacher.getByText('The connection broke before the school answered').waitFor()
-  await parent.getByRole('img', { name: 'No connection' }).waitFor()
+  await principal.getByRole('img', { name: 'No connection' }).waitFor()
 
   await school.start()
-  await parent.getByRole('img', { name: 'No connection' }).waitFor({ state: 'detached' })
+  await principal.getByRole('img', { name: 'No connection' }).waitFor({ state: 'detached' })
   const again = await absences()
   expect(again).not.toBe(recorded)
   await submit.click()

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { keptSecret } from '../contract/fields.ts'
+import type { StObj } from '../contract/records/classyear.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 
@@ -50,6 +51,12 @@ test('nobody writes what is not theirs', async () => {
   expect(await parent.write('usrrole', { update: 'role-parent', change: set({ admin: true }) })).toEqual(refused)
   expect(await parent.write('users', { update: mine, change: set({ 'profile.userName': 'Deepa K.' }) })).toEqual({})
   expect(parent.documents.get(`users ${mine}`)).toMatchObject({ profile: { userName: 'Deepa K.' } })
+  const notice = (person: string) => `${person}-GRN-message-1`
+  expect(await parent.write('notifications', { update: notice('user-parent2'), change: set({ read: true }) })).toEqual(
+    refused,
+  )
+  expect(await parent.write('notifications', { update: notice(mine), change: set({ data: {} }) })).toEqual(refused)
+  expect(await parent.write('notifications', { update: notice(mine), change: set({ read: true }) })).toEqual({})
 
   const principal = await connectTo(school, 'principal')
   expect((await principal.write('school', { update: 'OWN', change: set({ schoolName: 'X' }) })).error).toBeDefined()
@@ -74,4 +81,23 @@ test('what is delivered holds no secrets and no other school', async () => {
   expect(own.documents.get('school OWN')).toMatchObject({ pcloudkey: keptSecret })
   parent.close()
   own.close()
+})
+
+test('families do not learn where other children live', async () => {
+  const parent = await connectTo(school, 'parent')
+  await parent.subscribe('classes1')
+  const { studentList } = parent.documents.get(`classyear GRN-${year}-Route1`) as { studentList: StObj[] }
+  expect(studentList.length).toBeGreaterThan(5)
+  expect(studentList.filter(each => each.loc).map(each => each.studentName)).toEqual(['Diya Krishnan'])
+  parent.close()
+})
+
+test('only approvers see what waits for approval, and everybody the own messages', async () => {
+  const waiting = async (person: string) => {
+    const client = await connectTo(school, person)
+    await client.subscribe('messagesApproveNew')
+    client.close()
+    return [...client.documents.keys()].filter(key => key.startsWith('msgstemp ')).length
+  }
+  expect(await Promise.all(['principal', 'teacher', 'parent', 'parent2'].map(waiting))).toEqual([4, 3, 1, 0])
 })

@@ -154,6 +154,7 @@ export const {
   Messages,
   MessagesTemp,
   NotiMaster,
+  Notifications,
   EventList,
   GPSCoord,
   Usrlst,

@@ -22,6 +22,15 @@ export function formatcls(id: string | undefined = state.rolec) {
   return year ? `${name.join(' ')} - ${year}` : ''
 }
 
+const kinds: Record<string, string> = {
+  BusRoute: '/bus.png',
+  Main: '/class.png',
+  Extra: '/extra.png',
+  Sport: '/sports.png',
+}
+/** The picture of a kind of class, group or bus route. */
+export const clsType = (type: string | undefined) => kinds[type ?? ''] ?? '/group.png'
+
 /** The address under which a picture shows: the small copy where the picture service has one. */
 export function aurl(address: string | undefined, cdn = config.imageCdnDomain): string {
   if (!address) return '/no-pic.jpg'

@@ -1,22 +1,15 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
+import type { InAppNotice } from '../../contract/records/notice.ts'
 import { type Alert, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
 import { tell } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 
-/** What the service tells a user: a new message ("inAppMsg") or a reminder of something that is coming ("inAppMsgR"). */
-export interface Notice {
-  _id: string
-  courier: string
-  read: boolean
-  data?: { post?: { sub?: string; msg?: string; tdate?: Date; endt?: Date } }
-  /** `sent` once one of the user's phones has planned its alerts. */
-  media?: { onsite?: { sent?: boolean } }
-}
+export type Notice = Pick<InAppNotice, '_id' | 'courier' | 'read' | 'data' | 'media'>
 
-const isReminder = ({ courier, read, data }: Notice) => courier === 'inAppMsgR' && !read && !!data?.post
+const isReminder = ({ courier, read, data }: Notice) => courier === 'inAppMsgR' && !read && !!data.post
 
 /** How many minutes before its time a reminder is shown. */
 const leads = [60, 15, 0]
@@ -24,7 +17,7 @@ const leads = [60, 15, 0]
 /** What a phone has yet to show of a reminder: of its start and of its end, each in good time and on time. */
 export function alertsOf(notice: Notice, now = new Date()): Alert[] {
   if (!isReminder(notice) || notice.media?.onsite?.sent) return []
-  const { sub = '', msg = '', tdate, endt } = notice.data!.post!
+  const { sub = '', msg = '', tdate, endt } = notice.data.post!
   const alert = (date: dayjs.Dayjs, minutes: number): Alert => {
     const when = date.format('YY-MM-DD h:mm')
     return {
@@ -49,14 +42,14 @@ function numberOf(text: string) {
 }
 
 const isOver = (notice: Notice, now: Date) =>
-  isReminder(notice) && [notice.data!.post!.tdate, notice.data!.post!.endt].some(date => date && date < now)
+  isReminder(notice) && [notice.data.post!.tdate, notice.data.post!.endt].some(date => date && date < now)
 
 /** What waits for the user, in words; nothing when nothing does. */
 export function summaryOf(notices: readonly Notice[], now = new Date()): string {
   const soon = dayjs(now).add(2, 'day').toDate()
-  const messages = notices.filter(({ courier, read, data }) => courier === 'inAppMsg' && !read && data?.post).length
+  const messages = notices.filter(({ courier, read, data }) => courier === 'inAppMsg' && !read && data.post).length
   const events = notices.filter(
-    notice => isReminder(notice) && !isOver(notice, now) && (notice.data!.post!.tdate ?? soon) < soon,
+    notice => isReminder(notice) && !isOver(notice, now) && (notice.data.post!.tdate ?? soon) < soon,
   ).length
   return [
     messages && `You have ${messages} unread messages`,

@@ -1,52 +1,66 @@
-import { GraduationCap, Users } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
 import { call } from '../core/connection.ts'
-import { displayName, usrRole } from '../core/session.ts'
-import { setState } from '../core/state.ts'
+import { personKnown, usrRole } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { NoData } from '../kit/states.tsx'
+import { Tiles } from '../kit/Tiles.tsx'
+import { hasOffice, officeOptions, quickOptions } from './homeTiles.ts'
+import { Thoughts, TopHeader } from './TopHeader.tsx'
+import { TopHeaderEmp } from './TopHeaderEmp.tsx'
+import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
+import { TopHeaderSchl } from './TopHeaderSchl.tsx'
 
-/** The role in which the flags of the role record let a person act: the later the stronger. */
-export function baseRole(role: typeof usrRole.value): string | undefined {
-  if (role?.admin) return 'SchoolAdmin'
-  if (role?.student) return 'Student'
-  if (role?.parent) return 'Parent'
-  if (role?.teacher || role?.employee) return 'Teacher'
-  return undefined
-}
-
+/** Where everybody of a school lands: what waits, and the ways to children, classes, the own work and the school. */
 export default function SchlHome() {
-  const role = usrRole.value
-  const lists = role?.alist?.addInfo
+  useSubscription('schools')
+  useSubscription('sklwebmini', state.sklweb)
+  useSubscription('messagesApproveNew')
+  // What shows depends on the school's switches: without them half of the tiles would come only to go again.
+  const known = useSubscription('sklweb', state.sklweb) && personKnown.value
   useEffect(() => {
+    // Both bring the person's own records up to date. Where they fail, yesterday's will do.
     void call('usrAList').catch(() => {})
+    void call('chkcampPresent', new Date()).catch(() => {})
   }, [])
-  useEffect(() => {
-    const base = baseRole(role)
-    if (base) setState({ role: base, crole: base })
-  }, [role])
 
-  const classes = [...(lists?.classtlist ?? []), ...(lists?.classlist ?? [])]
+  const role = usrRole.value
   return (
-    <section class="grid gap-4 p-4">
-      <header>
-        <small class="text-base-content/70">{_('schlHomeWelcome')}</small>
-        <h1 class="font-semibold text-xl">{displayName()}</h1>
-      </header>
-      <h2 class="font-semibold text-base-content/70 text-sm">{_('schlHomeTile_18')}</h2>
-      {classes.length ? (
-        <div class="grid grid-cols-3 gap-3">
-          {classes.map(one => (
-            <a key={one.id + ('studentId' in one ? one.studentId : '')} class="tile" href={`/clsHome/${one.id}`}>
-              <span class="tile-icon">{one.type === 'Main' ? <GraduationCap size={20} /> : <Users size={20} />}</span>
-              <b>{one.classNo}</b>
-              <small>{'studentName' in one ? one.studentName : one.desc}</small>
-            </a>
-          ))}
-        </div>
-      ) : (
-        <NoData />
-      )}
-    </section>
+    <>
+      <TopHeader />
+      <div class="home-content">
+        {known ? (
+          <>
+            <Thoughts />
+            <h2 class="home-heading">Quick Options</h2>
+            <Tiles of={quickOptions()} />
+            {(role?.student || role?.parent) && <TopHeaderLevel2 />}
+            <TopHeaderEmp />
+            <TopHeaderSchl />
+            {hasOffice() && (
+              <>
+                <h2 class="home-heading">{_('schlHomeTile_16')}</h2>
+                <Tiles of={officeOptions()} />
+              </>
+            )}
+          </>
+        ) : (
+          <Outline />
+        )}
+      </div>
+    </>
   )
 }
+
+/** What will stand there. */
+const Outline = () => (
+  <>
+    <div class="skeleton h-10" />
+    <div class="skeleton h-4 w-28" />
+    <div class="tiles">
+      {Array.from({ length: 12 }, (_, tile) => (
+        <div key={tile} class="skeleton h-26 rounded-box" />
+      ))}
+    </div>
+  </>
+)

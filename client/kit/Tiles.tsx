@@ -1,7 +1,8 @@
 import type { LucideIcon } from 'lucide-preact'
 
 export interface Tile {
-  icon: LucideIcon
+  /** An icon, or the address of a picture. */
+  icon: LucideIcon | string
   /** Its name, and a second line. */
   lines: [string, string?]
   /** Where it leads. What a press does comes first, so that it can set what the next screen is about. */
@@ -15,21 +16,19 @@ export interface Tile {
 
 /** Ways to go, as large as a thumb. */
 export const Tiles = ({ of }: { of: Tile[] }) => (
-  <div class="tiles">
-    {of
-      .filter(({ when = true }) => when)
-      .map(tile => (
-        <TileCard key={tile.lines.join() + tile.href} {...tile} />
-      ))}
-  </div>
+  <div class="tiles">{of.map((tile, place) => tile.when !== false && <TileCard key={place} {...tile} />)}</div>
 )
 
 function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Tile) {
   const content = (
     <>
-      <span class="tile-icon">
-        <Icon size={20} />
-      </span>
+      {typeof Icon === 'string' ? (
+        <img src={Icon} alt="" class="size-10 rounded-full object-cover" />
+      ) : (
+        <span class="tile-icon">
+          <Icon size={20} />
+        </span>
+      )}
       {!!count && <span class="tile-count">{count}</span>}
       <b>{name}</b>
       {more && <small>{more}</small>}

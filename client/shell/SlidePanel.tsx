@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { X } from 'lucide-preact'
-import { useEffect } from 'preact/hooks'
+import { useEffect, useRef } from 'preact/hooks'
 import { slidePanel } from '../core/slidePanel.ts'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
@@ -17,11 +17,24 @@ export default function SlidePanel() {
     else arrived.value = name
   }, [name])
 
+  const sheet = useRef<HTMLElement>(null)
+  const inView = slidePanel.inView.value
+  useEffect(() => {
+    if (!inView) return
+    const opener = document.activeElement as HTMLElement | null
+    sheet.current?.focus({ preventScroll: true })
+    return () => {
+      if (sheet.current?.contains(document.activeElement)) opener?.focus({ preventScroll: true })
+    }
+  }, [inView])
+
   if (!name) return null
   const Screen = screenNamed(name)
   return (
     <aside
-      class={`side-panel ${slidePanel.inView.value ? 'in-view' : ''}`}
+      ref={sheet}
+      tabIndex={-1}
+      class={`side-panel ${inView ? 'in-view' : ''}`}
       data-screen={name}
       onKeyDown={event => {
         // A dialog that the screen has opened goes first.

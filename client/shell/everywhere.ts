@@ -12,7 +12,7 @@ export function everywhere({ path }: Place): string | undefined {
   const here = path.toLowerCase().replace(/\/$/, '')
   const record = school()
   putHead(record)
-  wear(SklWeb.findOne({ sklID: state.sklweb })?.sklNavClr)
+  wear(SklWeb.findOne({ sklID: state.sklweb }))
   if (free.test(here) || allowed([])) return undefined
   if (record?.blocked) return '/blocked'
   if (user.value?.profile?.resetpwd && here !== '/change-password') return '/change-password'

@@ -1,4 +1,5 @@
 import type { School } from '../../contract/records/school.ts'
+import type { SklWeb } from '../../contract/records/webPage.ts'
 import { inPhone } from '../core/device/index.ts'
 
 type Attributes = Record<string, string>
@@ -52,15 +53,19 @@ function element(name: string, attributes: Attributes) {
   return made
 }
 
+const key = 'orbilane.colour'
 let worn: string | undefined
 
 /**
  * Dresses the page in the school's colour. Whatever it is, texts can be read: those on the bar turn dark or light, and
- * what else is drawn in it takes a shade that is dark enough.
+ * what else is drawn in it takes a shade that is dark enough. Until the school's record is here, last time's colour holds.
  */
-export function wear(colour = '') {
+export function wear(web: SklWeb | undefined) {
+  const colour = (web ? web.sklNavClr : localStorage.getItem(key)) ?? ''
   if (colour === worn) return
   worn = colour
+  if (colour) localStorage.setItem(key, colour)
+  else localStorage.removeItem(key)
   const shades = {
     '--bar': colour,
     '--bar-content': `oklch(from ${colour} clamp(0.2, (0.68 - l) * 1000, 0.99) 0 0)`,

@@ -82,6 +82,7 @@ export class Connection {
       ? [
           { cache: 'Users', selector: { _id: this.userId }, open: true },
           { cache: 'UsrRole', selector: { userId: this.userId }, open: true },
+          { cache: 'Notifications', selector: { userId: this.userId, read: false }, open: true },
         ]
       : []
     this.#audience.hold(0, own, this.#context())

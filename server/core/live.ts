@@ -12,6 +12,8 @@ export interface Query {
   order?: Order
   /** Only these fields. */
   fields?: readonly string[]
+  /** What the asker may see of each record, where that is not all of it. */
+  show?: (record: any) => Doc
   /** Records of other schools too: for what everyone may know. */
   open?: boolean
 }
@@ -123,8 +125,8 @@ export function withoutSecrets<T extends Doc>(cache: Cache, record: T, mayKnow =
   return Object.fromEntries(open) as T
 }
 
-const project = ({ cache, fields, mayKnow }: LiveQuery, record: Doc) => {
-  const open = withoutSecrets(cache, record, mayKnow)
+const project = ({ cache, fields, show, mayKnow }: LiveQuery, record: Doc) => {
+  const open = withoutSecrets(cache, show ? show(record) : record, mayKnow)
   return fields ? pick(open, field => field === '_id' || fields.includes(field)) : open
 }
 

@@ -2,6 +2,7 @@ import { assignRoles } from '../accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
 import { settings } from '../settings.ts'
+import { refreshCampaigns } from '../wellbeing.ts'
 import { storeSampleFiles } from './files.ts'
 import { buildSample } from './sample.ts'
 
@@ -20,5 +21,7 @@ export async function fillSample(store: Store) {
     for (const [cache, records] of sample) for (const record of records) store.put(cache, record as never)
     for (const user of store.find('Users')) store.update('Users', user._id, { set: { 'services.password': password } })
     for (const role of store.find('UsrRole')) assignRoles(store, role)
+    // With the role lists that came of it.
+    for (const role of store.find('UsrRole')) refreshCampaigns(store, role)
   })
 }

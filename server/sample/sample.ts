@@ -1,13 +1,15 @@
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
 import accounts from './accounts.ts'
 import attendance from './attendance.ts'
+import messages from './messages.ts'
 import people from './people.ts'
 import repository from './repository.ts'
 import setup from './setup.ts'
 import website from './website.ts'
+import wellbeing from './wellbeing.ts'
 
 /** Each feature's records, in this order: a feature may build on what those before it have made. */
-const features = { setup, people, accounts, repository, website, attendance }
+const features = { setup, people, accounts, repository, website, attendance, messages, wellbeing }
 
 /** What the features build the sample schools with. The same day and size give the same records. */
 export interface Sample {

@@ -1,0 +1,55 @@
+import type { RoleClass } from '../../contract/records/user.ts'
+import { type Acting, actingFor, inClass } from '../core/context.ts'
+import { clsType } from '../core/helpers.ts'
+import { go } from '../core/router.ts'
+import { usrRole } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { setState } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { NoData } from '../kit/states.tsx'
+import { Tiles } from '../kit/Tiles.tsx'
+import { studentsOf, withoutBuses } from './people.ts'
+
+interface Props {
+  /** Bus routes too. */
+  buses?: boolean
+  /** The address that the choice leads to. */
+  next: (classId: string) => string
+}
+
+/** The classes and groups in which a person can act. The pressed one is what the next screen is about. */
+export function GroupChoice({ buses, next }: Props) {
+  const role = usrRole.value
+  const lists = role?.alist?.addInfo
+  const own = lists?.classtlist ?? []
+  const offered = <T extends RoleClass>(classes: T[]) => (buses ? classes : withoutBuses(classes))
+  const students = studentsOf(lists)
+    .map(({ studentName, classes }) => ({ studentName, classes: offered(classes) }))
+    .filter(each => each.classes.length)
+  if (!own.length && !students.length) return <NoData />
+
+  const section = (heading: string, classes: RoleClass[], acting: Acting) => (
+    <section key={heading} class="grid gap-3" aria-label={heading}>
+      <h2 class="home-heading">{heading}</h2>
+      <Tiles
+        of={classes.map(each => ({
+          icon: clsType(each.type),
+          lines: [each.desc],
+          onPress() {
+            setState(inClass(each, acting))
+            slidePanel.closePanel()
+            go(next(each.id))
+          },
+        }))}
+      />
+    </section>
+  )
+  return (
+    <>
+      {!!own.length && section(`${_('roleSelectCls_0')} ${lists?.empName ?? ''}`, offered(own), 'Teacher')}
+      {students.map(({ studentName, classes }) =>
+        section(`${_('roleSelectCls_3')} ${studentName}`, classes, actingFor(role)),
+      )}
+    </>
+  )
+}

@@ -1,0 +1,44 @@
+import { Quote } from 'lucide-preact'
+import { SchoolNews, SklWeb } from '../core/caches.ts'
+import { displayName, school, user } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Html } from '../kit/Html.tsx'
+import { orPlaceholder, Photo } from '../kit/Photo.tsx'
+
+/** The school's picture and name, and a welcome. */
+export function TopHeader() {
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const logo = school()?.pcloudlogo
+  return (
+    <header class="relative flex h-38 items-end gap-3 overflow-hidden bg-primary p-3 text-white">
+      {web && <img src={web.sklMainImgS || '/i1.png'} alt="" class="absolute inset-0 size-full object-cover" />}
+      <div class="absolute inset-0 bg-linear-to-t from-black/75" />
+      <div class="relative rounded-full bg-white">
+        <Photo of={user.value?.profile?.picture} name={displayName()} />
+      </div>
+      <div class="relative min-w-0 grow">
+        <div class="flex h-5 items-center gap-1.5 text-sm">
+          {logo && (
+            <img src={logo} alt="" class="size-5 rounded-full bg-white object-contain" onError={orPlaceholder} />
+          )}
+          <Html of={web?.sklNameLongS} class="truncate **:text-inherit!" />
+        </div>
+        <h1 class="truncate text-lg">
+          {_('schlHomeWelcome')} <b>{displayName()}</b>
+        </h1>
+      </div>
+    </header>
+  )
+}
+
+export function Thoughts() {
+  const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
+  if (!thoughts.length) return null
+  return (
+    <p class="flex items-center gap-2 overflow-x-auto whitespace-nowrap rounded-box bg-accent/15 px-4 py-2.5 text-sm">
+      <Quote size={16} class="shrink-0" />
+      {thoughts.map(each => each.msg).join(' , ')}
+    </p>
+  )
+}

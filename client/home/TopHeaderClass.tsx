@@ -1,0 +1,53 @@
+import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
+import type { RoleClass } from '../../contract/records/user.ts'
+import { type Acting, inClass } from '../core/context.ts'
+import { clsType, sopt } from '../core/helpers.ts'
+import { setState } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Tiles } from '../kit/Tiles.tsx'
+
+/** The classes in which a person acts. Groups are behind the home's "Groups/class". */
+export function TopHeaderClass({ classes, acting }: { classes: RoleClass[]; acting: Acting }) {
+  if (!classes.length) return null
+  return (
+    <section class="grid grid-cols-1 gap-2">
+      <h2 class="home-heading">Classes/Groups</h2>
+      <div class="flex gap-2.5 overflow-x-auto p-px">
+        {classes
+          .filter(each => each.type === 'Main')
+          .map(each => (
+            <article
+              key={each.id}
+              class="card-box w-75 max-w-full shrink-0 grow p-3 [&_.tiles]:grid-cols-3"
+              aria-label={each.desc}
+            >
+              <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
+                <img src={clsType(each.type)} alt="" class="size-6" />
+                {each.desc}
+              </h3>
+              <TopHeaderClassMenu of={each} acting={acting} />
+            </article>
+          ))}
+      </div>
+    </section>
+  )
+}
+
+function TopHeaderClassMenu({ of, acting }: { of: RoleClass; acting: Acting }) {
+  const onPress = () => setState(inClass(of, acting))
+  return (
+    <Tiles
+      of={[
+        {
+          icon: MessageSquare,
+          lines: [_('schlHomeTile_44'), _('clsHomeTile_18')],
+          href: '/msglistclsMain/Clear',
+          onPress,
+          when: sopt('ClsMsg'),
+        },
+        { icon: NotebookPen, lines: [_('schlHomeTile_45'), _('schlHomeTile_39')], href: '/clsGroup', onPress },
+        { icon: Ellipsis, lines: [_('schlHomeTile_47'), _('schlHomeTile_34')], href: `/clsHome/${of.id}`, onPress },
+      ]}
+    />
+  )
+}

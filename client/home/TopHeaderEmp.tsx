@@ -1,0 +1,59 @@
+import {
+  BookMarked,
+  CalendarOff,
+  ClipboardList,
+  FolderOpen,
+  IdCard,
+  ListTodo,
+  ScanLine,
+  UsersRound,
+} from 'lucide-preact'
+import { aboutEmployee } from '../core/context.ts'
+import { sopt } from '../core/helpers.ts'
+import { usrRole } from '../core/session.ts'
+import { setState } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Photo } from '../kit/Photo.tsx'
+import { Tiles } from '../kit/Tiles.tsx'
+import { withoutBuses } from './people.ts'
+import { TopHeaderClass } from './TopHeaderClass.tsx'
+
+/** An employee's own pages, and the classes that the employee teaches. */
+export function TopHeaderEmp() {
+  const lists = usrRole.value?.alist?.addInfo
+  if (!lists?.empId) return null
+  const { empName = '', empurl, empIdf, classtlist } = lists
+  const onPress = () => setState(aboutEmployee(empIdf))
+  return (
+    <section class="grid grid-cols-1 gap-3">
+      <div class="flex items-center gap-3">
+        <Photo of={empurl} name={empName} />
+        <h2 class="truncate font-semibold">{empName}</h2>
+      </div>
+      <Tiles
+        of={[
+          { icon: IdCard, lines: [_('schlHomeTile_52'), _('staffHome_9')], href: '/teacherInfoMain', onPress },
+          {
+            icon: CalendarOff,
+            lines: [_('schlHomeTile_50'), _('staffHome_8')],
+            href: '/staffLeaveRequetMain',
+            onPress,
+            when: sopt('optSchoolLeave'),
+          },
+          {
+            icon: ClipboardList,
+            lines: [_('schlHomeTile_51'), _('clsHomeTile_21')],
+            href: '/weeklyplannerMain',
+            onPress,
+          },
+          { icon: FolderOpen, lines: [_('schlHomeTile_52'), _('clsHomeTile_9')], href: '/staffresMain', onPress },
+          { icon: ScanLine, lines: [_('schlHomeTile_28')], href: '/staffAttend', onPress },
+          { icon: BookMarked, lines: [_('schlHomeTile_29'), _('schlHomeTile_291')], href: '/schlemponboardlist' },
+          { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstafftile', onPress },
+          { icon: ListTodo, lines: ['ToDo', 'Tasks'], href: '/todolist', onPress },
+        ]}
+      />
+      <TopHeaderClass classes={withoutBuses(classtlist)} acting="Teacher" />
+    </section>
+  )
+}

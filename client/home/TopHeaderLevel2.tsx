@@ -1,0 +1,85 @@
+import { BookOpen, CalendarCheck, ChartLine, Ellipsis, Info } from 'lucide-preact'
+import { type Acting, aboutStudent, actingFor } from '../core/context.ts'
+import { chekm, chekms, sopt } from '../core/helpers.ts'
+import { usrRole } from '../core/session.ts'
+import { setState } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Photo } from '../kit/Photo.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { Tiles } from '../kit/Tiles.tsx'
+import { studentsOf, withoutBuses } from './people.ts'
+import { TopHeaderClass } from './TopHeaderClass.tsx'
+
+type Student = ReturnType<typeof studentsOf>[number]
+
+/** The students whom a person stands for, one at a time: the student's pages and classes. */
+export function TopHeaderLevel2() {
+  const acting = actingFor(usrRole.value)
+  const students = studentsOf(usrRole.value?.alist?.addInfo)
+  const [first, ...others] = students
+  if (!first) return null
+  return (
+    <section class="grid gap-3">
+      {others.length ? (
+        <Tabs
+          tabs={students.map(student => [
+            student.studentName,
+            () => <StudentPane key={student.id} student={student} acting={acting} />,
+          ])}
+        />
+      ) : (
+        <StudentPane student={first} acting={acting} />
+      )}
+    </section>
+  )
+}
+
+function StudentPane({ student, acting }: { student: Student; acting: Acting }) {
+  return (
+    <>
+      <div class="flex items-center gap-3">
+        <Photo of={student.picture} name={student.studentName} />
+        <h2 class="truncate font-semibold">{student.studentName}</h2>
+      </div>
+      <TopHeaderStudent student={student} acting={acting} />
+      <TopHeaderClass classes={withoutBuses(student.classes)} acting={acting} />
+    </>
+  )
+}
+
+function TopHeaderStudent({ student: { id, classes }, acting }: { student: Student; acting: Acting }) {
+  // The student's own class decides what it shows, whichever class was opened last.
+  const own = classes.find(each => each.type === 'Main')?.id
+  useSubscription('classesone', own)
+  const onPress = () => setState(aboutStudent(id, acting))
+  return (
+    <Tiles
+      of={[
+        { icon: Info, lines: [_('stdHome_16')], href: '/stdInfoMain', onPress },
+        {
+          icon: CalendarCheck,
+          lines: [_('stdHome_29'), _('stdHome_30')],
+          href: '/stdAttendenceMain',
+          onPress,
+          when: sopt('StdAttend') && chekm('attendance', own ?? '') && chekms('studentAttendence', acting),
+        },
+        {
+          icon: ChartLine,
+          lines: [_('stdHome_27'), _('stdHome_28')],
+          href: '/stdResultsMain',
+          onPress,
+          when: sopt('StdResult') && chekm('results', own ?? '') && chekms('studentResults', acting),
+        },
+        {
+          icon: BookOpen,
+          lines: [_('stdHome_31'), _('stdHome_35')],
+          href: '/stdDiaryMain',
+          onPress,
+          when: sopt('StdDiary') && sopt('optDiaryReports'),
+        },
+        { icon: Ellipsis, lines: [_('schlHomeTile_47'), _('schlHomeTile_34')], href: `/stdHome/${id}`, onPress },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,78 @@
+import {
+  AtSign,
+  BookOpenText,
+  Camera,
+  Clapperboard,
+  FolderOpen,
+  Globe,
+  LibraryBig,
+  MapPinned,
+  Megaphone,
+  MessageCircle,
+  Newspaper,
+  PartyPopper,
+  ThumbsUp,
+} from 'lucide-preact'
+import type { School } from '../../contract/records/school.ts'
+import { inPhone } from '../core/device/index.ts'
+import { chekms, sopt } from '../core/helpers.ts'
+import { escapeAddress, openLink } from '../core/links.ts'
+import { toast } from '../core/notices.ts'
+import { school } from '../core/session.ts'
+import { _ } from '../core/texts/index.ts'
+import { type Tile, Tiles } from '../kit/Tiles.tsx'
+
+/** What the school tells everybody about itself. */
+export function TopHeaderSchl() {
+  const record = school()
+  if (!record) return null
+  return (
+    <section class="grid gap-3">
+      <h2 class="home-heading">Know your School</h2>
+      <Tiles
+        of={[
+          { icon: Globe, lines: [_('schlHomeTile_info')], when: sopt('Web'), ...website(record) },
+          { icon: BookOpenText, lines: [_('schlHomeTile_30')], href: '/schlonboardlist' },
+          { icon: PartyPopper, lines: [_('schlHomeTile_38')], href: '/schleventlist' },
+          { icon: FolderOpen, lines: [_('schlHomeTile_4')], href: '/resschl' },
+          {
+            icon: Newspaper,
+            lines: [_('schlHomeTile_10')],
+            href: '/schoolnewsSmall',
+            when: sopt('SclNews') && chekms('newsletter'),
+          },
+          { icon: Megaphone, lines: [_('schlHomeTile_11')], href: '/schlAnnounce', when: sopt('SclAnnoun') },
+          {
+            icon: MapPinned,
+            lines: [_('schlHomeTile_12')],
+            href: '/schlDemo',
+            when: sopt('SclDemo') && chekms('demography'),
+          },
+          { icon: ThumbsUp, lines: [_('schlHomeTile_48')], ...social('facebook') },
+          { icon: Clapperboard, lines: [_('schlHomeTile_49')], ...social('youtube', 'app') },
+          { icon: MessageCircle, lines: ['Whatsapp'], ...social('whatsapp') },
+          { icon: Camera, lines: ['Instagram'], ...social('insta', 'app') },
+          { icon: AtSign, lines: ['Twitter'], ...social('twitter') },
+          { icon: LibraryBig, lines: ['Library'], href: '/libForAll', when: chekms('library') },
+        ]}
+      />
+    </section>
+  )
+}
+
+const website = ({ _id, ownUrl, ownUrlLink, optSklMini }: School): Partial<Tile> =>
+  ownUrl
+    ? { onPress: () => ownUrlLink && openLink({ address: escapeAddress(ownUrlLink), in: 'app' }) }
+    : { href: `/${optSklMini ? 'b' : 'a'}/${_id}` }
+
+type Network = 'facebook' | 'youtube' | 'whatsapp' | 'insta' | 'twitter'
+
+/** The school's own page there; a phone opens some in the application and leaves the others to their own. */
+const social = (network: Network, phone: 'app' | 'system' = 'system'): Partial<Tile> => ({
+  when: chekms(network),
+  onPress: () => {
+    const address = school()?.[network]
+    if (address) openLink({ address: escapeAddress(address), in: inPhone ? phone : 'window' })
+    else toast.error('No link defined', 'error')
+  },
+})

@@ -1,0 +1,19 @@
+import type { InAppNotice } from '../../contract/records/notice.ts'
+import type { OpenCampaigns } from '../../contract/records/user.ts'
+
+const days = 86_400_000
+
+/** How much waits for a person, as the home's tiles tell it. */
+
+export const unreadMessages = (notices: InAppNotice[]) =>
+  notices.filter(each => each.courier === 'inAppMsg' && !each.read).length
+
+/** Reminders of the next three days. */
+export const dueSoon = (notices: InAppNotice[], now: Date) =>
+  notices.filter(({ courier, read, data }) => {
+    const ahead = (data.post?.tdate?.getTime() ?? Number.NaN) - now.getTime()
+    return courier === 'inAppMsgR' && !read && ahead >= 0 && ahead <= 3 * days
+  }).length
+
+export const toAnswer = (campaigns: OpenCampaigns | undefined) =>
+  (campaigns?.clist ?? []).filter(each => each.status === 'In Progress').length

@@ -1,0 +1,181 @@
+import {
+  Bus,
+  CalendarDays,
+  CheckCheck,
+  ClipboardCheck,
+  DoorOpen,
+  GraduationCap,
+  HeartPulse,
+  IdCard,
+  Inbox,
+  LayoutDashboard,
+  LayoutGrid,
+  Megaphone,
+  MessageSquare,
+  Newspaper,
+  PencilLine,
+  Phone,
+  Plane,
+  School,
+  Shapes,
+  User,
+  Users,
+  UsersRound,
+  Video,
+} from 'lucide-preact'
+import { management, type Role } from '../../contract/access.ts'
+import type { UsrRole } from '../../contract/records/user.ts'
+import { MessagesTemp, Notifications } from '../core/caches.ts'
+import { aboutStudent, actingFor, onBus } from '../core/context.ts'
+import { inPhone } from '../core/device/index.ts'
+import { chekms, sopt } from '../core/helpers.ts'
+import { SmallScreen } from '../core/router.ts'
+import { allowed, school, user, usrRole } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { setState } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import type { Tile } from '../kit/Tiles.tsx'
+import { dueSoon, toAnswer, unreadMessages } from './counts.ts'
+import { busesOf } from './people.ts'
+
+export function quickOptions(): Tile[] {
+  const role = usrRole.value
+  const employee = !!role?.employee
+  const inClasses = !!(role?.student || role?.parent || role?.teacher || role?.driver)
+  const groups = sopt('SclGroup') && inClasses
+  const notices = Notifications.find()
+  const campaigns = user.value?.profile?.camp
+  const mobile = school()?.contact?.[0]?.mainContactMobile
+  return [
+    {
+      icon: MessageSquare,
+      lines: [_('schlHomeTile_5'), 'HW,CW'],
+      href: '/msglist/Clear',
+      count: unreadMessages(notices),
+      when: sopt('Messages'),
+    },
+    { icon: CalendarDays, lines: [_('schlHomeTile_2')], href: '/futureevents', count: dueSoon(notices, new Date()) },
+    {
+      icon: LayoutDashboard,
+      lines: [_('schlHomeTile_3'), _('schlHomeTile_55')],
+      href: '/dash1',
+      when: sopt('Calendar'),
+    },
+    {
+      icon: Users,
+      lines: [_('schlHomeTile_18'), _('schlHomeTile_21')],
+      onPress: () => slidePanel.showPanel('roleSelectCls'),
+      when: groups,
+    },
+    {
+      icon: PencilLine,
+      lines: [_('schlHomeTile_19'), 'Message'],
+      onPress: () => slidePanel.showPanel('roleSelectClsMsgWrite'),
+      when: groups,
+    },
+    { icon: User, lines: [_('stdHome_0')], ...studentMenu(role) },
+    {
+      icon: CheckCheck,
+      lines: [_('schlHomeTile_59'), _('schlHomeTile_8')],
+      href: '/approveMsg',
+      count: MessagesTemp.count({ status: { $ne: 'Rejected' } }),
+      when: sopt('SclApprove'),
+    },
+    { icon: Inbox, lines: [_('schlHomeTile_9')], href: '/reqaccess', when: sopt('SclRaiseReq') },
+    { icon: IdCard, lines: [_('schlHomeTile_13'), 'List'], href: '/staff', when: sopt('SclStaff') && employee },
+    { icon: Video, lines: [_('schlHomeTile_46')], href: '/ptmlink', when: chekms('ptmlink') && employee },
+    {
+      icon: Megaphone,
+      lines: ['Campaign', 'Survey'],
+      href: '/campaignListRespond',
+      count: toAnswer(campaigns),
+      when: !!campaigns?.show,
+    },
+    {
+      icon: GraduationCap,
+      lines: [_('schlHomeTile_17'), 'List'],
+      href: '/schlStudentlist',
+      when: sopt('SclStaffStd') && employee,
+    },
+    ...busesOf(role?.alist?.addInfo)
+      .slice(0, 3)
+      .map(({ id, classNo }) => ({
+        icon: Bus,
+        lines: [_('schlHomeTile_27'), classNo] satisfies Tile['lines'],
+        href: '/clsGPSshowMain',
+        onPress: () => setState(onBus(id, role)),
+        when: inClasses,
+      })),
+    { icon: Phone, lines: [_('schlHomeTile_56'), _('schlHomeTile_57')], href: `tel:${mobile}`, when: !!mobile },
+  ]
+}
+
+/** Straight to a student's home, by way of choosing one where there are several. */
+function studentMenu(role: UsrRole | undefined): Partial<Tile> {
+  const [first, ...others] = role?.alist?.addInfo?.stdlist ?? []
+  if (!first) return { when: false }
+  if (others.length) return { onPress: () => slidePanel.showPanel('roleSelectStd') }
+  return { href: `/stdHome/${first.id}`, onPress: () => setState(aboutStudent(first.id, actingFor(role))) }
+}
+
+const office: Role[] = [
+  ...(['schoolmgmt', 'inventory', 'admin', 'gpsadmin', 'finance', 'leaveappr', 'tailor'] as const),
+  ...(['admissions', 'attendanceemp', 'attendancestd'] as const),
+]
+
+const reception: Role[] = [...management, 'receptionist']
+
+/** Who has something to do for the school besides. */
+export const hasOffice = () =>
+  !!usrRole.value?.admin || allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor'])
+
+export const officeOptions = (): Tile[] => [
+  {
+    icon: LayoutGrid,
+    lines: [_('schlHomeTile_36')],
+    href: '/madmmenu',
+    when: !inPhone && !SmallScreen.value && allowed(office),
+  },
+  {
+    icon: GraduationCap,
+    lines: ['List', _('schlHomeTile_17')],
+    href: '/schlStudentlist',
+    when: allowed(reception),
+  },
+  { icon: School, lines: [_('schlHomeTile_31')], href: '/clsList', when: allowed(management) },
+  {
+    icon: Shapes,
+    lines: [_('schlHomeTile_32'), _('schlHomeTile_40')],
+    href: '/clsOList',
+    when: allowed(management),
+  },
+  { icon: IdCard, lines: [_('schlHomeTile_13')], href: '/staff', when: allowed(['admin', 'superApprover']) },
+  { icon: PencilLine, lines: [_('schlHomeTile_19')], href: '/createmsg', when: allowed(['admin', 'superApprover']) },
+  { icon: Newspaper, lines: [_('schlHomeTile_25')], href: '/schlNewsofday', when: allowed(['admin']) },
+  {
+    icon: Bus,
+    lines: [_('schlHomeTile_53'), _('schlHomeTile_58')],
+    href: '/gpsa',
+    when: sopt('SclGps') && sopt('optSchoolManageBus') && allowed(['gpsadmin', 'schoolmgmt']),
+  },
+  { icon: ClipboardCheck, lines: [_('schlHomeTile_22')], href: '/emplAttendance', when: allowed(['attendanceemp']) },
+  {
+    icon: HeartPulse,
+    lines: [_('schlHomeTile_37'), _('schlHomeTile_42')],
+    href: '/infirmmain',
+    when: allowed(['nurse', 'admin', 'doctor']),
+  },
+  { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications' },
+  {
+    icon: UsersRound,
+    lines: ['One on One', 'Meeting'],
+    href: '/onemainstaff',
+    when: allowed([...management, 'primaryApprover']),
+  },
+  {
+    icon: DoorOpen,
+    lines: ['Gate', 'Register'],
+    href: '/gateRec',
+    when: allowed(reception),
+  },
+]

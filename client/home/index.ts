@@ -1,0 +1,25 @@
+import { effect, untracked } from '@preact/signals'
+import { School } from '../core/caches.ts'
+import { atHome } from '../core/context.ts'
+import { place } from '../core/router.ts'
+import { displayName, usrRole } from '../core/session.ts'
+import { setState, state } from '../core/state.ts'
+
+/** Addresses at which nothing is chosen yet. */
+const homes = ['/', '/schlHome', '/TRRR']
+
+/** Keeps up what other screens are told about the person: at home in the base role, and everywhere by name and school. */
+export function watchPerson() {
+  effect(() => {
+    const base = atHome(usrRole.value)
+    if (homes.includes(place.value.route?.path ?? '')) setState({ ...base, msgrange: 30 })
+    else if (!untracked(() => state.role)) setState(base)
+  })
+  effect(() => {
+    setState({ name: displayName() })
+    const record = School.findOne(usrRole.value?.schoolId)
+    if (!record) return
+    const { schoolName, ownUrl, ownUrlLink } = record
+    setState({ schoolName, schoolurl: !!ownUrl, ...(ownUrl && { schoolurllink: ownUrlLink }) })
+  })
+}

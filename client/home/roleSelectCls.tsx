@@ -1,0 +1,12 @@
+import { Users } from 'lucide-preact'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { GroupChoice } from './GroupChoice.tsx'
+
+export default function RoleSelectCls() {
+  return (
+    <Page title={_('schlHomeTile_18')} icon={Users}>
+      <GroupChoice next={classId => `/clsHome/${classId}`} />
+    </Page>
+  )
+}

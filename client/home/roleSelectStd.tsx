@@ -1,0 +1,29 @@
+import { aboutStudent, actingFor } from '../core/context.ts'
+import { go } from '../core/router.ts'
+import { usrRole } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { setState } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { Tiles } from '../kit/Tiles.tsx'
+
+export default function RoleSelectStd() {
+  const role = usrRole.value
+  const students = role?.alist?.addInfo?.stdlist
+  if (!students?.length) return null
+  return (
+    <Page title={_('roleSelectStd_0')}>
+      <Tiles
+        of={students.map(({ id, studentName, picture }) => ({
+          icon: picture || '/std.png',
+          lines: [studentName],
+          onPress() {
+            setState(aboutStudent(id, actingFor(role)))
+            slidePanel.closePanel()
+            go(`/stdHome/${id}`)
+          },
+        }))}
+      />
+    </Page>
+  )
+}

@@ -1,0 +1,26 @@
+import type { Doc } from '../collections.ts'
+
+/** Tells one person of a message ("inAppMsg"), or reminds of something to come ("inAppMsgR"). */
+export interface InAppNotice extends Doc {
+  userId: string
+  schoolId: string
+  courier: 'inAppMsg' | 'inAppMsgR'
+  read: boolean
+  timestamp: Date
+  /** Set once a device has arranged for the reminder to show. */
+  media?: { onsite?: { sent?: boolean } }
+  data: {
+    post?: {
+      /** The message it is about. */
+      msgid?: string
+      sub?: string
+      msg: string
+      from?: string
+      cdate?: Date
+      /** The moment that a reminder is for, and from when to when the event lasts. */
+      tdate?: Date
+      stdt?: Date
+      endt?: Date
+    }
+  }
+}

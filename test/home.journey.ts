@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { desk, journey, phone } from './school.ts'
+
+const { visit } = journey()
+
+test('a parent of three goes to the second child’s class and comes back as before', async () => {
+  const page = await visit('parent', phone)
+  await page.getByRole('tab', { name: 'Diya Krishnan' }).click()
+  await page.getByRole('article', { name: 'Class 2 A' }).getByRole('link', { name: 'More options' }).click()
+  const home = page.locator('[data-screen=clsHome]')
+  await home.getByText('Class 2 A').waitFor()
+  expect(await page.getByText('Teacher Options').count()).toBe(0)
+  await page.getByRole('button', { name: 'Menu', exact: true }).click()
+  await page.getByText('Parent of Diya Krishnan in Class 2 A').waitFor()
+  await page.keyboard.press('Escape')
+
+  await page.goBack()
+  await page.getByRole('tab', { name: 'Ishaan Krishnan', selected: true }).waitFor()
+})
+
+test('a teacher who is a parent too acts as the one in the own class, as the other in the child’s', async () => {
+  const page = await visit('staffparent')
+  const teaches = page.getByText('Teacher Options')
+  const choose = async (heading: string, group: string) => {
+    await page.getByRole('button', { name: 'Groups/class' }).click()
+    await page.getByRole('region', { name: heading }).getByRole('button', { name: group }).click()
+    await page.locator('[data-screen=clsHome]').getByText(group).waitFor()
+  }
+  await choose('Groups/Classes of Nandini Reddy', 'Class 1 A')
+  await teaches.waitFor()
+  await page.getByRole('link', { name: 'Home' }).first().click()
+  await choose('Groups/Classes of Student Trisha Reddy', 'Class 1 A')
+  await teaches.waitFor({ state: 'detached' })
+  // The same address, loaded anew, is still about the child.
+  await page.reload()
+  await page.locator('[data-screen=clsHome]').getByText('Class 1 A').waitFor()
+  expect(await teaches.count()).toBe(0)
+})
+
+test('the home on the left stays where it is while the page beside it changes', async () => {
+  const page = await visit('teacher', desk)
+  await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  const home = page.locator('[data-screen=clsHome]')
+  const tile = home.getByRole('link', { name: 'Take Attendance' })
+  await tile.scrollIntoViewIfNeeded()
+  const before = await home.evaluate(element => element.scrollTop)
+  expect(before).toBeGreaterThan(0)
+  await tile.click()
+  await page.locator('[data-screen=clsAbsence]').waitFor()
+  expect(await home.evaluate(element => element.scrollTop)).toBe(before)
+})
