@@ -34,6 +34,35 @@ export type PickList =
   | 'classElectives'
   | 'classTeachers'
 
+/** What the toolbar of a formatted text can offer. */
+export type RichTool =
+  | 'style'
+  | 'bold'
+  | 'italic'
+  | 'underline'
+  | 'strike'
+  | 'superscript'
+  | 'subscript'
+  | 'clear'
+  | 'font'
+  | 'size'
+  | 'colour'
+  | 'marker'
+  | 'lineHeight'
+  | 'bullets'
+  | 'numbers'
+  | 'align'
+  | 'table'
+  | 'link'
+  | 'picture'
+  | 'video'
+  | 'rule'
+  | 'undo'
+  | 'redo'
+  | 'full'
+  | 'source'
+  | 'help'
+
 /** How a form shows a field. */
 export interface Look {
   label?: string
@@ -61,7 +90,7 @@ export interface Look {
   rows?: number
   /** Height in pixels of a rich text, and what its toolbar offers when that is not everything. */
   height?: number
-  toolbar?: ('link' | 'picture' | 'video' | 'rule')[]
+  toolbar?: readonly RichTool[]
   /** What can be chosen. */
   choices?: readonly Choice[] | { pick: PickList }
   /** Whoever searches in vain may take what was typed. */

@@ -15,7 +15,7 @@ function bringSanitiser() {
 /** The one way in which markup from people gets onto a page. */
 export function Html({ of = '', class: more }: { of: string | undefined; class?: string }) {
   const style = `rich-text ${more ?? ''}`
-  if (!/[<&]/.test(of)) return <div class={style}>{of}</div>
+  if (!/[<&]/.test(of)) return <div class={`${style} whitespace-pre-line`}>{of}</div>
   if (!clean.value) {
     bringSanitiser()
     return <div class={style}>{of.replace(/<[^>]*>|&\w+;/g, ' ')}</div>

@@ -1,16 +1,97 @@
-import DOMPurify from 'dompurify'
+import createPurifier from 'dompurify'
+import { playerOf } from './videos.ts'
+
+const words = (list: string) => list.split(' ')
+
+const plain = words(
+  'align alt bgcolor class color colspan controls data-a1 face height rowspan size start style title type valign width',
+)
 
 const allowed = {
-  ALLOWED_TAGS: (
-    'a abbr b blockquote br caption code col colgroup div em figcaption figure font h1 h2 h3 h4 h5 h6 hr i img ' +
-    'li mark ol p pre s small span strike strong sub sup table tbody td tfoot th thead tr u ul video source'
-  ).split(' '),
-  ALLOWED_ATTR:
-    'href src alt title width height colspan rowspan align color face size start controls poster type style class'.split(
-      ' ',
-    ),
+  ALLOWED_TAGS: words(
+    'a abbr b blockquote br button caption center code col colgroup dd del div dl dt em figcaption figure font h1 h2 h3 h4 ' +
+      'h5 h6 hr i iframe img ins li mark ol p pre s small source span strike strong sub sup table tbody td tfoot th thead ' +
+      'tr u ul video',
+  ),
+  ALLOWED_ATTR: [...plain, 'href', 'poster', 'src'],
+  // All others are addresses, and only these kinds stay.
+  ADD_URI_SAFE_ATTR: plain,
+  ALLOW_ARIA_ATTR: false,
+  ALLOW_DATA_ATTR: false,
   ALLOWED_URI_REGEXP: /^(?:https?:|mailto:|tel:|[/#?]|data:image\/(?:png|jpeg|gif|webp);)/i,
 }
 
-/** Markup that people wrote, with everything taken out that could act or reach beyond its place. */
-export const clean = (html: string) => DOMPurify.sanitize(html, allowed)
+/** Looks that stay in their place: nothing here can lie over the page or fetch anything. */
+const looks = new RegExp(
+  `^(?:${[
+    '(?:background-)?color',
+    'font-(?:family|size|style|weight)',
+    'text-(?:align|decoration.*|indent)',
+    'line-height|vertical-align|white-space.*|float|list-style-type',
+    '(?:(?:min|max)-)?width|height',
+    'margin-.*|padding-.*',
+    'border-(?:collapse|spacing|(?:top|right|bottom|left)-(?:color|style|width))',
+  ].join('|')})$`,
+)
+const harmless = /^(?:rgba?\([^()]*\)|[^-()][^()]*)$/
+
+/** Attributes that said the same before styles did. */
+const oldLooks = {
+  align: 'text-align',
+  valign: 'vertical-align',
+  bgcolor: 'background-color',
+  color: 'color',
+  face: 'font-family',
+}
+
+function tidyLooks(element: HTMLElement) {
+  const { style } = element
+  if (!/^(?:IMG|TABLE)$/.test(element.tagName))
+    for (const [attribute, property] of Object.entries(oldLooks)) {
+      const value = element.getAttribute(attribute)
+      if (value && !style.getPropertyValue(property)) style.setProperty(property, value)
+      element.removeAttribute(attribute)
+    }
+  for (const property of [...style])
+    if (!looks.test(property) || !harmless.test(style.getPropertyValue(property))) style.removeProperty(property)
+  if (style.length) element.setAttribute('style', style.cssText)
+  else element.removeAttribute('style')
+}
+
+/** What must hold for some elements besides. */
+const rules: Record<string, (element: HTMLElement) => void> = {
+  // What leads out of the application opens beside it, and knows nothing of it.
+  A(link) {
+    const { protocol, origin } = link as HTMLAnchorElement
+    if (!/^https?:$/.test(protocol) || origin === location.origin) return
+    link.setAttribute('target', '_blank')
+    link.setAttribute('rel', 'noopener noreferrer')
+  },
+  // It submits no form that it happens to stand in.
+  BUTTON: button => button.setAttribute('type', 'button'),
+  // A video keeps its shape at any width.
+  IFRAME(frame) {
+    const [width, height] = ['width', 'height'].map(side => Number.parseInt(frame.getAttribute(side) ?? '', 10))
+    frame.setAttribute('src', playerOf(frame.getAttribute('src')!)!)
+    frame.setAttribute('allow', 'fullscreen; picture-in-picture')
+    frame.setAttribute('loading', 'lazy')
+    frame.style.aspectRatio = `${width || 16} / ${height || 9}`
+    frame.style.maxWidth = `${width || 640}px`
+  },
+}
+
+const purifier = createPurifier(window)
+purifier.addHook('uponSanitizeElement', (node, { tagName }) => {
+  if (tagName === 'iframe' && !playerOf((node as Element).getAttribute('src') ?? '')) node.parentNode?.removeChild(node)
+})
+purifier.addHook('afterSanitizeAttributes', node => {
+  const element = node as HTMLElement
+  // Controls of reports are known by this class. Any other could borrow the looks of the application's own.
+  if (element.classList.contains('btndel')) element.className = 'btndel'
+  else element.removeAttribute('class')
+  tidyLooks(element)
+  rules[element.tagName]?.(element)
+})
+
+/** Markup that people or the service wrote, with everything taken out that could act or reach beyond its place. */
+export const clean = (html: string) => purifier.sanitize(html, allowed)

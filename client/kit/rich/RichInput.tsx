@@ -1,0 +1,117 @@
+import './rich.css'
+import { useSignal } from '@preact/signals'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { Look } from '../../../contract/fields.ts'
+import { tell, textOf, toast } from '../../core/notices.ts'
+import type { InputProps } from '../form/input.ts'
+import { useEditor } from './editor.ts'
+import { toEdit } from './markup.ts'
+import { Toolbar } from './Toolbar.tsx'
+import type { Own } from './tools.ts'
+
+interface Props extends Pick<InputProps<string>, 'id' | 'value' | 'onValue'> {
+  look?: Pick<Look, 'label' | 'placeholder' | 'height' | 'toolbar'>
+  problem?: string
+  hold?: InputProps<string>['hold']
+  /** Sends a picture to storage and answers its address. */
+  upload?: (picture: File) => Promise<string>
+}
+
+/** Formatted text, in a form or by itself. Its value is clean HTML, and undefined when there is nothing in it. */
+export default function RichInput({ id, look = {}, value, onValue, problem, hold, upload }: Props) {
+  const { label, placeholder, height = 240, toolbar } = look
+  const frame = useRef<HTMLFieldSetElement>(null)
+  const picker = useRef<HTMLInputElement>(null)
+  const going = useSignal<Partial<Record<Own, boolean>>>({})
+  const source = useSignal('')
+  const { full, source: inSource } = going.value
+  const set = (own: Own, on: boolean) => {
+    going.value = { ...going.peek(), [own]: on }
+  }
+
+  const put = async (files: File[]) => {
+    const [picture, ...more] = files.filter(file => file.type.startsWith('image/'))
+    if (!picture || !upload) return void toast.info('Only pictures can be put into the text.')
+    if (more.length) toast.info('Only the first picture was taken. Please add the others one by one.')
+    set('picture', true)
+    try {
+      const src = await upload(picture)
+      editor?.chain().focus().setImage({ src }).run()
+    } catch (error) {
+      console.error('Error uploading', error)
+      void tell('Error uploading', textOf(error))
+    } finally {
+      set('picture', false)
+    }
+  }
+  const onFiles = (files: File[]) => {
+    const work = put(files)
+    hold?.(work)
+  }
+  const { place, editor } = useEditor({ id, label, value, onValue, onFiles })
+
+  const start = {
+    picture: () => picker.current!.click(),
+    full: () => set('full', !full),
+    source() {
+      source.value = (value ?? '').replace(/(?<=<\/(?:p|h\d|li|ul|ol|tr|table)>)(?=<)/g, '\n')
+      set('source', !inSource)
+      if (inSource) editor!.commands.focus('start')
+    },
+  }
+
+  // Above everything else, wherever on the page the editor stands.
+  useLayoutEffect(() => {
+    if (full) frame.current!.showPopover()
+  }, [full])
+
+  return (
+    <fieldset
+      ref={frame}
+      popover={full ? 'manual' : undefined}
+      class={`rich-input ${problem ? 'border-error' : ''}`}
+      onKeyDown={event => {
+        if (event.key !== 'Escape' || !full) return
+        event.preventDefault()
+        set('full', false)
+      }}
+    >
+      {editor && (
+        <Toolbar
+          editor={editor}
+          offered={tool => (toolbar?.includes(tool) ?? true) && (tool !== 'picture' || !!upload)}
+          onOwn={own => start[own]()}
+          going={going.value}
+        />
+      )}
+      <div hidden={inSource} class="relative">
+        {placeholder && editor?.isEmpty && (
+          <p class="pointer-events-none absolute p-3 text-base-content/60">{placeholder}</p>
+        )}
+        <div ref={place} style={{ minHeight: `${height}px` }} />
+      </div>
+      {inSource && (
+        <textarea
+          class="block w-full p-3 font-mono text-sm outline-none"
+          style={{ minHeight: `${height}px` }}
+          aria-label={`${label ?? ''} Markup`}
+          value={source.value}
+          onInput={event => {
+            source.value = event.currentTarget.value
+            editor!.commands.setContent(toEdit(source.value))
+          }}
+        />
+      )}
+      <input
+        ref={picker}
+        type="file"
+        accept="image/png,image/jpeg,image/gif"
+        hidden
+        onChange={event => {
+          onFiles([...event.currentTarget.files!])
+          event.currentTarget.value = ''
+        }}
+      />
+    </fieldset>
+  )
+}
