@@ -5,6 +5,7 @@ import { config } from './core/config.ts'
 import { connect } from './core/connection.ts'
 import { inPhone } from './core/device/index.ts'
 import { groundLData } from './core/deviceStore.ts'
+import { receivePrintPage } from './core/printing.ts'
 import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
 import { afterSession } from './core/session.ts'
@@ -29,6 +30,7 @@ function App() {
 render(<App />, document.body)
 // Signing in needs these alone.
 startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
+receivePrintPage()
 connect()
 startProbe()
 watchPerson()

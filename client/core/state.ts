@@ -66,6 +66,8 @@ export interface State {
   gdf: boolean
   sparm: CheckIn
   ndt: Date
+  /** What a certificate says, line by line. */
+  ssleprint: string[]
   /** What a payment gateway was handed and answered. */
   ccavenue: Record<string, unknown>
   billdesk: Record<string, unknown>

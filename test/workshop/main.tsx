@@ -2,6 +2,7 @@ import '../../client/main.css'
 import { type ComponentType, render } from 'preact'
 import { account, call, connect } from '../../client/core/connection.ts'
 import { groundLData } from '../../client/core/deviceStore.ts'
+import { receivePrintPage } from '../../client/core/printing.ts'
 import { personKnown } from '../../client/core/session.ts'
 import { loadTexts } from '../../client/core/texts/index.ts'
 import { Notices } from '../../client/kit/Notices.tsx'
@@ -16,6 +17,7 @@ const name = new URLSearchParams(location.search).get('piece')
 const person = new URLSearchParams(location.search).get('as') ?? 'teacher'
 
 await Promise.all([loadTexts(), groundLData.open()])
+receivePrintPage()
 connect()
 if (account.value === null) await call('signIn', person, 'orbilane')
 const Piece = name && (await pieces[`./${name}.tsx`]?.())?.default
