@@ -12,13 +12,25 @@ function bringSanitiser() {
   })
 }
 
-/** The one way in which markup from people gets onto a page. */
-export function Html({ of = '', class: more }: { of: string | undefined; class?: string }) {
-  const style = `rich-text ${more ?? ''}`
-  if (!/[<&]/.test(of)) return <div class={`${style} whitespace-pre-line`}>{of}</div>
+interface Props {
+  of: string | undefined
+  class?: string
+  /** For presses on what is in it: links, and the controls of reports. */
+  onClick?: (event: MouseEvent) => void
+}
+
+/** The one way in which markup from people and from the service gets onto a page. */
+export function Html({ of = '', class: more = '', ...rest }: Props) {
+  const style = `rich-text ${more}`
+  if (!/[<&]/.test(of))
+    return (
+      <div {...rest} class={`${style} whitespace-pre-line`}>
+        {of}
+      </div>
+    )
   if (!clean.value) {
     bringSanitiser()
     return <div class={style}>{of.replace(/<[^>]*>|&\w+;/g, ' ')}</div>
   }
-  return <div class={style} dangerouslySetInnerHTML={{ __html: clean.value(of) }} />
+  return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: clean.value(of) }} />
 }

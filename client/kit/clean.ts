@@ -1,5 +1,5 @@
 import createPurifier from 'dompurify'
-import { playerOf } from './videos.ts'
+import { frameOf } from './videos.ts'
 
 const words = (list: string) => list.split(' ')
 
@@ -72,7 +72,7 @@ const rules: Record<string, (element: HTMLElement) => void> = {
   // A video keeps its shape at any width.
   IFRAME(frame) {
     const [width, height] = ['width', 'height'].map(side => Number.parseInt(frame.getAttribute(side) ?? '', 10))
-    frame.setAttribute('src', playerOf(frame.getAttribute('src')!)!)
+    frame.setAttribute('src', frameOf((frame as HTMLIFrameElement).src)!)
     frame.setAttribute('allow', 'fullscreen; picture-in-picture')
     frame.setAttribute('loading', 'lazy')
     frame.style.aspectRatio = `${width || 16} / ${height || 9}`
@@ -82,11 +82,11 @@ const rules: Record<string, (element: HTMLElement) => void> = {
 
 const purifier = createPurifier(window)
 purifier.addHook('uponSanitizeElement', (node, { tagName }) => {
-  if (tagName === 'iframe' && !playerOf((node as Element).getAttribute('src') ?? '')) node.parentNode?.removeChild(node)
+  if (tagName === 'iframe' && !frameOf((node as HTMLIFrameElement).src)) node.parentNode?.removeChild(node)
 })
 purifier.addHook('afterSanitizeAttributes', node => {
   const element = node as HTMLElement
-  // Controls of reports are known by this class. Any other could borrow the looks of the application's own.
+  // Reports mark their controls by this class. Any other could borrow the looks of the application's own.
   if (element.classList.contains('btndel')) element.className = 'btndel'
   else element.removeAttribute('class')
   tidyLooks(element)

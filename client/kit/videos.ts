@@ -11,7 +11,7 @@ const known: [address: RegExp, player: string][] = [
 ]
 
 /** Where the site's own player shows this video; nothing for addresses of other sites. */
-export function playerOf(address: string): string | undefined {
+export function frameOf(address: string): string | undefined {
   const rest = address.trim().replace(/^(?:https?:)?\/\//i, '')
   for (const [form, player] of known) {
     const video = rest.match(form)?.[1]

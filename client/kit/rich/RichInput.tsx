@@ -36,10 +36,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     set('picture', true)
     try {
       const src = await upload(picture)
-      editor?.chain().focus().setImage({ src }).run()
-    } catch (error) {
-      console.error('Error uploading', error)
-      void tell('Error uploading', textOf(error))
+      if (!editor?.isDestroyed) editor?.chain().focus().setImage({ src }).run()
     } finally {
       set('picture', false)
     }
@@ -47,6 +44,10 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
   const onFiles = (files: File[]) => {
     const work = put(files)
     hold?.(work)
+    work.catch(error => {
+      console.error('Error uploading', error)
+      void tell('Error uploading', textOf(error))
+    })
   }
   const { place, editor } = useEditor({ id, label, value, onValue, onFiles })
 

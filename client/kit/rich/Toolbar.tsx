@@ -101,6 +101,7 @@ function ToolControl({ tool, editor, onOwn, going, ...stop }: ControlProps) {
       </Overlaid>
     )
   const on = 'own' in tool ? going[tool.own] : 'on' in tool && tool.on?.(editor)
+  const isBusy = tool === tools.picture && on
   return (
     <button
       type="button"
@@ -115,7 +116,7 @@ function ToolControl({ tool, editor, onOwn, going, ...stop }: ControlProps) {
         else tool.command(editor.chain().focus()).run()
       }}
     >
-      <Icon size={18} />
+      {isBusy ? <span class="loading loading-spinner loading-sm" /> : <Icon size={18} />}
     </button>
   )
 }

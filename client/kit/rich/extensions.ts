@@ -6,7 +6,7 @@ import { BackgroundColor, Color, FontFamily, FontSize, LineHeight, TextStyle } f
 import type { TagParseRule } from '@tiptap/pm/model'
 import { StarterKit } from '@tiptap/starter-kit'
 import { isSafe } from '../../core/links.ts'
-import { playerOf } from '../videos.ts'
+import { frameOf } from '../videos.ts'
 
 const script = (name: string, tag: string, other: string) =>
   Mark.create({ name, excludes: other, parseHTML: () => [{ tag }], renderHTML: () => [tag, 0] })
@@ -20,7 +20,7 @@ const Video = Node.create({
   addAttributes: () => ({ src: {}, width: { default: null }, height: { default: null } }),
   parseHTML: () => [{ tag: 'iframe[src]' }, { tag: 'video[src]' }],
   renderHTML: ({ HTMLAttributes }) =>
-    playerOf(HTMLAttributes.src)
+    frameOf(HTMLAttributes.src)
       ? ['iframe', { width: 640, height: 360, ...HTMLAttributes }]
       : ['video', { controls: '', ...HTMLAttributes }],
 })

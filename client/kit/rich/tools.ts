@@ -31,7 +31,7 @@ import {
 import type { RichTool } from '../../../contract/fields.ts'
 import { isSafe } from '../../core/links.ts'
 import { ask, tell } from '../../core/notices.ts'
-import { playerOf } from '../videos.ts'
+import { frameOf } from '../videos.ts'
 
 type Command = (chain: ChainedCommands) => ChainedCommands
 
@@ -155,7 +155,7 @@ async function askLink(editor: Editor) {
   else chain.setLink({ href }).run()
 }
 
-const isFilm = (address: string) => !!playerOf(address) || /^https?:\/\/\S+\.(?:mp4|ogg|webm)$/i.test(address.trim())
+const isFilm = (address: string) => !!frameOf(address) || /^https?:\/\/\S+\.(?:mp4|ogg|webm)$/i.test(address.trim())
 
 async function askVideo(editor: Editor) {
   const [address] =
@@ -173,7 +173,7 @@ async function askVideo(editor: Editor) {
     editor
       .chain()
       .focus()
-      .insertContent({ type: 'video', attrs: { src: playerOf(address) ?? address.trim() } })
+      .insertContent({ type: 'video', attrs: { src: frameOf(address) ?? address.trim() } })
       .run()
 }
 

@@ -1,0 +1,68 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { journey, phone } from './school.ts'
+
+const { visit } = journey()
+
+const opened = (page: Page) => page.getByLabel('Opened').textContent()
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent)
+
+test('a tree is walked and a leaf opened by keys alone', async () => {
+  const page = await visit(undefined, phone, '/workshop.html?piece=parts')
+  await page.getByRole('treeitem', { name: 'Mathematics' }).focus()
+  for (const [key, leadsTo] of [
+    ['ArrowRight', 'Mathematics'],
+    ['ArrowRight', 'Fractions'],
+    ['Enter', 'Fractions'],
+    ['t', 'Thirds'],
+    ['t', 'Test'],
+    ['End', 'Science'],
+    ['Home', 'Mathematics'],
+    ['ArrowDown', 'Fractions'],
+    ['ArrowDown', 'Halves'],
+    ['ArrowDown', 'Thirds'],
+    ['ArrowLeft', 'Fractions'],
+    ['ArrowLeft', 'Fractions'],
+    ['ArrowDown', 'Test'],
+  ] as const) {
+    await page.keyboard.press(key)
+    expect(await focused(page), key).toBe(leadsTo)
+  }
+  await page.keyboard.press('Enter')
+  expect(await opened(page)).toBe('m1')
+})
+
+test('slides move on by hand, and what moves by itself can be stopped', async () => {
+  const page = await visit(undefined, phone, '/workshop.html?piece=parts')
+  const slides = page.getByRole('region', { name: 'School' })
+  await slides.getByRole('button', { name: 'Previous' }).click()
+  await slides.getByRole('button', { name: 'Show 3', exact: true }).and(page.locator('[aria-current=true]')).waitFor()
+  await slides.getByRole('button', { name: 'Next' }).click()
+  await slides.getByRole('button', { name: 'Show 1', exact: true }).and(page.locator('[aria-current=true]')).waitFor()
+
+  const moving = () =>
+    page.evaluate(() => document.getAnimations().filter(each => !(each instanceof CSSTransition)).length)
+  expect(await moving()).toBe(1)
+  await page.getByRole('button', { name: 'Stop the text' }).click()
+  expect(await moving()).toBe(0)
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.reload()
+  await page.getByRole('button', { name: 'Let the text pass by' }).waitFor()
+  expect(await moving()).toBe(0)
+})
+
+test('a page for paper knows what it is about until the person signs out', async () => {
+  const page = await visit(undefined, undefined, '/workshop.html?piece=paper')
+  const opening = page.context().waitForEvent('page')
+  await page.getByRole('button', { name: 'Print' }).click()
+  const paper = await opening
+  await paper.getByText('Anna and Ben').waitFor()
+  await paper.reload()
+  await paper.getByText('Anna and Ben').waitFor()
+  const kept = (where: Page) => where.evaluate(() => JSON.stringify({ ...sessionStorage, ...history.state }))
+  expect(await kept(page)).not.toContain('Anna')
+
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await paper.getByText('Anna and Ben').waitFor({ state: 'detached' })
+  expect(await kept(paper)).not.toContain('Anna')
+})
