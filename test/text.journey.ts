@@ -52,7 +52,13 @@ test('a text is written and formatted without a mouse, and comes back as it was 
   await page.keyboard.press('Shift+Tab')
   for (let i = 0; i < 5; i++) await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
-  await page.getByLabel('Address').fill('school.example/list')
+  // What is being typed into a dialog outlives a hasty Escape, and another.
+  await page.locator('dialog input:focus').waitFor()
+  await page.keyboard.type('school.')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await page.getByLabel('Address').press('End')
+  await page.keyboard.type('example/list')
   await page.keyboard.press('Enter')
   const html =
     '<p><strong>Sports day</strong></p><p><br></p><ul><li><p>see <a target="_blank" rel="noopener noreferrer" ' +

@@ -29,6 +29,8 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
         event.preventDefault()
         if (light) onClose()
       }}
+      // At the second Escape browsers close a dialog whatever it holds.
+      onClose={() => dialog.current?.showModal()}
       onMouseDown={event => {
         if (light && event.target === dialog.current) onClose()
       }}

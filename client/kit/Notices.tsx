@@ -75,6 +75,7 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
           <QuestionInput
             key={input.label ?? i}
             {...input}
+            autofocus={i === 0}
             value={answers.value[i]!}
             onValue={value => {
               answers.value = answers.value.with(i, value)
@@ -108,16 +109,18 @@ function QuestionInput({
   onValue,
   choices = [],
   placeholder,
-}: Input & { onValue: (value: string) => void }) {
+  autofocus,
+}: Input & { onValue: (value: string) => void; autofocus: boolean }) {
   const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
   if (type === 'radio')
     return (
       <fieldset class="grid gap-1">
         {label && <legend class="mb-1">{label}</legend>}
-        {choices.map(choice => (
+        {choices.map((choice, i) => (
           <label key={choice.value} class="flex min-h-10 items-center gap-3">
             <input
               type="radio"
+              autofocus={autofocus && i === 0}
               class="radio radio-primary"
               name={label ?? 'choice'}
               checked={value === choice.value}
@@ -134,7 +137,7 @@ function QuestionInput({
     <label class="field">
       {label}
       {type === 'select' ? (
-        <select class="select" value={value} onChange={change}>
+        <select class="select" autofocus={autofocus} value={value} onChange={change}>
           {choices.map(choice => (
             <option key={choice.value} value={choice.value}>
               {choice.label}
@@ -142,9 +145,23 @@ function QuestionInput({
           ))}
         </select>
       ) : type === 'textarea' ? (
-        <textarea class="textarea" rows={4} value={value} onInput={change} placeholder={placeholder} />
+        <textarea
+          class="textarea"
+          rows={4}
+          autofocus={autofocus}
+          value={value}
+          onInput={change}
+          placeholder={placeholder}
+        />
       ) : (
-        <input class="input" type={type as 'text'} value={value ?? ''} onInput={change} placeholder={placeholder} />
+        <input
+          class="input"
+          type={type as 'text'}
+          autofocus={autofocus}
+          value={value ?? ''}
+          onInput={change}
+          placeholder={placeholder}
+        />
       )}
     </label>
   )

@@ -1,6 +1,6 @@
 import './rich.css'
 import { useSignal } from '@preact/signals'
-import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Look } from '../../../contract/fields.ts'
 import { tell, textOf, toast } from '../../core/notices.ts'
 import type { InputProps } from '../form/input.ts'
@@ -61,9 +61,14 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     },
   }
 
+  useEffect(() => {
+    editor?.view.dom.setAttribute('aria-invalid', String(!!problem))
+  }, [editor, problem])
+
   // Above everything else, wherever on the page the editor stands.
   useLayoutEffect(() => {
     if (full) frame.current!.showPopover()
+    editor?.commands.scrollIntoView()
   }, [full])
 
   return (

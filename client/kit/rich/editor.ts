@@ -45,6 +45,7 @@ export function useEditor(wanted: Wanted) {
           class: 'rich-text',
           role: 'textbox',
           'aria-multiline': 'true',
+          'aria-describedby': `${id}-said`,
           ...(label && { 'aria-label': label }),
         },
         transformPastedHTML(pasted) {

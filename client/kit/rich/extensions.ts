@@ -25,14 +25,16 @@ const Video = Node.create({
       : ['video', { controls: '', ...HTMLAttributes }],
 })
 
+export const look = (property: string) => `look ${property}`
+
 const styled = (...properties: string[]) =>
   Object.fromEntries(
     properties.map(property => [
-      `look ${property}`,
+      look(property),
       {
         default: null,
         parseHTML: ({ style }: HTMLElement) => style.getPropertyValue(property) || null,
-        renderHTML: ({ [`look ${property}`]: value }: Record<string, string | null>) =>
+        renderHTML: ({ [look(property)]: value }: Record<string, string | null>) =>
           value ? { style: `${property}: ${value}` } : {},
       },
     ]),
@@ -82,7 +84,7 @@ export const extensions = [
     addKeyboardShortcuts() {
       return { ...this.parent?.(), Tab: () => this.editor.commands.goToNextCell() }
     },
-  }),
+  }).configure({ View: null }),
   TableRow,
   TableHeader,
   TableCell,

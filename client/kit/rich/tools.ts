@@ -32,6 +32,7 @@ import type { RichTool } from '../../../contract/fields.ts'
 import { isSafe } from '../../core/links.ts'
 import { ask, tell } from '../../core/notices.ts'
 import { frameOf } from '../videos.ts'
+import { look } from './extensions.ts'
 
 type Command = (chain: ChainedCommands) => ChainedCommands
 
@@ -117,7 +118,10 @@ const lineHeights = [null, '1', '1.2', '1.5', '2', '3'].map(
 )
 
 const newTables = [2, 3, 4, 5, 6, 7].map(
-  (cols): Option => ({ label: `${cols} columns`, command: chain => chain.insertTable({ rows: 3, cols }) }),
+  (cols): Option => ({
+    label: `${cols} columns`,
+    command: chain => chain.insertTable({ rows: 3, cols }).updateAttributes('table', { [look('width')]: '100%' }),
+  }),
 )
 const tableChanges: Option[] = [
   { label: 'Add a row', command: chain => chain.addRowAfter() },
