@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals'
+import { useMemo } from 'preact/hooks'
 
 /** The sanitiser, brought by the first text that holds markup. */
 const clean = signal<((html: string) => string) | undefined>(undefined)
@@ -21,16 +22,14 @@ interface Props {
 
 /** The one way in which markup from people and from the service gets onto a page. */
 export function Html({ of = '', class: more = '', ...rest }: Props) {
+  const hasMarkup = /[<&]/.test(of)
+  if (hasMarkup) bringSanitiser()
+  const html = useMemo(() => (hasMarkup ? clean.value?.(of) : undefined), [of, clean.value])
   const style = `rich-text ${more}`
-  if (!/[<&]/.test(of))
-    return (
-      <div {...rest} class={`${style} whitespace-pre-line`}>
-        {of}
-      </div>
-    )
-  if (!clean.value) {
-    bringSanitiser()
-    return <div class={style}>{of.replace(/<[^>]*>|&\w+;/g, ' ')}</div>
-  }
-  return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: clean.value(of) }} />
+  if (html !== undefined) return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: html }} />
+  return (
+    <div {...rest} class={`${style} whitespace-pre-line`}>
+      {hasMarkup ? of.replace(/<[^>]*>|&\w+;/g, ' ') : of}
+    </div>
+  )
 }

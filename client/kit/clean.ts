@@ -86,10 +86,12 @@ purifier.addHook('uponSanitizeElement', (node, { tagName }) => {
 })
 purifier.addHook('afterSanitizeAttributes', node => {
   const element = node as HTMLElement
-  // Reports mark their controls by this class. Any other could borrow the looks of the application's own.
-  if (element.classList.contains('btndel')) element.className = 'btndel'
-  else element.removeAttribute('class')
-  tidyLooks(element)
+  if (element.attributes.length) {
+    // Reports mark their controls by this class. Any other could borrow the looks of the application's own.
+    if (element.classList.contains('btndel')) element.className = 'btndel'
+    else element.removeAttribute('class')
+    tidyLooks(element)
+  }
   rules[element.tagName]?.(element)
 })
 

@@ -62,7 +62,12 @@ export function useEditor(wanted: Wanted) {
             state.selection.$from.parentOffset > 0,
         },
         handlePaste: (_view, event) => take(event.clipboardData),
-        handleDrop: (_view, event, _slice, moved) => !moved && take(event.dataTransfer),
+        handleDrop(view, event, _slice, moved) {
+          if (moved) return false
+          const at = view.posAtCoords({ left: event.clientX, top: event.clientY })
+          if (at) one.commands.setTextSelection(at.pos)
+          return take(event.dataTransfer)
+        },
       },
       onTransaction: () => steps.value++,
       onUpdate: ({ editor: { isEmpty } }) => {

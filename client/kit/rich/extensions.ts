@@ -17,8 +17,12 @@ const Video = Node.create({
   group: 'block',
   atom: true,
   draggable: true,
-  addAttributes: () => ({ src: {}, width: { default: null }, height: { default: null } }),
-  parseHTML: () => [{ tag: 'iframe[src]' }, { tag: 'video[src]' }],
+  addAttributes: () => ({
+    src: { parseHTML: element => (element.querySelector('source') ?? element).getAttribute('src') },
+    width: { default: null },
+    height: { default: null },
+  }),
+  parseHTML: () => [{ tag: 'iframe' }, { tag: 'video' }],
   renderHTML: ({ HTMLAttributes }) =>
     frameOf(HTMLAttributes.src)
       ? ['iframe', { width: 640, height: 360, ...HTMLAttributes }]
