@@ -45,7 +45,10 @@ function harmIn(root: ParentNode) {
       if (/^(href|src|poster|xlink:href)$/.test(name)) {
         const address = new URL(value, 'https://school.example')
         if (!harmless.test(address.href)) found.push(`${name} ${address.protocol}`)
-        if (tag === 'iframe' && !/^https:\/\/(www\.youtube\.com\/embed|player\.vimeo\.com\/video)\//.test(address.href))
+        if (
+          tag === 'iframe' &&
+          !/^https:\/\/(www\.youtube-nocookie\.com\/embed|player\.vimeo\.com\/video)\//.test(address.href)
+        )
           found.push('frame')
         if (tag === 'a' && address.protocol.startsWith('http') && address.host !== 'school.example')
           if (element.getAttribute('target') !== '_blank' || !element.getAttribute('rel')?.includes('noopener'))
@@ -95,7 +98,7 @@ const attacks = [
   '<iframe src="https://www.youtube.com.evil.example/embed/1"></iframe>',
   '<iframe src="https://evil.example/?//www.youtube.com/embed/1"></iframe>',
   '<iframe src="javascript:harm()//www.youtube.com/embed/1"></iframe>',
-  '<iframe src="https://www.youtube.com/embed/1" srcdoc="<script>harm()</script>"></iframe>',
+  '<iframe src="https://www.youtube.com/embed/abcdefghijk" srcdoc="<script>harm()</script>"></iframe>',
   '<iframe src="https://www.youtube.com/redirect?q=https://evil.example"></iframe>',
   '<object data="javascript:harm()"></object><embed src="javascript:harm()">',
   '<meta http-equiv="refresh" content="0;url=https://evil.example">',

@@ -22,11 +22,14 @@ async function startAnew() {
 /** What comes from elsewhere, by the clipboard or by dropping it. */
 const give = (how: 'paste' | 'drop', { html = '', files = [] as string[] }) =>
   message().evaluate(
-    (element, { how, html, files }) => {
+    async (element, { how, html, files }) => {
       const data = new DataTransfer()
       if (html) data.setData('text/html', html)
       if (html) data.setData('text/plain', 'the same without its looks')
-      for (const name of files) data.items.add(new File(['x'], name, { type: 'image/png' }))
+      for (const name of files) {
+        const content = name === 'broken.png' ? 'x' : await (await fetch(`/${name}`)).blob()
+        data.items.add(new File([content], name, { type: 'image/png' }))
+      }
       const { x, y } = element.getBoundingClientRect()
       const event = { bubbles: true, cancelable: true, clientX: x + 20, clientY: y + 20 }
       element.dispatchEvent(
@@ -81,7 +84,7 @@ test('a text of another time keeps its looks when a word is added', async () => 
       '<p align="center">the <font color="#ff0000">annual day</font></p><p><br></p>' +
         '<table><tr><td bgcolor="yellow" colspan="2">9:00</td></tr></table>' +
         '<img src="/bus.png" style="width: 50%; position: fixed" onerror="alert()">' +
-        '<iframe src="//www.youtube.com/embed/abc" width="400" height="300"></iframe>',
+        '<iframe src="//www.youtube.com/embed/abcdefghijk" width="400" height="300"></iframe>',
     )
   await page.getByRole('button', { name: 'Markup' }).click()
   await page.waitForFunction(() => document.activeElement?.id === 'message')
@@ -90,7 +93,7 @@ test('a text of another time keeps its looks when a word is added', async () => 
     '<p style="text-align: center;">To the <span style="color: rgb(255, 0, 0);">annual day</span></p><p><br></p>' +
       '<table><tbody><tr><td colspan="2" style="background-color: yellow;"><p>9:00</p></td></tr></tbody></table>' +
       '<p><img src="/bus.png" style="width: 50%;"></p>' +
-      '<iframe width="400" height="300" src="https://www.youtube.com/embed/abc"></iframe>',
+      '<iframe width="400" height="300" src="https://www.youtube-nocookie.com/embed/abcdefghijk"></iframe>',
   )
 })
 
@@ -119,9 +122,9 @@ test('of several pictures the first is taken, and one that cannot be stored chan
   await page.getByText('Only the first picture was taken.').waitFor()
   await message().getByRole('img').waitFor()
   const html = await stored()
-  expect(html).toBe('<p><img src="/bus.png"></p>')
-  await give('paste', { files: ['too-large.png'] })
-  await page.getByRole('dialog').getByText('The file is too large.').waitFor()
+  expect(html).toMatch(/^<p><img src="\/files\/[^"]+\/bus.png"><\/p>$/)
+  await give('paste', { files: ['broken.png'] })
+  await page.getByRole('dialog').getByText('broken.png is no picture').waitFor()
   await page.getByRole('button', { name: 'OK' }).click()
   expect(await stored()).toBe(html)
 })

@@ -1,5 +1,6 @@
 import createPurifier from 'dompurify'
-import { frameOf } from './videos.ts'
+import { wholeAddress } from '../core/links.ts'
+import { frameOf } from './files/media.ts'
 
 const words = (list: string) => list.split(' ')
 
@@ -58,6 +59,14 @@ function tidyLooks(element: HTMLElement) {
   else element.removeAttribute('style')
 }
 
+/** Where a picture or film is, also for an application that comes from the phone and not from the school's address. */
+export function sourceOf(address: string) {
+  const whole = wholeAddress(address)
+  return whole && !whole.startsWith(location.origin) ? whole : address
+}
+
+const frameIn = (element: Element) => frameOf(wholeAddress(element.getAttribute('src') ?? ''))
+
 /** What must hold for some elements besides. */
 const rules: Record<string, (element: HTMLElement) => void> = {
   // What leads out of the application opens beside it, and knows nothing of it.
@@ -72,7 +81,7 @@ const rules: Record<string, (element: HTMLElement) => void> = {
   // A video keeps its shape at any width.
   IFRAME(frame) {
     const [width, height] = ['width', 'height'].map(side => Number.parseInt(frame.getAttribute(side) ?? '', 10))
-    frame.setAttribute('src', frameOf((frame as HTMLIFrameElement).src)!)
+    frame.setAttribute('src', frameIn(frame)!)
     frame.setAttribute('allow', 'fullscreen; picture-in-picture')
     frame.setAttribute('loading', 'lazy')
     frame.style.aspectRatio = `${width || 16} / ${height || 9}`
@@ -82,7 +91,7 @@ const rules: Record<string, (element: HTMLElement) => void> = {
 
 const purifier = createPurifier(window)
 purifier.addHook('uponSanitizeElement', (node, { tagName }) => {
-  if (tagName === 'iframe' && !frameOf((node as HTMLIFrameElement).src)) node.parentNode?.removeChild(node)
+  if (tagName === 'iframe' && !frameIn(node as Element)) node.parentNode?.removeChild(node)
 })
 purifier.addHook('afterSanitizeAttributes', node => {
   const element = node as HTMLElement
@@ -91,6 +100,8 @@ purifier.addHook('afterSanitizeAttributes', node => {
     if (element.classList.contains('btndel')) element.className = 'btndel'
     else element.removeAttribute('class')
     tidyLooks(element)
+    const source = element.getAttribute('src')
+    if (source) element.setAttribute('src', sourceOf(source))
   }
   rules[element.tagName]?.(element)
 })

@@ -6,11 +6,6 @@ import RichInput from '../../client/kit/rich/RichInput.tsx'
 
 const old = '<p>Dear parents,</p><p><br></p><p align="center">the <font color="#ff0000">annual day</font> is near.</p>'
 
-async function upload(picture: File) {
-  if (picture.name.includes('large')) throw new Error('The file is too large.')
-  return `/${picture.name}`
-}
-
 /** Formatted texts: written, stored, opened again, and shown with whatever somebody may have put into them. */
 export default function Text() {
   const message = useSignal<string | undefined>(old)
@@ -30,7 +25,6 @@ export default function Text() {
             onValue={value => {
               message.value = value
             }}
-            upload={upload}
           />
         </div>
         <output aria-label="Stored message" class="wrap-anywhere">

@@ -24,4 +24,5 @@ export const heavyInputs: Record<string, Input> = {
   files: heavy(() => import('../files/FilesInput.tsx')),
   picture: heavy(() => import('../files/PictureInput.tsx')),
   place: heavy(() => import('./PlaceInput.tsx')),
+  rich: heavy(() => import('../rich/RichInput.tsx')),
 }

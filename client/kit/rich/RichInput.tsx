@@ -3,6 +3,8 @@ import { useSignal } from '@preact/signals'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Look } from '../../../contract/fields.ts'
 import { tell, textOf, toast } from '../../core/notices.ts'
+import { upload } from '../../core/uploads.ts'
+import { sourceOf } from '../clean.ts'
 import type { InputProps } from '../form/input.ts'
 import { useEditor } from './editor.ts'
 import { toEdit } from './markup.ts'
@@ -13,12 +15,13 @@ interface Props extends Pick<InputProps<string>, 'id' | 'value' | 'onValue'> {
   look?: Pick<Look, 'label' | 'placeholder' | 'height' | 'toolbar'>
   problem?: string
   hold?: InputProps<string>['hold']
-  /** Sends a picture to storage and answers its address. */
-  upload?: (picture: File) => Promise<string>
 }
 
+/** How pictures in texts go to storage. */
+const pictures = { directive: 'myFileUploads', width: 640, height: 480 } as const
+
 /** Formatted text, in a form or by itself. Its value is clean HTML, and undefined when there is nothing in it. */
-export default function RichInput({ id, look = {}, value, onValue, problem, hold, upload }: Props) {
+export default function RichInput({ id, look = {}, value, onValue, problem, hold }: Props) {
   const { label, placeholder, height = 240, toolbar } = look
   const frame = useRef<HTMLFieldSetElement>(null)
   const picker = useRef<HTMLInputElement>(null)
@@ -31,12 +34,17 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
 
   const put = async (files: File[]) => {
     const [picture, ...more] = files.filter(file => file.type.startsWith('image/'))
-    if (!picture || !upload) return void toast.info('Only pictures can be put into the text.')
+    if (!picture) return void toast.info('Only pictures can be put into the text.')
     if (more.length) toast.info('Only the first picture was taken. Please add the others one by one.')
     set('picture', true)
     try {
-      const src = await upload(picture)
-      if (!editor?.isDestroyed) editor?.chain().focus().setImage({ src }).run()
+      const [stored] = await upload(picture, pictures)
+      if (!editor?.isDestroyed)
+        editor
+          ?.chain()
+          .focus()
+          .setImage({ src: sourceOf(stored!.src) })
+          .run()
     } finally {
       set('picture', false)
     }
@@ -75,7 +83,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     <fieldset
       ref={frame}
       popover={full ? 'manual' : undefined}
-      class={`rich-input ${problem ? 'border-error' : ''}`}
+      class="rich-input"
       onKeyDown={event => {
         if (event.key !== 'Escape' || !full) return
         event.preventDefault()
@@ -85,14 +93,14 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
       {editor && (
         <Toolbar
           editor={editor}
-          offered={tool => (toolbar?.includes(tool) ?? true) && (tool !== 'picture' || !!upload)}
+          offered={tool => toolbar?.includes(tool) ?? true}
           onOwn={own => start[own]()}
           going={going.value}
         />
       )}
       <div hidden={inSource} class="relative">
         {placeholder && editor?.isEmpty && (
-          <p class="pointer-events-none absolute p-3 text-base-content/60">{placeholder}</p>
+          <p class="pointer-events-none absolute p-3 text-base text-base-content/60">{placeholder}</p>
         )}
         <div ref={place} style={{ minHeight: `${height}px` }} />
       </div>

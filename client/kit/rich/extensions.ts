@@ -6,7 +6,7 @@ import { BackgroundColor, Color, FontFamily, FontSize, LineHeight, TextStyle } f
 import type { TagParseRule } from '@tiptap/pm/model'
 import { StarterKit } from '@tiptap/starter-kit'
 import { isSafe } from '../../core/links.ts'
-import { frameOf } from '../videos.ts'
+import { frameOf } from '../files/media.ts'
 
 const script = (name: string, tag: string, other: string) =>
   Mark.create({ name, excludes: other, parseHTML: () => [{ tag }], renderHTML: () => [tag, 0] })

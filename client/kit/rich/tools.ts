@@ -31,7 +31,7 @@ import {
 import type { RichTool } from '../../../contract/fields.ts'
 import { isSafe } from '../../core/links.ts'
 import { ask, tell } from '../../core/notices.ts'
-import { frameOf } from '../videos.ts'
+import { frameOf, kindOf } from '../files/media.ts'
 import { look } from './extensions.ts'
 
 type Command = (chain: ChainedCommands) => ChainedCommands
@@ -159,7 +159,7 @@ async function askLink(editor: Editor) {
   else chain.setLink({ href }).run()
 }
 
-const isFilm = (address: string) => !!frameOf(address) || /^https?:\/\/\S+\.(?:mp4|ogg|webm)$/i.test(address.trim())
+const isFilm = (address: string) => ['site', 'video'].includes(kindOf(address)) && isSafe(address)
 
 async function askVideo(editor: Editor) {
   const [address] =
