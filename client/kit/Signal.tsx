@@ -11,7 +11,7 @@ export function Signal() {
   return (
     <span class="inline-flex h-[21px] items-end gap-0.5" role="img" aria-label={said[now]}>
       {barHeights(now).map((height, bar) => (
-        <span key={bar} class="w-1.5 rounded-xs bg-current" style={{ height }} />
+        <span key={bar} class="w-1.5 rounded-xs bg-current" style={{ height: `${height}px` }} />
       ))}
     </span>
   )
