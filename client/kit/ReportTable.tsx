@@ -2,11 +2,12 @@ import './report.css'
 import { type Signal, useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, Check, Download, X } from 'lucide-preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useTask } from '../core/tasks.ts'
 import { Button } from './Button.tsx'
-import { ColumnEdge } from './ColumnEdge.tsx'
+import { ColumnEdge, useWidths } from './columnWidths.tsx'
 import { Html } from './Html.tsx'
 import { type Column, type Order, ReportRows } from './report.ts'
-import { spansInView, useRowWindow } from './rowWindow.ts'
+import { type RowWindow, rowStyle, spansInView, useRowWindow } from './rowWindow.ts'
 import { saveRows } from './save.ts'
 import { NoData } from './states.tsx'
 
@@ -33,19 +34,18 @@ export function ReportTable<R extends object>(props: Props<R>) {
   const typed = useSignal<string[]>([])
   const order = useSignal<Order | undefined>(undefined)
   const places = useMemo(() => report.pick(typed.value, order.value), [report, typed.value, order.value])
+  const save = useTask(() => saveRows(file, report.table(places)))
 
   const natural = useMemo(() => columns.map((_, column) => report.width(column)), [report])
-  const chosen = useSignal<number[]>([])
-  const widths = natural.map((width, column) => chosen.value[column] ?? width)
+  const { widths, before, chosen } = useWidths(natural)
   const looks = columns.map(([, , look], column) => ({
-    class: `${look?.wrap || look?.as === 'markup' ? 'wrap' : ''} ${look?.pinned ? 'pinned' : ''}`,
-    style: look?.pinned && { left: `${sum(widths.slice(0, column))}px` },
+    class: `${look?.wrap || look?.as === 'markup' ? 'wrap' : ''} ${look?.pinned ? 'pinned' : ''}`.trim(),
+    style: look?.pinned && { left: `${before(column)}px` },
   }))
 
   const box = useRef<HTMLDivElement>(null)
-  const view = useRowWindow(places, height)
-  const spans = spansInView(widths, view.left, column => !!looks[column]!.class.trim())
-  useLayoutEffect(() => box.current!.scrollTo({ top: 0 }), [places])
+  const view = useRowWindow(places.length, height, i => places[i]!)
+  useLayoutEffect(() => box.current!.scrollTo({ top: 0 }), [typed.value, order.value])
 
   return (
     <div class="grid grid-cols-1 gap-2">
@@ -55,59 +55,20 @@ export function ReportTable<R extends object>(props: Props<R>) {
           {rows.length} {rows.length === 1 ? 'row' : 'rows'}
         </span>
         {download && (
-          <Button look="soft" onClick={() => saveRows(file, report.table(places))}>
+          <Button look="soft" busy={save.busy} onClick={save}>
             <Download size={18} /> {download}
           </Button>
         )}
       </div>
       <div ref={box} class="cells-box" style={{ maxHeight: `min(${height}px, 75dvh)` }} onScroll={view.onScroll}>
-        <table class="cells report" style={{ minWidth: `${sum(widths)}px` }} aria-rowcount={places.length}>
+        <table class="cells report" style={{ minWidth: `${before()}px` }} aria-rowcount={places.length}>
           <colgroup>
             {widths.map((width, column) => (
               <col key={column} style={{ width: `${width}px` }} />
             ))}
           </colgroup>
-          <thead>
-            <UpperTitles columns={columns} />
-            <tr>
-              {columns.map(([title, holds], column) => (
-                <th key={column} scope="col" {...looks[column]} aria-sort={sortedBy(order.value, column)}>
-                  {holds ? <Title title={title} column={column} order={order} /> : title}
-                  <ColumnEdge column={column} chosen={chosen} />
-                </th>
-              ))}
-            </tr>
-            <tr>
-              {columns.map(([title, holds], column) => (
-                <th key={column} {...looks[column]}>
-                  {holds && <Filter title={title} column={column} typed={typed} />}
-                </th>
-              ))}
-            </tr>
-          </thead>
-          <tbody ref={view.body} onKeyDown={onRow && moveBetweenRows}>
-            <tr style={{ height: `${view.before}px` }} />
-            {places.slice(view.first, view.last).map((place, i) => (
-              <tr
-                key={place}
-                data-key={place}
-                aria-rowindex={view.first + i + 1}
-                tabIndex={onRow && 0}
-                onClick={event => isPlain(event.target) && onRow?.(rows[place]!)}
-              >
-                {spans.map(({ column, span }, i) =>
-                  column === undefined ? (
-                    <td key={`gap ${i}`} colSpan={span} />
-                  ) : (
-                    <td key={column} aria-colindex={column + 1} {...looks[column]}>
-                      {contentOf(report, column, place)}
-                    </td>
-                  ),
-                )}
-              </tr>
-            ))}
-            <tr style={{ height: `${view.after}px` }} />
-          </tbody>
+          <Heads columns={columns} looks={looks} typed={typed} order={order} chosen={chosen} />
+          <Rows report={report} places={places} view={view} widths={widths} looks={looks} onRow={onRow} />
         </table>
         {!places.length && (
           <div class="sticky left-0">
@@ -119,7 +80,79 @@ export function ReportTable<R extends object>(props: Props<R>) {
   )
 }
 
-const sum = (widths: number[]) => widths.reduce((total, width) => total + width, 0)
+/** What all cells of a column have in common. */
+type CellLook = { class: string; style: { left: string } | undefined }
+
+interface HeadsProps<R> {
+  columns: readonly Column<R>[]
+  looks: CellLook[]
+  typed: Signal<string[]>
+  order: Signal<Order | undefined>
+  chosen: Signal<number[]>
+}
+
+function Heads<R>({ columns, looks, typed, order, chosen }: HeadsProps<R>) {
+  return (
+    <thead>
+      <UpperTitles columns={columns} />
+      <tr>
+        {columns.map(([title, holds], column) => (
+          <th key={column} scope="col" {...looks[column]} aria-sort={sortedBy(order.value, column)}>
+            {holds ? <Title title={title} column={column} order={order} /> : title}
+            <ColumnEdge column={column} chosen={chosen} />
+          </th>
+        ))}
+      </tr>
+      <tr>
+        {columns.map(([title, holds], column) => (
+          <th key={column} {...looks[column]}>
+            {holds && <Filter title={title} column={column} typed={typed} />}
+          </th>
+        ))}
+      </tr>
+    </thead>
+  )
+}
+
+interface RowsProps<R> {
+  report: ReportRows<R>
+  places: number[]
+  view: RowWindow
+  widths: number[]
+  looks: CellLook[]
+  onRow: ((row: R) => void) | undefined
+}
+
+function Rows<R>({ report, places, view, widths, looks, onRow }: RowsProps<R>) {
+  // A cell that is out of view can still make its row taller.
+  const spans = spansInView(widths, view.left, column => !!looks[column]!.class)
+  return (
+    <tbody ref={view.body} onKeyDown={onRow && moveBetweenRows}>
+      <tr style={{ height: `${view.before}px` }} />
+      {places.slice(view.first, view.last).map((place, i) => (
+        <tr
+          key={place}
+          data-key={place}
+          style={rowStyle}
+          aria-rowindex={view.first + i + 1}
+          tabIndex={onRow && 0}
+          onClick={event => isPlain(event.target) && onRow?.(report.rows[place]!)}
+        >
+          {spans.map(({ column, span }, i) =>
+            column === undefined ? (
+              <td key={`gap ${i}`} colSpan={span} />
+            ) : (
+              <td key={column} aria-colindex={column + 1} {...looks[column]}>
+                {contentOf(report, column, place)}
+              </td>
+            ),
+          )}
+        </tr>
+      ))}
+      <tr style={{ height: `${view.after}px` }} />
+    </tbody>
+  )
+}
 
 function contentOf<R>(report: ReportRows<R>, column: number, place: number) {
   const { draw, as } = report.columns[column]![2] ?? {}

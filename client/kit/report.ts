@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { ComponentChildren } from 'preact'
+import { byText } from './order.ts'
 import type { Value } from './save.ts'
 
 /**
@@ -50,14 +51,6 @@ function textOf(value: unknown, as: Look<never>['as']): string {
   return value instanceof Date ? dateText(value, patterns.moment) : String(value)
 }
 
-const collator = new Intl.Collator(undefined, { numeric: true })
-const numberOf = (text: string) => (text.trim() ? Number(text) : Number.NaN)
-
-function compare(a: string, b: string) {
-  const difference = numberOf(a) - numberOf(b)
-  return Number.isNaN(difference) ? collator.compare(a, b) : difference
-}
-
 /** The rows of a report as texts, by which they are searched, put in order and saved. */
 export class ReportRows<R> {
   readonly #texts: string[][] = []
@@ -94,11 +87,7 @@ export class ReportRows<R> {
     })
     if (!order) return places
     const texts = this.#all(order.column)
-    const turn = order.down ? -1 : 1
-    // Empty cells stay at the end either way.
-    return places.sort((a, b) =>
-      texts[a] && texts[b] ? turn * compare(texts[a], texts[b]) : Number(!texts[a]) - Number(!texts[b]),
-    )
+    return places.sort(byText(place => texts[place]!, order.down))
   }
 
   /** The width in pixels that a column begins with: its own, or what its title and first rows need. */

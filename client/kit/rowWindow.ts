@@ -1,35 +1,36 @@
 import { useSignal } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 
-/** As high as a thumb needs a row to be, or a pointer. */
+/** Whoever touches the screen needs taller rows than a pointer. */
 export const rowHeight = globalThis.matchMedia?.('(pointer: coarse)').matches ? 44 : 34
+export const rowStyle = { height: `${rowHeight}px` }
 
 /** Cells are drawn this many pixels ahead, and drawn anew as often. */
 const ahead = 250
 
 /**
  * Which rows of a long table to draw: those in view and some around them. `before` and `after` are the pixels that the
- * others take. Rows are told apart by their keys; one that turned out taller is remembered under its key.
+ * others take. How tall a row turned out is remembered by its key.
  */
-export function useRowWindow(keys: ArrayLike<number>, height: number) {
+export function useRowWindow(count: number, height: number, keyOf = (place: number) => place) {
   const body = useRef<HTMLTableSectionElement>(null)
   const step = useSignal(0)
   const left = useSignal(0)
-  const taller = useRef(new Map<number, number>()).current
-  const heightOf = (place: number) => taller.get(keys[place]!) ?? rowHeight
+  const known = useRef(new Map<number, number>()).current
+  const heightOf = (place: number) => known.get(keyOf(place)) ?? rowHeight
 
   const top = (step.value - 1) * ahead
   let first = 0
   let before = 0
-  while (first < keys.length && before + heightOf(first) < top) before += heightOf(first++)
+  while (first < count && before + heightOf(first) < top) before += heightOf(first++)
   let last = first
-  for (let y = before; last < keys.length && y < top + height + 3 * ahead; ) y += heightOf(last++)
+  for (let y = before; last < count && y < top + height + 3 * ahead; ) y += heightOf(last++)
   let after = 0
-  for (let place = last; place < keys.length; place++) after += heightOf(place)
+  for (let place = last; place < count; place++) after += heightOf(place)
 
   useLayoutEffect(() => {
     for (const row of body.current!.querySelectorAll<HTMLElement>(':scope > [data-key]'))
-      if (row.offsetHeight !== rowHeight) taller.set(Number(row.dataset.key), row.offsetHeight)
+      known.set(Number(row.dataset.key), row.offsetHeight)
   })
 
   const onScroll = (event: { currentTarget: HTMLElement }) => {
@@ -39,6 +40,8 @@ export function useRowWindow(keys: ArrayLike<number>, height: number) {
   return { first, last, before, after, left: left.value, body, onScroll }
 }
 
+export type RowWindow = ReturnType<typeof useRowWindow>
+
 /** Cells of a row: one column's, or a gap in place of several that are out of view. */
 export interface Span {
   column?: number
@@ -46,7 +49,7 @@ export interface Span {
 }
 
 /** Which columns of a wide table to draw: those in view from `left` on, some around them, and those always kept. */
-export function spansInView(widths: number[], left: number, kept: (column: number) => boolean): Span[] {
+export function spansInView(widths: number[], left: number, kept = (_column: number) => false): Span[] {
   const spans: Span[] = []
   let x = 0
   widths.forEach((width, column) => {

@@ -1,4 +1,13 @@
-import type { Signal } from '@preact/signals'
+import { type Signal, useSignal } from '@preact/signals'
+
+/** The widths of a table's columns in pixels: what they begin with, until somebody drags their edges. */
+export function useWidths(natural: number[]) {
+  const chosen = useSignal<number[]>([])
+  const widths = natural.map((width, column) => chosen.value[column] ?? width)
+  /** How wide all before a column are together; without one, the whole table. */
+  const before = (column = widths.length) => widths.slice(0, column).reduce((sum, width) => sum + width, 0)
+  return { widths, before, chosen }
+}
 
 interface Props {
   column: number
