@@ -30,7 +30,8 @@ const loaded = 'Data Loaded. Please check using "Load Application Data" to see i
 
 /** A sheet whose rows go to the service all at once. */
 export function LoadSheet({ columns, dtype, keep, load, refuse, send, children }: Props) {
-  const sheet = useMemo(() => new SheetRows(columns), [columns])
+  // What somebody typed stays until there are other columns, however often the screen describes the same ones.
+  const sheet = useMemo(() => new SheetRows(columns), [dtype, JSON.stringify(columns)])
   const batch = (data: LoadBatch['data']): LoadBatch => ({ type: 'inputdata', schl: state.school!, dtype, data })
   const store = (rows: LoadBatch) => groundLData.replace({ dtype }, rows)
 
