@@ -1,8 +1,10 @@
+import { inPhone } from '../core/device/index.ts'
+
 export type Value = string | number | boolean
 
 /** Saves rows of values as a file for spreadsheet programs, of the kind that its name says. */
 export async function saveRows(name: string, rows: Value[][]) {
-  saveFile(name, name.endsWith('.xlsx') ? await workbook(rows) : new Blob([csv(rows)], { type: 'text/csv' }))
+  await saveFile(name, name.endsWith('.xlsx') ? await workbook(rows) : new Blob([csv(rows)], { type: 'text/csv' }))
 }
 
 async function workbook(rows: Value[][]) {
@@ -23,7 +25,8 @@ function csvCell(value: Value) {
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
 }
 
-export function saveFile(name: string, content: Blob) {
+async function saveFile(name: string, content: Blob) {
+  if (inPhone) return (await import('../core/device/download.ts')).storeFile(name, content)
   const address = URL.createObjectURL(content)
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
