@@ -52,6 +52,7 @@ Chart.register(
 
 Chart.defaults.scales.radialLinear.beginAtZero = true
 Chart.defaults.scales.linear.grace = '5%'
+Chart.defaults.datasets.bar.maxBarThickness = 48
 
 // On paper nothing moves into its place.
 addEventListener('beforeprint', () => {
@@ -103,7 +104,7 @@ function configOf({ type, data, options }: DatasetChart, colours: string[]): Cha
     options: {
       ...(across && { indexAxis: 'y' }),
       animation: { duration: 300 },
-      layout: { padding: { top: 16, right: 16 } },
+      layout: { padding: { right: 16 } },
       ...options,
       responsive: true,
       maintainAspectRatio: false,
