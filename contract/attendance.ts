@@ -1,3 +1,5 @@
+import type { ChartConfig } from './charts.ts'
+
 /** A calendar date as a date input gives it: "2026-06-01". */
 export type Day = string
 
@@ -51,12 +53,6 @@ export interface AttendanceToday {
   hlist: LeaveEntry[]
   /** Ids of the students absent today. */
   aids: string[]
-}
-
-/** A chart as its component takes it: `columns` of a name and its values, and whatever else the chart knows. */
-export interface ChartConfig {
-  data: { columns: (string | number)[][]; x?: string; type?: string; [setting: string]: unknown }
-  [setting: string]: unknown
 }
 
 export interface ClassAnalytics {

@@ -1,38 +1,95 @@
-import type { ChartOptions, Chart as Drawn } from 'billboard.js'
+import { useSignal } from '@preact/signals'
+import type { Chart as Drawn } from 'chart.js'
 import { useEffect, useId, useRef } from 'preact/hooks'
-import type { ChartConfig } from '../../contract/attendance.ts'
+import type { ChartConfig, ColumnChart, DatasetChart } from '../../contract/charts.ts'
+import { datasetsOf, tableOf } from './charts/datasets.ts'
 import { NoData } from './states.tsx'
 
 /** The charts on display, by id. */
 export const c3charts: Record<string, Drawn> = {}
 
-/** A chart as the service or a screen describes it. New data move the drawn chart. */
-export function Chart({ data, id }: { data: ChartConfig | undefined; id?: string }) {
+/** A chart as the service or a screen describes it, in either form. New data move the drawn chart. */
+export function Chart({ data: config, id }: { data: ChartConfig | undefined; id?: string }) {
   const own = useId()
-  const name = id ?? `chart${own}`
-  const element = useRef<HTMLDivElement>(null)
-  const filled = !!data?.data.columns.length
-  const newest = useRef(data)
-  newest.current = data
+  const chart = config && datasetsOf(config)
+  if (!chart?.data.datasets.some(({ data }) => data.length)) return <NoData />
+  if ((config as ColumnChart).data.type === 'gauge') return <Gauges of={config as ColumnChart} />
+  return <Drawing chart={chart} id={id ?? `chart${own}`} />
+}
+
+function Drawing({ chart, id }: { chart: DatasetChart; id: string }) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  const drawn = useSignal<Drawn | undefined>(undefined)
 
   useEffect(() => {
-    if (!filled) return
-    let gone = false
-    import('./billboard.ts').then(({ draw }) => {
-      if (!gone && element.current) c3charts[name] = draw(element.current, newest.current as ChartOptions)
+    let newest = true
+    import('./charts/canvas.ts').then(({ draw }) => {
+      if (newest) c3charts[id] = drawn.value = draw(canvas.current!, chart)
     })
     return () => {
-      gone = true
-      c3charts[name]?.destroy()
-      delete c3charts[name]
+      newest = false
     }
-  }, [name, filled])
+  }, [id, JSON.stringify(chart)])
 
-  const columns = JSON.stringify(data?.data.columns)
-  useEffect(() => {
-    c3charts[name]?.load({ ...data?.data, unload: true } as never)
-  }, [columns])
+  useEffect(
+    () => () => {
+      if (c3charts[id] === drawn.peek()) delete c3charts[id]
+      drawn.peek()?.destroy()
+    },
+    [id],
+  )
 
-  if (!filled) return <NoData />
-  return <div ref={element} id={name} class="h-72 w-full" />
+  const [titles = [], ...rows] = tableOf(chart)
+  // Bars that lie one under the other need room for their names.
+  const across = chart.options?.indexAxis === 'y' || chart.type === 'horizontalBar'
+  const height = Math.max(288, across ? 26 * rows.length + 90 : 0)
+  return (
+    <figure id={id} class={`relative w-full ${drawn.value ? '' : 'skeleton'}`} style={{ height: `${height}px` }}>
+      <canvas ref={canvas}>
+        {/* For those who can't see the drawing. */}
+        <table>
+          <thead>
+            <tr>
+              {titles.map((title, i) => (
+                <th key={i}>{title}</th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map(([label, ...values], i) => (
+              <tr key={i}>
+                <th scope="row">{label}</th>
+                {values.map((value, series) => (
+                  <td key={series}>{value}</td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </canvas>
+    </figure>
+  )
+}
+
+/** Single values, each as a share of what it could be. */
+function Gauges({ of: { data, gauge: { min = 0, max = 100 } = {} } }: { of: ColumnChart }) {
+  return (
+    <div class="flex flex-wrap justify-around gap-4">
+      {data.columns.map(([name, value]) => {
+        const label = data.names?.[String(name)] ?? String(name)
+        const share = Math.round((100 * (Number(value) - min)) / (max - min))
+        return (
+          <figure key={label} class="grid justify-items-center gap-2">
+            <div
+              class="radial-progress bg-base-200 text-primary"
+              style={{ '--value': share, '--size': '8rem', '--thickness': '0.9rem' }}
+            >
+              <b class="text-base-content text-lg">{share}%</b>
+            </div>
+            <figcaption>{label}</figcaption>
+          </figure>
+        )
+      })}
+    </div>
+  )
 }

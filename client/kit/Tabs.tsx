@@ -34,7 +34,7 @@ export function Tabs({ tabs }: { tabs: Tab[] }) {
           </button>
         ))}
       </div>
-      <div role="tabpanel" aria-labelledby={`${id}-${open.value}`} class="grid grid-cols-1 gap-4">
+      <div key={open.value} role="tabpanel" aria-labelledby={`${id}-${open.value}`} class="grid grid-cols-1 gap-4">
         {tabs[open.value]?.[1]()}
       </div>
     </>

@@ -12,22 +12,50 @@ export function fileNameOf(address: URL): string {
   return name.replace(/[^\p{L}\p{M}\p{N}.-]+/gu, '_') || 'file'
 }
 
-/** In the phone shell: saves a file in the phone's own folder for downloads, and says how it went. */
-export async function download(address: string) {
+/** In the phone's own folder for downloads, once the phone allows it. */
+async function placeFor(path: string) {
+  const [{ Capacitor }, { Directory, Filesystem }] = await Promise.all([
+    import('@capacitor/core'),
+    import('@capacitor/filesystem'),
+  ])
+  const { publicStorage } = await Filesystem.requestPermissions()
+  if (publicStorage !== 'granted') throw new Error('Storing permission is not turned on')
+  const folder = Capacitor.getPlatform() === 'android' ? 'Download/' : ''
+  return { Filesystem, place: { directory: Directory.ExternalStorage, path: folder + path } }
+}
+
+/** Says how storing a file went. */
+async function told(store: () => Promise<{ uri: string }>) {
   try {
-    const url = new URL(address, rootAddress())
-    const [{ Capacitor }, { Directory, Filesystem }, { FileTransfer }] = await Promise.all([
-      import('@capacitor/core'),
-      import('@capacitor/filesystem'),
-      import('@capacitor/file-transfer'),
-    ])
-    const { publicStorage } = await Filesystem.requestPermissions()
-    if (publicStorage !== 'granted') throw new Error('Storing permission is not turned on')
-    const folder = Capacitor.getPlatform() === 'android' ? 'Download/' : ''
-    const file = await Filesystem.getUri({ directory: Directory.ExternalStorage, path: folder + fileNameOf(url) })
-    await FileTransfer.downloadFile({ url: url.href, path: file.uri })
-    toast.info(`Download finished for ${file.uri} stored in Download folder`)
+    const { uri } = await store()
+    toast.info(`Download finished for ${uri} stored in Download folder`)
   } catch (error) {
     toast.error(`Download error ${textOf(error)}`)
   }
 }
+
+/** In the phone shell: saves the file at an address. */
+export const download = (address: string) =>
+  told(async () => {
+    const url = new URL(address, rootAddress())
+    const { Filesystem, place } = await placeFor(fileNameOf(url))
+    const { FileTransfer } = await import('@capacitor/file-transfer')
+    const file = await Filesystem.getUri(place)
+    await FileTransfer.downloadFile({ url: url.href, path: file.uri })
+    return file
+  })
+
+/** In the phone shell: saves what the application made itself. */
+export const storeFile = (name: string, content: Blob) =>
+  told(async () => {
+    const { Filesystem, place } = await placeFor(name)
+    return Filesystem.writeFile({ ...place, data: await base64Of(content), recursive: true })
+  })
+
+const base64Of = (content: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result).split(',')[1]!)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(content)
+  })

@@ -1,0 +1,233 @@
+import './report.css'
+import { type Signal, useSignal } from '@preact/signals'
+import { ArrowDown, ArrowUp, Check, Download, X } from 'lucide-preact'
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useTask } from '../core/tasks.ts'
+import { Button } from './Button.tsx'
+import { ColumnEdge, useWidths } from './columnWidths.tsx'
+import { Html } from './Html.tsx'
+import { type Column, type Order, ReportRows } from './report.ts'
+import { type RowWindow, rowStyle, spansInView, useRowWindow } from './rowWindow.ts'
+import { saveRows } from './save.ts'
+import { NoData } from './states.tsx'
+
+interface Props<R> {
+  columns: readonly Column<R>[]
+  rows: readonly R[]
+  /** In pixels, at most; a small screen gives less. */
+  height?: number
+  /** What a press on a row does. */
+  onRow?: (row: R) => void
+  /** Offers the rows that show as a file, under this label. */
+  download?: string
+  /** The file's name, which also says of what kind it is: .csv or .xlsx. */
+  file?: string
+}
+
+/**
+ * A table of any number of rows. What is typed over a column leaves the rows that hold it there; a press on a title puts
+ * them in its order.
+ */
+export function ReportTable<R extends object>(props: Props<R>) {
+  const { columns, rows, height = 600, onRow, download, file = 'data.csv' } = props
+  const report = useMemo(() => new ReportRows(columns, rows), [columns, rows])
+  const typed = useSignal<string[]>([])
+  const order = useSignal<Order | undefined>(undefined)
+  const places = useMemo(() => report.pick(typed.value, order.value), [report, typed.value, order.value])
+  const save = useTask(() => saveRows(file, report.table(places)))
+
+  const natural = useMemo(() => columns.map((_, column) => report.width(column)), [report])
+  const { widths, before, chosen } = useWidths(natural)
+  const looks = columns.map(([, , look], column) => ({
+    class: `${look?.wrap || look?.as === 'markup' ? 'wrap' : ''} ${look?.pinned ? 'pinned' : ''}`.trim(),
+    style: look?.pinned && { left: `${before(column)}px` },
+  }))
+
+  const box = useRef<HTMLDivElement>(null)
+  const view = useRowWindow(places.length, height, i => places[i]!)
+  useLayoutEffect(() => box.current!.scrollTo({ top: 0 }), [typed.value, order.value])
+
+  return (
+    <div class="grid grid-cols-1 gap-2">
+      <div class="flex min-h-10 items-center justify-between gap-2">
+        <span role="status" class="text-base-content/70 text-sm">
+          {places.length < rows.length && `${places.length} of `}
+          {rows.length} {rows.length === 1 ? 'row' : 'rows'}
+        </span>
+        {download && (
+          <Button look="soft" busy={save.busy} onClick={save}>
+            <Download size={18} /> {download}
+          </Button>
+        )}
+      </div>
+      <div ref={box} class="cells-box" style={{ maxHeight: `min(${height}px, 75dvh)` }} onScroll={view.onScroll}>
+        <table class="cells report" style={{ minWidth: `${before()}px` }} aria-rowcount={places.length}>
+          <colgroup>
+            {widths.map((width, column) => (
+              <col key={column} style={{ width: `${width}px` }} />
+            ))}
+          </colgroup>
+          <Heads columns={columns} looks={looks} typed={typed} order={order} chosen={chosen} />
+          <Rows report={report} places={places} view={view} widths={widths} looks={looks} onRow={onRow} />
+        </table>
+        {!places.length && (
+          <div class="sticky left-0">
+            <NoData />
+          </div>
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** What all cells of a column have in common. */
+type CellLook = { class: string; style: { left: string } | undefined }
+
+interface HeadsProps<R> {
+  columns: readonly Column<R>[]
+  looks: CellLook[]
+  typed: Signal<string[]>
+  order: Signal<Order | undefined>
+  chosen: Signal<number[]>
+}
+
+function Heads<R>({ columns, looks, typed, order, chosen }: HeadsProps<R>) {
+  return (
+    <thead>
+      <UpperTitles columns={columns} />
+      <tr>
+        {columns.map(([title, holds], column) => (
+          <th key={column} scope="col" {...looks[column]} aria-sort={sortedBy(order.value, column)}>
+            {holds ? <Title title={title} column={column} order={order} /> : title}
+            <ColumnEdge column={column} chosen={chosen} />
+          </th>
+        ))}
+      </tr>
+      <tr>
+        {columns.map(([title, holds], column) => (
+          <th key={column} {...looks[column]}>
+            {holds && <Filter title={title} column={column} typed={typed} />}
+          </th>
+        ))}
+      </tr>
+    </thead>
+  )
+}
+
+interface RowsProps<R> {
+  report: ReportRows<R>
+  places: number[]
+  view: RowWindow
+  widths: number[]
+  looks: CellLook[]
+  onRow: ((row: R) => void) | undefined
+}
+
+function Rows<R>({ report, places, view, widths, looks, onRow }: RowsProps<R>) {
+  // A cell that is out of view can still make its row taller.
+  const spans = spansInView(widths, view.left, column => !!looks[column]!.class)
+  return (
+    <tbody ref={view.body} onKeyDown={onRow && moveBetweenRows}>
+      <tr style={{ height: `${view.before}px` }} />
+      {places.slice(view.first, view.last).map((place, i) => (
+        <tr
+          key={place}
+          data-key={place}
+          style={rowStyle}
+          aria-rowindex={view.first + i + 1}
+          tabIndex={onRow && 0}
+          onClick={event => isPlain(event.target) && onRow?.(report.rows[place]!)}
+        >
+          {spans.map(({ column, span }, i) =>
+            column === undefined ? (
+              <td key={`gap ${i}`} colSpan={span} />
+            ) : (
+              <td key={column} aria-colindex={column + 1} {...looks[column]}>
+                {contentOf(report, column, place)}
+              </td>
+            ),
+          )}
+        </tr>
+      ))}
+      <tr style={{ height: `${view.after}px` }} />
+    </tbody>
+  )
+}
+
+function contentOf<R>(report: ReportRows<R>, column: number, place: number) {
+  const { draw, as } = report.columns[column]![2] ?? {}
+  if (draw) return draw(report.rows[place]!)
+  if (as === 'markup') return <Html of={String(report.value(column, place) ?? '')} />
+  if (as !== 'tick') return report.text(column, place)
+  return report.value(column, place) ? (
+    <Check size={18} class="text-success" role="img" aria-label="Yes" />
+  ) : (
+    <X size={18} class="text-error" role="img" aria-label="No" />
+  )
+}
+
+/** The upper of two rows of titles: neighbours under the same one share a cell. */
+function UpperTitles<R>({ columns }: { columns: readonly Column<R>[] }) {
+  const spans: { title: string; span: number }[] = []
+  for (const [, , { under = '' } = {}] of columns)
+    if (under && spans.at(-1)?.title === under) spans.at(-1)!.span++
+    else spans.push({ title: under, span: 1 })
+  if (spans.every(({ title }) => !title)) return null
+  return (
+    <tr>
+      {spans.map(({ title, span }, i) => (
+        <th key={i} colSpan={span} scope="colgroup" class="under">
+          {title}
+        </th>
+      ))}
+    </tr>
+  )
+}
+
+const sortedBy = (order: Order | undefined, column: number) =>
+  order?.column === column ? (order.down ? 'descending' : 'ascending') : undefined
+
+/** Orders the rows upwards, downwards, and as they came. */
+function Title({ title, column, order }: { title: string; column: number; order: Signal<Order | undefined> }) {
+  const now = order.value?.column === column ? order.value : undefined
+  const next = now ? (now.down ? undefined : { column, down: true }) : { column, down: false }
+  const Arrow = now?.down ? ArrowDown : ArrowUp
+  return (
+    <button
+      type="button"
+      onClick={() => {
+        order.value = next
+      }}
+    >
+      {title}
+      {now && <Arrow size={14} />}
+    </button>
+  )
+}
+
+const Filter = ({ title, column, typed }: { title: string; column: number; typed: Signal<string[]> }) => (
+  <input
+    type="search"
+    aria-label={`Filter ${title}`}
+    placeholder="Filter"
+    value={typed.value[column] ?? ''}
+    onInput={event => {
+      const next = [...typed.value]
+      next[column] = event.currentTarget.value
+      typed.value = next
+    }}
+  />
+)
+
+/** Whether a press there is meant for the row, and not for a link or a button in it. */
+const isPlain = (target: EventTarget | null) => !(target as Element).closest('a, button, input, select')
+
+function moveBetweenRows(event: KeyboardEvent) {
+  const row = event.target as HTMLElement
+  if (!row.matches('tr')) return
+  const to = { ArrowDown: row.nextElementSibling, ArrowUp: row.previousElementSibling }[event.key]
+  if (event.key === 'Enter') row.click()
+  else if (to) (to as HTMLElement).focus()
+  else return
+  event.preventDefault()
+}

@@ -1,0 +1,78 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { type Column, ReportRows } from './report.ts'
+import { csv } from './save.ts'
+
+const rows = [
+  {
+    id: 'B10',
+    name: 'Asha',
+    born: new Date('2012-03-01'),
+    seen: new Date(2026, 0, 5, 9, 30),
+    marks: 7.25,
+    subjects: '',
+  },
+  { id: 'B9', name: 'நிலா', born: '2012-02-29', seen: null, marks: 12.5, subjects: '<b>Art</b> &amp; craft<br>Music' },
+  { id: 'B2', name: undefined, born: 'soon', marks: -3, subjects: '<p>Art</p>' },
+]
+type Row = (typeof rows)[number]
+const columns: Column<Row>[] = [
+  ['Id', 'id'],
+  ['Name', 'name'],
+  ['Born\nYYYY-MM-DD', 'born', { as: 'day' }],
+  ['Seen', 'seen', { as: 'moment' }],
+  ['Marks', 'marks'],
+  ['Subjects', 'subjects', { as: 'markup' }],
+  ['Passed', row => row.marks > 5, { as: 'tick' }],
+  ['Open', undefined, { draw: () => null }],
+]
+const report = new ReportRows(columns, rows)
+const column = (title: string) => columns.findIndex(([each]) => each === title)
+const picked = (places: number[]) => places.map(place => rows[place]!.id)
+
+test.each([
+  ['Id', 'b', ['B10', 'B9', 'B2']],
+  ['Name', 'ASH', ['B10']],
+  ['Born\nYYYY-MM-DD', '2012-02-29', ['B9']],
+  ['Subjects', 'art & craft', ['B9']],
+  ['Subjects', '<b>', []],
+])('%j is narrowed by %j', (title, text, expected) => {
+  const typed: string[] = []
+  typed[column(title)] = text
+  expect(picked(report.pick(typed))).toEqual(expected)
+})
+
+test.each([
+  ['Id', ['B2', 'B9', 'B10'], ['B10', 'B9', 'B2']],
+  ['Name', ['B10', 'B9', 'B2'], ['B9', 'B10', 'B2']],
+  ['Marks', ['B2', 'B10', 'B9'], ['B9', 'B10', 'B2']],
+  ['Born\nYYYY-MM-DD', ['B9', 'B10', 'B2'], ['B10', 'B9', 'B2']],
+])('%j orders the rows, and leaves empty cells at the end', (title, up, down) => {
+  expect(picked(report.pick([], { column: column(title), down: false }))).toEqual(up)
+  expect(picked(report.pick([], { column: column(title), down: true }))).toEqual(down)
+})
+
+test('a file holds what the columns show', () => {
+  expect(report.table([1, 0])).toEqual([
+    ['Id', 'Name', 'Born YYYY-MM-DD', 'Seen', 'Marks', 'Subjects', 'Passed'],
+    ['B9', 'நிலா', '2012-02-29', '', 12.5, 'Art & craft\nMusic', 'true'],
+    ['B10', 'Asha', '2012-03-01', '2026-01-05 09:30', 7.25, '', 'true'],
+  ])
+})
+
+test.each([
+  ['plain', 'plain'],
+  ['5-A, 6-B', '"5-A, 6-B"'],
+  ['says "no"\nand goes', '"says ""no""\nand goes"'],
+  ['=HYPERLINK("http://x")', `"'=HYPERLINK(""http://x"")"`],
+  ['@SUM(1)', "'@SUM(1)"],
+  ['+cmd', "'+cmd"],
+  ['-2+cmd', "'-2+cmd"],
+  ['\t=1', "'\t=1"],
+  [-12.5, '-12.5'],
+  ['-12.5', '-12.5'],
+  ['+91 98400 12345', '+91 98400 12345'],
+  ['-', '-'],
+])('a spreadsheet program reads %j as it is, and runs nothing', (value, cell) => {
+  expect(csv([[value]])).toBe(`\ufeff${cell}\r\n`)
+})

@@ -1,0 +1,113 @@
+import dayjs from 'dayjs'
+import type { ComponentChildren } from 'preact'
+import { byText } from './order.ts'
+import type { Value } from './save.ts'
+
+/**
+ * A column of a report: its title, the field that its cells hold or how they come of the row, and how they show when that
+ * is not as a line of plain text. A column that holds nothing is for links and buttons.
+ */
+export type Column<R> = [title: string, holds: (keyof R & string) | ((row: R) => unknown) | undefined, look?: Look<R>]
+
+export interface Look<R> {
+  /** A date to the day, month or minute; a yes or no; or markup that the service wrote. */
+  as?: keyof typeof patterns | 'tick' | 'markup'
+  /** In pixels, to begin with. What the cells hold decides when it is missing. */
+  width?: number
+  /** Shows a long text on several lines. */
+  wrap?: true
+  /** Stays in view when the table moves sideways. For the first columns. */
+  pinned?: true
+  /** Stands over this title and over those beside it that have the same. */
+  under?: string
+  /** What stands in the cell in place of the text. */
+  draw?: (row: R) => ComponentChildren
+}
+
+export interface Order {
+  column: number
+  down: boolean
+}
+
+const patterns = { day: 'YYYY-MM-DD', month: 'YYYY-MM', moment: 'YYYY-MM-DD HH:mm' }
+
+function dateText(value: unknown, pattern: string) {
+  const at = new Date(value as string)
+  if (Number.isNaN(at.getTime())) return ''
+  // A day without a time is the start of that day in UTC, and the same day everywhere.
+  const isDay = pattern !== patterns.moment && at.getTime() % 86_400_000 === 0
+  return isDay ? at.toISOString().slice(0, pattern.length) : dayjs(at).format(pattern)
+}
+
+function markupText(html: string) {
+  const broken = html.replace(/<(br|\/p|\/div|\/li|\/tr)\b/gi, '\n$&')
+  return new DOMParser().parseFromString(broken, 'text/html').body.textContent.trim()
+}
+
+function textOf(value: unknown, as: Look<never>['as']): string {
+  if (value == null) return ''
+  if (as === 'markup') return markupText(String(value))
+  if (as && as !== 'tick') return dateText(value, patterns[as])
+  return value instanceof Date ? dateText(value, patterns.moment) : String(value)
+}
+
+/** The rows of a report as texts, by which they are searched, put in order and saved. */
+export class ReportRows<R> {
+  readonly #texts: string[][] = []
+
+  constructor(
+    readonly columns: readonly Column<R>[],
+    readonly rows: readonly R[],
+  ) {}
+
+  value(column: number, place: number): unknown {
+    const holds = this.columns[column]![1]
+    const row = this.rows[place]!
+    return typeof holds === 'function' ? holds(row) : holds && row[holds]
+  }
+
+  text(column: number, place: number) {
+    return this.#texts[column]?.[place] ?? textOf(this.value(column, place), this.columns[column]![2]?.as)
+  }
+
+  /** All texts of a column, made when they are first asked for. */
+  #all(column: number) {
+    this.#texts[column] ??= this.rows.map((_, place) => this.text(column, place))
+    return this.#texts[column]
+  }
+
+  /** The places of the rows that hold, in each column, what was typed over it; in the order of one column or their own. */
+  pick(typed: readonly (string | undefined)[], order?: Order): number[] {
+    let places = Array.from(this.rows.keys())
+    typed.forEach((text, column) => {
+      if (!text) return
+      const texts = this.#all(column)
+      const wanted = text.toLowerCase()
+      places = places.filter(place => texts[place]!.toLowerCase().includes(wanted))
+    })
+    if (!order) return places
+    const texts = this.#all(order.column)
+    return places.sort(byText(place => texts[place]!, order.down))
+  }
+
+  /** The width in pixels that a column begins with: its own, or what its title and first rows need. */
+  width(column: number) {
+    const [title, , look] = this.columns[column]!
+    const texts = this.rows.slice(0, 50).map((_, place) => this.text(column, place))
+    const longest = Math.max(...title.split('\n').map(line => line.length + 2), ...texts.map(text => text.length))
+    return look?.width ?? Math.min(280, Math.max(72, 20 + 7.5 * longest))
+  }
+
+  /** The titles and these rows, for a file. */
+  table(places: number[]): Value[][] {
+    const kept = Array.from(this.columns.keys()).filter(column => this.columns[column]![1])
+    const cell = (column: number, place: number) => {
+      const value = this.value(column, place)
+      return typeof value === 'number' ? value : this.text(column, place)
+    }
+    return [
+      kept.map(column => this.columns[column]![0].replaceAll('\n', ' ')),
+      ...places.map(place => kept.map(column => cell(column, place))),
+    ]
+  }
+}

@@ -1,0 +1,33 @@
+import { inPhone } from '../core/device/index.ts'
+
+export type Value = string | number | boolean
+
+/** Saves rows of values as a file for spreadsheet programs, of the kind that its name says. */
+export async function saveRows(name: string, rows: Value[][]) {
+  await saveFile(name, name.endsWith('.xlsx') ? await workbook(rows) : new Blob([csv(rows)], { type: 'text/csv' }))
+}
+
+async function workbook(rows: Value[][]) {
+  const { default: write } = await import('write-excel-file/universal')
+  return write(rows).toBlob()
+}
+
+/** The mark at its beginning says that the letters of all languages may follow. */
+export const csv = (rows: Value[][]) => `\ufeff${rows.map(row => row.map(csvCell).join()).join('\r\n')}\r\n`
+
+/**
+ * Spreadsheet programs take a text that begins like a formula for one, and run it. An apostrophe keeps it a text;
+ * numbers, also those of phones, are harmless as they are.
+ */
+function csvCell(value: Value) {
+  const text = String(value)
+  const safe = /^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s.,()]*$/.test(text) ? `'${text}` : text
+  return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
+}
+
+async function saveFile(name: string, content: Blob) {
+  if (inPhone) return (await import('../core/device/download.ts')).storeFile(name, content)
+  const address = URL.createObjectURL(content)
+  Object.assign(document.createElement('a'), { href: address, download: name }).click()
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+}

@@ -1,0 +1,57 @@
+import type { RefObject } from 'preact'
+import { toast } from '../../core/notices.ts'
+import type { Selection } from './selection.ts'
+
+type Entry = [name: string, run: (selection: Selection) => void]
+
+const rows = (count: number) => (count === 1 ? 'row' : `${count} rows`)
+
+const entries = ({ block: { row, height } }: Selection): Entry[] => [
+  ['Copy', selection => navigator.clipboard.writeText(selection.copy())],
+  ['Paste', paste],
+  ['Insert row above', ({ sheet }) => sheet.insert(row)],
+  ['Insert row below', ({ sheet }) => sheet.insert(row + height)],
+  [`Remove ${rows(height)}`, ({ sheet }) => sheet.remove(row, height)],
+  ['Undo', ({ sheet }) => sheet.undo()],
+  ['Redo', ({ sheet }) => sheet.redo()],
+]
+
+const paste = (selection: Selection) =>
+  navigator.clipboard.readText().then(
+    text => selection.paste(text),
+    () => toast.info('Press Ctrl+V to paste'),
+  )
+
+/** What can be done to the selected rows. It opens beside a press, or at the cell that the keys are in. */
+export const RowMenu = ({ menu, selection }: { menu: RefObject<HTMLDivElement | null>; selection: Selection }) => (
+  <div ref={menu} popover="auto" role="menu" class="sheet-menu" onKeyDown={moveBetweenEntries}>
+    {entries(selection).map(([name, run]) => (
+      <button
+        key={name}
+        type="button"
+        role="menuitem"
+        onClick={() => {
+          menu.current!.hidePopover()
+          run(selection)
+        }}
+      >
+        {name}
+      </button>
+    ))}
+  </div>
+)
+
+export function openMenu(menu: HTMLElement, { clientX, clientY }: { clientX: number; clientY: number }) {
+  menu.style.left = `min(${clientX}px, 100vw - 13rem)`
+  menu.style.top = `min(${clientY}px, 100dvh - 19rem)`
+  menu.showPopover()
+  menu.querySelector('button')!.focus()
+}
+
+function moveBetweenEntries(event: KeyboardEvent) {
+  const entry = event.target as HTMLElement
+  const next = { ArrowDown: entry.nextElementSibling, ArrowUp: entry.previousElementSibling }[event.key]
+  if (!next) return
+  event.preventDefault()
+  ;(next as HTMLElement).focus()
+}

@@ -1,0 +1,23 @@
+/** Cells as programs hand them to each other: tabs between cells, line ends between rows, quotes around what has either. */
+
+const cells = /(?:"((?:[^"]|"")*)"(?=[\t\r\n]|$)|([^\t\r\n]*))(\t|\r\n|\r|\n|$)/g
+
+export function readCells(text: string): string[][] {
+  const rows: string[][] = [[]]
+  for (const [, quoted, plain, end] of text.replace(/\r?\n$/, '').matchAll(cells)) {
+    rows.at(-1)!.push(quoted?.replaceAll('""', '"') ?? plain!)
+    if (!end) break
+    if (end !== '\t') rows.push([])
+  }
+  return rows
+}
+
+export const writeCells = (rows: readonly (readonly unknown[])[]) =>
+  rows
+    .map(row =>
+      row
+        .map(String)
+        .map(cell => (/[\t\r\n]|^"/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
+        .join('\t'),
+    )
+    .join('\n')

@@ -1,0 +1,112 @@
+import { signal } from '@preact/signals'
+import { readCells, writeCells } from './clipboard.ts'
+import type { Block, Place, SheetRows } from './rows.ts'
+
+const within = (value: number, count: number) => Math.max(0, Math.min(value, count - 1))
+
+/** Where somebody is in a sheet: the active cell, the cells from it to another corner, and what is being typed. */
+export class Selection {
+  readonly #from = signal<Place>({ row: 0, column: 0 })
+  readonly #to = signal<Place>({ row: 0, column: 0 })
+  /** What is being typed into the active cell; undefined while nothing is. */
+  readonly draft = signal<string | undefined>(undefined)
+
+  constructor(readonly sheet: SheetRows) {}
+
+  #kept({ row, column }: Place): Place {
+    return { row: within(row, this.sheet.rows.length), column: within(column, this.sheet.columns.length) }
+  }
+
+  get active() {
+    return this.#kept(this.#from.value)
+  }
+
+  /** The active cell as it is typed: a formula, not its result. */
+  get text() {
+    const { row, column } = this.active
+    return String(this.sheet.rows[row]![column] ?? '')
+  }
+
+  get block(): Block {
+    const [from, to] = [this.active, this.#kept(this.#to.value)]
+    return {
+      row: Math.min(from.row, to.row),
+      column: Math.min(from.column, to.column),
+      height: Math.abs(from.row - to.row) + 1,
+      width: Math.abs(from.column - to.column) + 1,
+    }
+  }
+
+  holds = (row: number, column: number) => {
+    const { block } = this
+    const [down, across] = [row - block.row, column - block.column]
+    return down >= 0 && down < block.height && across >= 0 && across < block.width
+  }
+
+  /** Lets somebody change what the active cell holds. */
+  open() {
+    this.draft.value ??= this.text
+  }
+
+  /** Puts what was typed into its cell. */
+  finish() {
+    const text = this.draft.peek()
+    this.draft.value = undefined
+    if (text !== undefined && text !== this.text) this.sheet.write(this.active, [[text]])
+  }
+
+  select(from: Place, to = from) {
+    this.finish()
+    this.#from.value = from
+    this.#to.value = to
+  }
+
+  selectRows(from: number, to = from) {
+    this.select({ row: from, column: 0 }, { row: to, column: this.sheet.columns.length - 1 })
+  }
+
+  extend(to: Place) {
+    this.select(this.active, to)
+  }
+
+  move(rows: number, columns: number, extend = false) {
+    const from = extend ? this.#to.peek() : this.active
+    const next = this.#kept({ row: from.row + rows, column: from.column + columns })
+    if (extend) this.extend(next)
+    else this.select(next)
+  }
+
+  /** The next cell, or the one before it, across the ends of rows; false when there is none. */
+  step(by: 1 | -1) {
+    const width = this.sheet.columns.length
+    const place = this.active.row * width + this.active.column + by
+    if (place < 0 || place >= width * this.sheet.rows.length) return false
+    this.select({ row: Math.floor(place / width), column: place % width })
+    return true
+  }
+
+  copy() {
+    const { row, column, height, width } = this.block
+    return writeCells(
+      Array.from({ length: height }, (_, y) =>
+        Array.from({ length: width }, (_, x) => this.sheet.text(row + y, column + x)),
+      ),
+    )
+  }
+
+  /** One text goes into every selected cell; more than one go where they reach. */
+  paste(text: string) {
+    const { row, column, height, width } = this.block
+    const cells = readCells(text)
+    const [first = ''] = cells[0]!
+    const alone = cells.length === 1 && cells[0]!.length === 1
+    const texts = alone ? Array(height).fill(Array(width).fill(first)) : cells
+    this.draft.value = undefined
+    this.sheet.write({ row, column }, texts)
+    this.select({ row, column }, { row: row + texts.length - 1, column: column + texts[0].length - 1 })
+  }
+
+  clear() {
+    this.sheet.clear(this.block)
+  }
+}
