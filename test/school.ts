@@ -30,6 +30,9 @@ export function journey() {
       const window = await browser.newContext({ viewport, serviceWorkers: 'block' })
       window.setDefaultTimeout(15_000)
       const page = await window.newPage()
+      // What waits for a person is said once, wherever a journey is by then.
+      const reminder = page.getByRole('dialog', { name: 'Please Note!' })
+      await page.addLocatorHandler(reminder, () => reminder.getByRole('button', { name: 'OK' }).click())
       await page.goto(`${school.address}${person ? '/sign-in' : path}`)
       if (!person) return page
       await page.getByLabel('Username or email').fill(person)

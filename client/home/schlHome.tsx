@@ -1,4 +1,5 @@
 import { useEffect } from 'preact/hooks'
+import { Notifications } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { personKnown, usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'
@@ -6,6 +7,7 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Tiles } from '../kit/Tiles.tsx'
 import { hasOffice, officeOptions, quickOptions } from './homeTiles.ts'
+import { useReminders } from './reminders.ts'
 import { Thoughts, TopHeader } from './TopHeader.tsx'
 import { TopHeaderEmp } from './TopHeaderEmp.tsx'
 import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
@@ -23,6 +25,8 @@ export default function SchlHome() {
     void call('usrAList').catch(() => {})
     void call('chkcampPresent', new Date()).catch(() => {})
   }, [])
+
+  useReminders(personKnown.value ? Notifications.find() : undefined, Notifications.update)
 
   const role = usrRole.value
   return (

@@ -1,6 +1,6 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { useEffect, useRef } from 'preact/hooks'
+import { useEffect, useId, useRef } from 'preact/hooks'
 
 interface Props {
   title: ComponentChildren
@@ -16,6 +16,7 @@ interface Props {
 /** A dialog over the page, for as long as it is drawn. Focus goes into it, and back when it goes. */
 export function Dialog({ title, onClose, children, actions, wide, light = true }: Props) {
   const dialog = useRef<HTMLDialogElement>(null)
+  const id = useId()
   useEffect(() => {
     const element = dialog.current!
     element.showModal()
@@ -25,6 +26,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
     <dialog
       ref={dialog}
       class="modal modal-bottom sm:modal-middle"
+      aria-labelledby={id}
       onCancel={event => {
         event.preventDefault()
         if (light) onClose()
@@ -37,7 +39,9 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
     >
       <div class={`modal-box flex max-h-[92dvh] flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
         <header class="flex items-center gap-2 px-5 pt-4 pb-2">
-          <h2 class="grow font-semibold text-lg">{title}</h2>
+          <h2 id={id} class="grow font-semibold text-lg">
+            {title}
+          </h2>
           <button type="button" class="btn btn-ghost btn-circle -mr-2" aria-label="Close" onClick={onClose}>
             <X size={20} />
           </button>
