@@ -49,11 +49,15 @@ export const offices: readonly Role[] = Object.values(assigned).filter(
 /** Nobody but a super-administrator. */
 export const superAdmin: readonly Role[] = []
 
+/** Whether a person has one of these roles as such. Menus go by it, so that everybody finds there what is theirs to do. */
+export const holds = (roles: readonly Role[] | undefined, wanted: readonly Role[]) =>
+  wanted.some(role => roles?.includes(role))
+
 /** A super-administrator may do whatever the holder of any role may. */
 export function may(roles: readonly Role[] | undefined, who: Who): boolean {
   if (who === 'anyone') return true
   if (!roles) return false
-  return who === 'signedIn' || roles.includes('super-admin') || who.some(role => roles.includes(role))
+  return who === 'signedIn' || roles.includes('super-admin') || holds(roles, who)
 }
 
 /** Whether the holder of this role record may open a class, a group or a bus route. */

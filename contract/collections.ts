@@ -5,6 +5,7 @@ import type { Classyear } from './records/classyear.ts'
 import type { Teacher } from './records/employee.ts'
 import type { CalendarEvent, TimetablePeriod } from './records/events.ts'
 import type { FeeTemplate, StudentFee } from './records/fees.ts'
+import type { StockMaster, StockMovement } from './records/inventory.ts'
 import type { SchoolMaster } from './records/masters.ts'
 import type { Message } from './records/message.ts'
 import type { SchlNewsItem, SchlThought } from './records/news.ts'
@@ -12,7 +13,7 @@ import type { InAppNotice } from './records/notice.ts'
 import type { Gallery, RepositoryFile, RepositoryPicture } from './records/pictures.ts'
 import type { ClassResults } from './records/results.ts'
 import type { School } from './records/school.ts'
-import type { Student } from './records/student.ts'
+import type { SmsReceiver, Student } from './records/student.ts'
 import type { StudentNote } from './records/studentNotes.ts'
 import type { SchoolOpt } from './records/switches.ts'
 import type { User, UsrRole } from './records/user.ts'
@@ -136,6 +137,8 @@ export interface Records {
   MessagesTemp: Message
   Notifications: InAppNotice
   Campaign: CampaignMain
+  NotiMaster: SmsReceiver
+  Inventory: StockMaster | StockMovement
   WrkFlw: OfficeRequest | StudentLeaveRequest
   ImagesC: RepositoryPicture
   ImagesC1: RepositoryFile

@@ -1,5 +1,6 @@
 import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
+import type { FeesMethods } from './fees.ts'
 import type { FileMethods } from './files.ts'
 import type { MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
@@ -11,6 +12,7 @@ import type { WellbeingMethods } from './wellbeing.ts'
 export interface Methods
   extends AccountMethods,
     AttendanceMethods,
+    FeesMethods,
     FileMethods,
     PeopleMethods,
     PickListMethods,

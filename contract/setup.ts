@@ -1,5 +1,20 @@
 import type { Doc } from './collections.ts'
+import { list, type RecordOf, record, required, text } from './fields.ts'
+import { mailAddress } from './records/user.ts'
 import type { Found, IndexName, SearchProps } from './search.ts'
+
+/** What the service's operator says of a new school and its first administrator. */
+export const NewSchool = record({
+  schoolID: required(
+    text('School ID', { like: /^[A-Z\d]{2,10}$/, message: 'takes 2 to 10 capital letters and digits' }),
+  ),
+  schoolName: required(text('School Name')),
+  adminName: required(text('Admin Name')),
+  adminPhone: text('Admin Mobile No without coutry code'),
+  adminEmail: required(list(mailAddress, 'Admin email')),
+  year: text('Start Academic year', { like: /^\d{4}$/, message: 'is a year of four digits' }),
+})
+export type NewSchool = RecordOf<typeof NewSchool>
 
 export interface SetupMethods {
   /** What a search index that runs on the server finds in the asker's school. */
@@ -8,6 +23,14 @@ export interface SetupMethods {
   'connectivity.ping'(clientTime: number): number
   /** The key of the vendor's web map; empty when the service has none. */
   gapu(): string
+  /** Makes the school with its administrator, whose sign-in name is the school code followed by "Admin". */
+  insScl(school: NewSchool): void
+  /** Removes the school and everything that belongs to it, for good. */
+  deleteSchool(school: { schoolId: string }): void
+  /** Lists on every student's record the classes, groups and bus routes that have the student. */
+  updStdCurrCls(school: string): void
+  /** Gathers anew the numbers that get the school's short messages. */
+  createNotificationListSklOn(school: string): void
 }
 
 export interface SetupPublications {
@@ -21,4 +44,6 @@ export interface SetupPublications {
   classes1(userId?: string): void
   /** One class, group or bus route. */
   classesone(classId: string): void
+  /** All schools with their switches, for the service's operator. */
+  adminSchool(): void
 }

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../contract/access.ts'
 import type { AccountMethods } from '../contract/accounts.ts'
-import type { RoleClass, RoleList, UsrRole } from '../contract/records/user.ts'
+import type { RoleClass, RoleList, User, UsrRole } from '../contract/records/user.ts'
 import { anyone, type Context, type Handlers, signedIn, wrong } from './core/access.ts'
 import { sendMail } from './core/mail.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from './core/passwords.ts'
@@ -34,7 +34,23 @@ async function setPassword({ everything }: Context, userId: string, password: st
   )
 }
 
-async function sendToken(
+/** Adds an account, unless somebody else has its name or one of its addresses. */
+export function addAccount(
+  store: Store,
+  account: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
+) {
+  const { emails, ...user } = account
+  if (byName(store, user.username)) throw wrong('Username already exists.')
+  if (emails.some(email => byName(store, email))) throw wrong('Email already exists.')
+  return store.put('Users', {
+    ...user,
+    emails: emails.map(address => ({ address, verified: false })),
+    createdAt: new Date(),
+  })
+}
+
+/** Mails a link that proves, for one day, that the person reads the mails of this address. */
+export async function sendToken(
   { everything }: Context,
   email: string,
   kind: 'reset' | 'verify',
@@ -58,16 +74,13 @@ export const methods: Handlers<AccountMethods> = {
   signUp: anyone(async ({ everything, connection }, { username, email, password }) => {
     if (asText(username).trim().length < 5) throw wrong('The user name needs at least 5 characters.')
     const hash = await hashPassword(acceptable(password))
-    const user = await everything.change(() => {
-      if (byName(everything, username)) throw wrong('Username already exists.')
-      if (email && byName(everything, asText(email))) throw wrong('Email already exists.')
-      return everything.put('Users', {
+    const user = await everything.change(() =>
+      addAccount(everything, {
         username: username.trim(),
-        emails: email ? [{ address: email, verified: false }] : undefined,
-        createdAt: new Date(),
+        emails: email ? [asText(email)] : [],
         services: { password: hash },
-      })
-    })
+      }),
+    )
     await connection.signIn(user._id)
   }),
 
@@ -211,4 +224,4 @@ function roleList(store: Records, role: UsrRole): RoleList {
   }
 }
 
-const isPast = (date: Date | undefined) => !!date && date < new Date()
+export const isPast = (date: Date | undefined) => !!date && date < new Date()

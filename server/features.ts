@@ -4,6 +4,7 @@ import * as attendance from './attendance.ts'
 import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import * as fees from './fees.ts'
 import * as files from './files.ts'
 import * as messages from './messages.ts'
 import * as people from './people.ts'
@@ -17,6 +18,7 @@ export const methods: Handlers<Methods> = {
   ...attendance.methods,
   ...files.methods,
   ...people.methods,
+  ...fees.methods,
   ...pickLists.methods,
   ...setup.methods,
   ...wellbeing.methods,

@@ -21,6 +21,11 @@ test.each([
   ['teacher', 'clsAbs', `OWN-${year}-5-A`],
   ['own', 'clsAbs', own],
   [undefined, 'userschool'],
+  ['student', 'createFeeList', 'GRN', 'user-student'],
+  ['teacher', 'updStdCurrCls', 'GRN'],
+  ['finance', 'calcInventory', 'GRN'],
+  ['principal', 'createNotificationListSklOn', 'OWN'],
+  ['principal', 'deleteSchool', { schoolId: 'GRN' }],
 ])('%s may not ask for %s of %s', async (person, method, ...args) => {
   const client = await connectTo(school, person)
   expect((await client.call(method, ...args)).error).toMatchObject({ refused: true })

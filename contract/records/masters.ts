@@ -3,8 +3,8 @@ import { group, hidden, number, place, type RecordOf, record, required, rich, te
 import { StopPoint } from './classyear.ts'
 
 /**
- * What a school defines once and uses everywhere: subjects, departments, places, terms, badges and bus stops. One
- * collection holds them all, told apart by `type`. Codes are upper case, without blanks, and unique in the school.
+ * What a school defines once and uses everywhere: subjects, departments, places, terms, badges, bus stops and what its
+ * store keeps. One collection holds them all, told apart by `type`. Codes are upper case, without blanks, and unique in the school.
  */
 
 const code = (label?: string) => text(label, { like: /^\S+$/, message: 'cannot have spaces' })
@@ -100,4 +100,12 @@ export const SchlBusStop = record({
 })
 export type SchlBusStop = RecordOf<typeof SchlBusStop> & Doc & { type: 'map' }
 
-export type SchoolMaster = SchlCourse | SchlDepartment | SchlLocation | SchlTerm | SchlBadge | SchlBusStop
+export const SchlInvCode = record({
+  schoolID: text('', hidden),
+  code: code('Inventory Id'),
+  desc: text('Inventory Description'),
+  applicableFor: text('Applicable for'),
+})
+export type SchlInvCode = RecordOf<typeof SchlInvCode> & Doc & { type: 'invid' }
+
+export type SchoolMaster = SchlCourse | SchlDepartment | SchlLocation | SchlTerm | SchlBadge | SchlBusStop | SchlInvCode

@@ -141,5 +141,12 @@ export const StudentSchema = record({
   tagId: text('', hidden),
 })
 
+/** The numbers that get the school's short messages about a student; the id is the student's. */
+export interface SmsReceiver extends Doc {
+  schoolId: string
+  studentName?: string
+  mobileNos: string[]
+}
+
 /** One student; the id joins school code and `studentID`. */
 export type Student = RecordOf<typeof StudentSchema> & Doc

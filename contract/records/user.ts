@@ -30,11 +30,13 @@ export const SchemaProfile1 = record({
 })
 export type SchemaProfile1 = RecordOf<typeof SchemaProfile1>
 
+export const mailAddress = text('', { like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: 'must be an e-mail address' })
+
 export const SchemaUser = record({
   username: text(),
   emails: list(
     record({
-      address: required(text('', { like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: 'must be an e-mail address' })),
+      address: required(mailAddress),
       verified: required(yesNo()),
     }),
   ),

@@ -3,6 +3,7 @@ import type { Change } from '../../contract/change.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
 import type { Order, Selector } from '../../contract/query.ts'
 import type { Classyear } from '../../contract/records/classyear.ts'
+import type { School } from '../../contract/records/school.ts'
 import type { UsrRole } from '../../contract/records/user.ts'
 import type { Connection } from './connection.ts'
 import type { Records, Store } from './store.ts'
@@ -22,6 +23,8 @@ export interface Context {
   store: Records
   /** All schools: for accounts and public pages. */
   everything: Store
+  /** The school, if it is the asker's own; an operator's are all. */
+  schoolBy(code: string): School
   /** The class, group or route, if the asker may open it. */
   classOf(classId: string): Classyear
 }
@@ -72,6 +75,11 @@ export function contextOf(everything: Store, connection: Connection): Context {
     connection,
     store,
     everything,
+    schoolBy(code) {
+      const found = store.get('School', code)
+      if (!found) throw new Refused()
+      return found
+    },
     classOf(classId) {
       const found = store.get('Classyear', classId)
       if (!found || !(may(roles, management) || canAccessClass(role, classId))) throw new Refused()

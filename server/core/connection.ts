@@ -96,7 +96,8 @@ export class Connection {
         (cache === 'Users' && (after ?? before)!._id === this.userId) ||
         (cache === 'UsrRole' && ((after ?? before) as { userId?: string }).userId === this.userId),
     )
-    if (this.userId && mine) this.refresh()
+    if (this.userId && !this.store.get('Users', this.userId)) this.#become(undefined, undefined)
+    else if (this.userId && mine) this.refresh()
     else this.#audience.hear(changes, this.#context().store)
   }
 

@@ -21,6 +21,15 @@ test('a change is whole or not at all, and is there when the server comes back',
   ).rejects.toThrow('no longer exists')
   expect(store.find('School').map(school => school.schoolName)).toEqual(['Green'])
 
+  const within = store.change(() =>
+    store.change(() => {
+      store.update('School', 'GRN', name('Half'))
+      throw new Error('Not now')
+    }),
+  )
+  await expect(within).rejects.toThrow('Not now')
+  expect(store.get('School', 'GRN')).toMatchObject({ schoolName: 'Green' })
+
   await store.change(() => store.update('School', 'GRN', name('Green Valley')))
   expect(heard).toEqual(['GRN', 'GRN'])
   expect(() => store.update('School', 'GRN', name('Outside'))).toThrow()

@@ -87,7 +87,7 @@ export class Store implements Records {
 
   /** Runs work that changes records. When it throws, nothing has changed. Resolves once all is on disk and told. */
   async change<T>(work: () => T): Promise<T> {
-    if (this.#journal) return work()
+    const outer = this.#journal
     const changes: Changed[] = []
     this.#journal = changes
     let result: T
@@ -100,9 +100,11 @@ export class Store implements Records {
       }
       throw error
     } finally {
-      this.#journal = undefined
+      this.#journal = outer
     }
-    if (changes.length) {
+    // A change within another one reaches the disk with it.
+    outer?.push(...changes)
+    if (changes.length && !outer) {
       await this.#disk.batch(() => {
         for (const { cache, id, after } of changes) {
           if (after) this.#disk.put([cache, id], after)

@@ -33,8 +33,20 @@ export default function accounts(sample: Sample) {
   account('operator', 'Oscar Lemos', 'GRN').roles = [{ role: 'super-admin' }]
   account('newcomer', 'Noor Bakshi')
 
+  // The principal steps in wherever somebody is missing.
+  const offices: Partial<UsrRole> = {
+    seniorMgmt: true,
+    feeMgmt: true,
+    leaveMgmt: true,
+    fleetMgmt: true,
+    inventory: true,
+    tailor: true,
+    admissions: true,
+    attendanceemp: true,
+    attendancestd: true,
+  }
   const people: Record<string, [name: string, role: Partial<UsrRole>]> = {
-    principal: ['Meenakshi Rao', { admin: true, superApprover: true }],
+    principal: ['Meenakshi Rao', { admin: true, superApprover: true, ...offices }],
     teacher: ['Asha Sundaram', { teacher: true, primaryApprover: true, primaryApproverOf: [classId('5-A')] }],
     driver: ['Ramesh Yadav', { driver: true, driverOf: classId('Route1') }],
     nurse: ['Anjali Thomas', { nurse: true }],

@@ -1,6 +1,7 @@
 import type { Classyear, StObj } from '../../contract/records/classyear.ts'
 import type { Teacher } from '../../contract/records/employee.ts'
 import type { Student } from '../../contract/records/student.ts'
+import { membership } from '../setup.ts'
 import { isGirl, names } from './names.ts'
 import type { Sample } from './sample.ts'
 import { mainClasses } from './setup.ts'
@@ -301,18 +302,6 @@ function addStudent(sample: Sample, of: Classyear, index: number, studentName: s
   if (hasLeft) student.oldClasses!.push({ ...membership(of), status: false })
   else enter(student, of, { doj: yearStart })
 }
-
-const membership = (of: Classyear) => ({
-  classId: of._id,
-  class1: of.class1,
-  cls: nameOf(of),
-  type: of.typeOfClass,
-  status: true,
-  section: of.section,
-  year: of.year,
-  classDescription: of.classDescription,
-  showHide: false,
-})
 
 function enter(student: Student, of: Classyear, as: StObj) {
   const { _id, studentID, studentName, admissionNo } = student

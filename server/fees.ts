@@ -1,0 +1,86 @@
+import type { FeesMethods } from '../contract/fees.ts'
+import type { FeeTemplate, SchemaPay, StudentFee } from '../contract/records/fees.ts'
+import type { StockMovement } from '../contract/records/inventory.ts'
+import type { SchlInvCode } from '../contract/records/masters.ts'
+import type { studentClsSchema } from '../contract/records/student.ts'
+import { type Handlers, only } from './core/access.ts'
+
+export const methods: Handlers<FeesMethods> = {
+  createFeeList: only(['finance', 'admin'])(({ store, schoolBy }, code) => {
+    const { _id: schoolID } = schoolBy(code)
+    const templates = store.find('FeeTemplate', { schoolID })
+    const classes = new Map(store.find('Classyear', { schoolID }).map(each => [each._id, each]))
+    const accounts = new Map(store.find('StudentFee', { schoolID }).map(each => [each.studentKey + each.year, each]))
+    // A student's own template takes the place of those of the class.
+    const templatesFor = ({ feeId, classId }: studentClsSchema) => {
+      const codes = feeId ? [feeId] : (classes.get(classId!)?.feeTemplate ?? [])
+      return templates.filter(template => codes.includes(template.code))
+    }
+    for (const student of store.find('Student', { schoolID, status: true }))
+      for (const year of new Set(student.currClasses?.flatMap(each => each.year ?? []))) {
+        const before = accounts.get(student._id + year)
+        const ofYear = student.currClasses!.filter(each => each.year === year)
+        const feePay = dues(ofYear, templatesFor, before)
+        if (!before && !feePay.length) continue
+        store.put('StudentFee', {
+          ...before,
+          _id: before?._id ?? `${student._id}-${year}`,
+          schoolID,
+          studentID: student.studentID,
+          studentKey: student._id,
+          studentName: student.studentName ?? '',
+          year,
+          feePay,
+          payNet: sum(feePay, item => item.payIn),
+          lastUpdPay: new Date(),
+        })
+      }
+  }),
+
+  calcInventory: only(['inventory', 'admin'])(({ store, schoolBy }, school) => {
+    const { _id: schoolID } = schoolBy(school)
+    const records = store.find('Inventory', { schoolID })
+    const movements = records.flatMap(each => (each.type === 'master' ? [] : each))
+    for (const { type, _id } of records) if (type === 'master') store.remove('Inventory', _id)
+    for (const { code = '', desc } of store.find('SchoolOther', { schoolID, type: 'invid' }) as SchlInvCode[])
+      store.put('Inventory', {
+        _id: `${schoolID}-stock-${code}`,
+        type: 'master',
+        schoolID,
+        code,
+        desc,
+        ...stock(movements.filter(each => each.code === code)),
+      })
+  }),
+}
+
+/** Sums of money, without the dust that adding fractions leaves. */
+const exact = (amount: number) => Math.round(amount * 100) / 100
+const sum = <T>(list: T[], amount: (each: T) => number) => exact(list.reduce((total, each) => total + amount(each), 0))
+
+/** What a student owes for the classes of a year: the items of the templates and those that the office added by hand. */
+export function dues(
+  classes: studentClsSchema[],
+  templatesFor: (of: studentClsSchema) => FeeTemplate[],
+  { feePay = [], feePaid = [] }: Partial<StudentFee> = {},
+): SchemaPay[] {
+  const asked = classes.flatMap(of =>
+    templatesFor(of).flatMap(({ code, feeObj }) =>
+      feeObj.map(item => ({ ...item, classId: of.classId!, paycd: `${code}-${item.uniqueId}` })),
+    ),
+  )
+  return [...asked, ...feePay.filter(item => item.classId === 'others')].map(item => {
+    const paid = feePaid.filter(line => line.cref && line.classId === item.classId && line.paycd === item.paycd)
+    const outstandingToPay = exact(item.payIn - sum(paid, line => line.amtToPay ?? line.payIn))
+    return { ...item, outstandingToPay, status: outstandingToPay === 0 }
+  })
+}
+
+/** What is left of an item, valued at what its pieces cost on average. */
+export function stock(movements: StockMovement[]) {
+  const incoming = movements.filter(each => each.type === 'incoming')
+  const bought = sum(incoming, each => each.qty)
+  const inStock = exact(bought - sum(movements, each => (each.type === 'outgoing' ? each.qty : 0)))
+  const spent = sum(incoming, each => each.qty * (each.rate ?? 0))
+  return { inStock, inValue: inStock > 0 ? exact((spent / bought) * inStock) : 0 }
+}
