@@ -1,9 +1,12 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { ClassMenuButton } from './ClassMenuButton.tsx'
 
 interface Props {
   title: ComponentChildren
   icon?: LucideIcon
+  /** Offers the way to the other pages of the class in context. */
+  classMenu?: boolean
   /** The class, student or whatever the page is about. */
   about?: ComponentChildren
   actions?: ComponentChildren
@@ -11,10 +14,11 @@ interface Props {
 }
 
 /** The frame of a screen: what it is, and its content. */
-export function Page({ title, icon: Icon, about, actions, children }: Props) {
+export function Page({ title, icon: Icon, classMenu, about, actions, children }: Props) {
   return (
     <section class="mx-auto grid w-full max-w-3xl grid-cols-1 gap-4 px-3 py-4 sm:px-5">
       <header class="flex min-h-10 flex-wrap items-center gap-2">
+        {classMenu && <ClassMenuButton />}
         <h1 class="flex items-center gap-2 font-semibold text-lg">
           {Icon && <Icon class="shrink-0 text-primary" size={22} />}
           {title}

@@ -7,11 +7,11 @@ export default function Clstop() {
   return (
     <div class="flex flex-wrap items-center gap-2 border-base-300 border-b bg-base-100 px-4 py-1">
       <b>{formatcls(state.rolec)}</b>
-      <a class="btn btn-ghost btn-sm" href="/mgroup">
+      <a class="btn btn-ghost px-2" href="/mgroup">
         <ChevronsLeft size={16} />
         Class Menu
       </a>
-      <a class="btn btn-ghost btn-sm" href="/clsHome">
+      <a class="btn btn-ghost px-2" href="/clsHome">
         <ChevronsLeft size={16} />
         Class Home
       </a>

@@ -11,6 +11,7 @@ import { state } from '../core/state.ts'
 import { Html } from '../kit/Html.tsx'
 import { Signal } from '../kit/Signal.tsx'
 import { Drawer } from './Drawer.tsx'
+import Overlaycls from './Overlaycls.tsx'
 
 /** The main top bar, in the school's colour. */
 export default function Sklheader() {
@@ -44,6 +45,7 @@ export default function Sklheader() {
       {open.value && (
         <Drawer onClose={() => (open.value = false)}>{account.value ? <PersonalMenu /> : <GuestMenu />}</Drawer>
       )}
+      <Overlaycls />
     </header>
   )
 }

@@ -1,0 +1,84 @@
+import { useEffect, useRef } from 'preact/hooks'
+import { formatcls, type SwitchName, sopt } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
+
+type ClassPage = [text: string, href: string, shownBy?: SwitchName]
+
+/** The administration of one class, in groups. */
+const pages: ClassPage[][] = [
+  [
+    ['Class Home', '/clsHome'],
+    ['Group Details', '/classBasic'],
+    ['Group Options', '/classOptions'],
+    ['Resources', '/resupd5cls'],
+    ['Titbits/News', '/class4'],
+    ['Timetable', '/class3'],
+    ['Timetable - other', '/timetablemgmt'],
+    ['Class Students', '/class1main'],
+    ['Staff in Class', '/class2'],
+    ['Subjects in Class', '/class6'],
+    ['Terms for Class', '/class7'],
+    ['Class Planner Current', '/classPlanner'],
+    ['Class Planner Report', '/classPlannerReport'],
+    ['Diary Reports', '/class9', 'optDiaryReports'],
+  ],
+  [
+    ['Results Entry', '/inputResults'],
+    ['Class Marks Analytics', '/classanalyticssingle', 'optClassMarksAnalytics'],
+  ],
+  [
+    ['Vazidudez Classwork', '/clsWorklistL'],
+    ['Medical Results', '/medicaldetail'],
+    ['Load Medical Results', '/smedicalload'],
+    ['Request Approval', '/clsapproval'],
+    ['PTM & Feedback', '/clsptm'],
+    ['Doc Resources', '/schlresSearch'],
+    ['Quiz Resources', '/schlQuizSearch'],
+    ['Reports', '/clsReports'],
+    ['Events/Reminders', '/eventmgmtcls'],
+  ],
+]
+
+const close = () => {
+  classMenuOpen.value = false
+}
+
+/** The menu that the class-menu button of the class's pages opens. It stays until it is used or the button closes it. */
+export default function Overlaycls() {
+  const open = classMenuOpen.value
+  const heading = useRef<HTMLAnchorElement>(null)
+  useEffect(() => close, [])
+  useEffect(() => {
+    if (!open) return
+    const opener = document.activeElement as HTMLElement
+    heading.current!.focus()
+    return () => opener.focus()
+  }, [open])
+  return (
+    <nav
+      class="fixed inset-y-0 left-0 z-30 w-40 overflow-y-auto bg-base-100 py-2 text-base-content text-sm shadow-xl transition-[opacity,display] transition-discrete duration-200 starting:opacity-0 [&[hidden]]:opacity-0"
+      aria-label="Class Menu"
+      hidden={!open}
+      onClick={close}
+      onKeyDown={event => event.key === 'Escape' && close()}
+    >
+      <a ref={heading} class="menu-entry font-bold" href="/clsHome">
+        {formatcls(state.rolec)} Menu
+      </a>
+      {pages.map((group, place) => (
+        <ul key={place} class="border-base-300 not-first-of-type:border-t">
+          {group
+            .filter(([, , shownBy]) => !shownBy || sopt(shownBy))
+            .map(([text, href]) => (
+              <li key={href}>
+                <a class="menu-entry" href={href}>
+                  {text}
+                </a>
+              </li>
+            ))}
+        </ul>
+      ))}
+    </nav>
+  )
+}
