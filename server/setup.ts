@@ -83,7 +83,8 @@ export const methods: Handlers<SetupMethods> = {
 }
 
 /** A school as its first administrator finds it: everything is still to be set up, and everything shows. */
-function addSchool(store: Store, { schoolID: code, schoolName, adminName, adminPhone, adminEmail, year }: NewSchool) {
+function addSchool(store: Store, { schoolID, schoolName, adminName, adminPhone, adminEmail, year }: NewSchool) {
+  const code = schoolID.toUpperCase()
   if (store.get('School', code)) throw wrong(`There is a school ${code} already.`)
   store.put('School', {
     _id: code,

@@ -1,0 +1,74 @@
+import { useSignal } from '@preact/signals'
+import { type Switch, switches } from '../../contract/records/switches.ts'
+import { SchoolOpt } from '../core/caches.ts'
+import { useTask } from '../core/tasks.ts'
+import { Button } from '../kit/Button.tsx'
+import { Dialog } from '../kit/Dialog.tsx'
+import { switchGroups, withoutEffect } from './switchNames.ts'
+
+/** A school without a record shows everything: its first record has to say so. */
+const everything = Object.fromEntries(
+  [...switches, 'optSclStaffStd', 'optSchoolBadgeEmp', 'optSchoolBadgeStd'].map(name => [name, true]),
+)
+
+/** The features of one school. */
+export function SchoolSwitches({ code, onClose }: { code: string; onClose: () => void }) {
+  const stored = SchoolOpt.findOne({ schoolId: code })
+  const changed = useSignal<Partial<Record<Switch, boolean>>>({})
+  const isOn = (name: Switch) => changed.value[name] ?? (stored ? !!stored[name] : true)
+  const reset = () => {
+    changed.value = {}
+  }
+  const update = useTask(
+    async () => {
+      const sent = changed.value
+      if (stored) await SchoolOpt.update(stored._id, { set: sent })
+      else await SchoolOpt.insert({ _id: code, schoolId: code, ...everything, ...sent })
+      if (changed.value === sent) reset()
+    },
+    { done: 'Updated. ', title: 'Success!', failed: 'Looks like there is a problem ! ' },
+  )
+  return (
+    <Dialog
+      title={`Update School Options ${code}`}
+      onClose={onClose}
+      light={false}
+      wide
+      actions={
+        <>
+          <Button look="ghost" onClick={onClose}>
+            Close
+          </Button>
+          <Button look="soft" onClick={reset}>
+            Reset
+          </Button>
+          <Button busy={update.busy} disabled={!Object.keys(changed.value).length} onClick={update}>
+            Update
+          </Button>
+        </>
+      }
+    >
+      {switchGroups.map(([heading, names]) => (
+        <fieldset key={heading} class="mb-4 grid gap-x-8 sm:grid-cols-2">
+          <legend class="mb-1 font-semibold">{heading}</legend>
+          {(Object.entries(names) as [Switch, string][]).map(([name, label]) => (
+            <label key={name} class="flex min-h-10 items-center gap-3 text-sm">
+              <span class="grow">
+                {label}
+                {withoutEffect.has(name) && <small class="text-base-content/70"> (not in use)</small>}
+              </span>
+              <input
+                type="checkbox"
+                class="toggle toggle-primary"
+                checked={isOn(name)}
+                onChange={event => {
+                  changed.value = { ...changed.value, [name]: event.currentTarget.checked }
+                }}
+              />
+            </label>
+          ))}
+        </fieldset>
+      ))}
+    </Dialog>
+  )
+}

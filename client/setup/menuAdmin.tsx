@@ -1,0 +1,99 @@
+import { useSignal } from '@preact/signals'
+import { SlidersHorizontal, Trash2 } from 'lucide-preact'
+import type { School as SchoolRecord } from '../../contract/records/school.ts'
+import { School } from '../core/caches.ts'
+import { call } from '../core/connection.ts'
+import { aurl } from '../core/helpers.ts'
+import { confirm, tell, textOf } from '../core/notices.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { useTask } from '../core/tasks.ts'
+import { Button } from '../kit/Button.tsx'
+import { MenuBanner } from '../kit/MenuPage.tsx'
+import { orPlaceholder } from '../kit/Photo.tsx'
+import { Loading, NoData } from '../kit/states.tsx'
+import { CreateSchool } from './CreateSchool.tsx'
+import { SchoolSwitches } from './SchoolSwitches.tsx'
+
+/** The schools of the service, for its operator. */
+export default function MenuAdmin() {
+  const ready = useSubscription('adminSchool')
+  const open = useSignal<'create' | 'switches' | undefined>(undefined)
+  const close = () => {
+    open.value = undefined
+  }
+  const schools = School.find()
+  return (
+    <>
+      <MenuBanner title="Super Admin" subtitle="Menu" />
+      <div class="p-3 text-center">
+        <Button onClick={() => (open.value = 'create')}>Add School</Button>
+      </div>
+      {!ready ? (
+        <Loading />
+      ) : schools.length ? (
+        <div class="menu-wall">
+          {schools.map(school => (
+            <SchoolCard
+              key={school._id}
+              school={school}
+              onOptions={() => {
+                state.ssele = school._id
+                open.value = 'switches'
+              }}
+            />
+          ))}
+        </div>
+      ) : (
+        <NoData>There is no school yet.</NoData>
+      )}
+      <CreateSchool open={open.value === 'create'} onClose={close} />
+      {open.value === 'switches' && <SchoolSwitches code={state.ssele!} onClose={close} />}
+    </>
+  )
+}
+
+function SchoolCard({ school, onOptions }: { school: SchoolRecord; onOptions: () => void }) {
+  const { _id: code, schoolName, address, contact = [], pcloudlogo } = school
+  const remove = useTask(async () => {
+    const warning = `You will not be able to recover this. School is deleted for ever! ${code}`
+    if (!(await confirm('Are you sure?', warning, 'Yes, delete it!'))) return
+    try {
+      await call('deleteSchool', { schoolId: code })
+      void tell('Deleted!', 'School has been deleted.')
+    } catch (error) {
+      void tell('Error!', `Problem : ${textOf(error)}`)
+    }
+  })
+  return (
+    <section class="card-box grid gap-2" aria-label={code}>
+      <header class="flex items-start gap-3">
+        <img
+          class="size-[30px] shrink-0 rounded-full object-cover"
+          src={aurl(pcloudlogo)}
+          alt=""
+          onError={orPlaceholder}
+        />
+        <div class="min-w-0">
+          <h2 class="wrap-anywhere font-semibold">
+            {code} - {schoolName}
+          </h2>
+          <p class="text-base-content/70 text-sm">{address}</p>
+        </div>
+      </header>
+      {contact.map(({ mainContact, role, mainContactPhone = '', mainContactMobile = '', mailID }, place) => (
+        <address key={place} class="wrap-anywhere whitespace-pre-line text-sm not-italic">
+          {[mainContact, role, `${mainContactPhone} ${mainContactMobile}`.trim(), mailID].filter(Boolean).join('\n')}
+        </address>
+      ))}
+      <footer class="-mb-2 flex justify-end border-base-300 border-t pt-1">
+        <Button look="ghost" class="btn-square" aria-label={`Options of ${code}`} onClick={onOptions}>
+          <SlidersHorizontal size={20} />
+        </Button>
+        <Button look="ghost" class="btn-square text-error" aria-label={`Delete ${code}`} onClick={remove}>
+          <Trash2 size={20} />
+        </Button>
+      </footer>
+    </section>
+  )
+}
