@@ -30,7 +30,12 @@ test('a change is whole or not at all, and is there when the server comes back',
   await expect(within).rejects.toThrow('Not now')
   expect(store.get('School', 'GRN')).toMatchObject({ schoolName: 'Green' })
 
-  await store.change(() => store.update('School', 'GRN', name('Green Valley')))
+  // The change is done; that what followed it failed must not end the server.
+  const goingOn = store.change(async () => {
+    await store.change(() => store.update('School', 'GRN', name('Green Valley')))
+    throw new Error('No mail was sent')
+  })
+  await expect(goingOn).rejects.toThrow('No mail was sent')
   expect(heard).toEqual(['GRN', 'GRN'])
   expect(() => store.update('School', 'GRN', name('Outside'))).toThrow()
   await store.close()

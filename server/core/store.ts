@@ -102,6 +102,8 @@ export class Store implements Records {
     } finally {
       this.#journal = outer
     }
+    // Work that goes on may fail before the disk is done; whoever asked for it hears of that below.
+    if (result instanceof Promise) result.catch(() => {})
     // A change within another one reaches the disk with it.
     outer?.push(...changes)
     if (changes.length && !outer) {
