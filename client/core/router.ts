@@ -61,15 +61,20 @@ export interface Route extends RouteRules {
   show: (place: Place) => View | string | undefined
 }
 
-/** The window is 780 pixels wide or less: one panel instead of two. */
-export const SmallScreen = signal(false)
-const narrow = globalThis.matchMedia?.('(width <= 780px)')
-if (narrow) {
-  SmallScreen.value = narrow.matches
-  narrow.addEventListener('change', () => {
-    SmallScreen.value = narrow.matches
+/** Whether the window is as the query says, now and whenever that changes. */
+function fits(query: string) {
+  const media = globalThis.matchMedia?.(query)
+  const now = signal(!!media?.matches)
+  media?.addEventListener('change', ({ matches }) => {
+    now.value = matches
   })
+  return now
 }
+
+/** One panel instead of two. */
+export const SmallScreen = fits('(width <= 780px)')
+/** Room for menus in the top bar. */
+export const WideScreen = fits('(width >= 992px)')
 
 // Rows of the route tables
 

@@ -1,6 +1,6 @@
 import { House } from 'lucide-preact'
-import { account } from '../core/connection.ts'
-import { allowed, signOut } from '../core/session.ts'
+import { allowed } from '../core/session.ts'
+import { SignInOut } from './SignInOut.tsx'
 
 /** The plain top bar of pages that belong to no school. */
 export default function Header() {
@@ -15,15 +15,7 @@ export default function Header() {
           Admin
         </a>
       )}
-      {account.value ? (
-        <button type="button" class="bar-link" onClick={signOut}>
-          Logout
-        </button>
-      ) : (
-        <a class="bar-link" href="/sign-in">
-          Login
-        </a>
-      )}
+      <SignInOut />
     </header>
   )
 }

@@ -1,44 +1,8 @@
 import { useEffect, useRef } from 'preact/hooks'
-import { formatcls, type SwitchName, sopt } from '../core/helpers.ts'
+import { formatcls, sopt } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
-
-type ClassPage = [text: string, href: string, shownBy?: SwitchName]
-
-/** The administration of one class, in groups. */
-const pages: ClassPage[][] = [
-  [
-    ['Class Home', '/clsHome'],
-    ['Group Details', '/classBasic'],
-    ['Group Options', '/classOptions'],
-    ['Resources', '/resupd5cls'],
-    ['Titbits/News', '/class4'],
-    ['Timetable', '/class3'],
-    ['Timetable - other', '/timetablemgmt'],
-    ['Class Students', '/class1main'],
-    ['Staff in Class', '/class2'],
-    ['Subjects in Class', '/class6'],
-    ['Terms for Class', '/class7'],
-    ['Class Planner Current', '/classPlanner'],
-    ['Class Planner Report', '/classPlannerReport'],
-    ['Diary Reports', '/class9', 'optDiaryReports'],
-  ],
-  [
-    ['Results Entry', '/inputResults'],
-    ['Class Marks Analytics', '/classanalyticssingle', 'optClassMarksAnalytics'],
-  ],
-  [
-    ['Vazidudez Classwork', '/clsWorklistL'],
-    ['Medical Results', '/medicaldetail'],
-    ['Load Medical Results', '/smedicalload'],
-    ['Request Approval', '/clsapproval'],
-    ['PTM & Feedback', '/clsptm'],
-    ['Doc Resources', '/schlresSearch'],
-    ['Quiz Resources', '/schlQuizSearch'],
-    ['Reports', '/clsReports'],
-    ['Events/Reminders', '/eventmgmtcls'],
-  ],
-]
+import { classPages } from './classPages.ts'
 
 const close = () => {
   classMenuOpen.value = false
@@ -66,7 +30,7 @@ export default function Overlaycls() {
       <a ref={heading} class="menu-entry font-bold" href="/clsHome">
         {formatcls(state.rolec)} Menu
       </a>
-      {pages.map((group, place) => (
+      {classPages.map((group, place) => (
         <ul key={place} class="border-base-300 not-first-of-type:border-t">
           {group
             .filter(([, , shownBy]) => !shownBy || sopt(shownBy))

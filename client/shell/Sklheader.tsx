@@ -5,13 +5,15 @@ import { account } from '../core/connection.ts'
 import { inPhone, leaveApp } from '../core/device/index.ts'
 import { aurl } from '../core/helpers.ts'
 import { strength } from '../core/probe.ts'
-import { back, routeName, SmallScreen } from '../core/router.ts'
+import { back, routeName, SmallScreen, WideScreen } from '../core/router.ts'
 import { allowed, displayName, school, signOut, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { Html } from '../kit/Html.tsx'
+import { late } from '../kit/late.tsx'
 import { Signal } from '../kit/Signal.tsx'
 import { Drawer } from './Drawer.tsx'
 import Overlaycls from './Overlaycls.tsx'
+import { SignInOut } from './SignInOut.tsx'
 
 /** The main top bar, in the school's colour. */
 export default function Sklheader() {
@@ -39,6 +41,8 @@ export default function Sklheader() {
           <Signal />
         </span>
       )}
+      {account.value && WideScreen.value && <BarMenus />}
+      {WideScreen.value && <SignInOut />}
       <button type="button" class="bar-button" aria-label="Menu" onClick={() => (open.value = true)}>
         <Menu />
       </button>
@@ -49,6 +53,9 @@ export default function Sklheader() {
     </header>
   )
 }
+
+/** A good part of the office's work: too much to bring to a phone that has no room for it. */
+const BarMenus = late(() => import('./BarMenus.tsx'))
 
 const GuestMenu = () => (
   <>

@@ -1,24 +1,10 @@
-import { signal } from '@preact/signals'
 import type { ComponentType } from 'preact'
-import { useEffect } from 'preact/hooks'
+import { late } from '../late.tsx'
 import type { InputProps } from './input.ts'
 
 type Input = ComponentType<InputProps<any>>
 
-/** An input whose code comes with the first form that shows it. */
-function heavy(load: () => Promise<{ default: Input }>): Input {
-  const loaded = signal<Input | undefined>(undefined)
-  return function HeavyInput(props) {
-    useEffect(() => {
-      if (loaded.value) return
-      load().then(module => {
-        loaded.value = module.default
-      })
-    }, [])
-    const Input = loaded.value
-    return Input ? <Input {...props} /> : <div class="skeleton h-24" />
-  }
-}
+const heavy = (load: () => Promise<{ default: Input }>): Input => late(load, () => <div class="skeleton h-24" />)
 
 export const heavyInputs: Record<string, Input> = {
   files: heavy(() => import('../files/FilesInput.tsx')),

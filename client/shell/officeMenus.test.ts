@@ -1,0 +1,50 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import type { Role } from '../../contract/access.ts'
+import { SchoolOpt, Users } from '../core/caches.ts'
+import { account } from '../core/connection.ts'
+import { matchRoute } from '../core/router.ts'
+import { allowed } from '../core/session.ts'
+import { setState } from '../core/state.ts'
+import { routes } from '../routes.ts'
+import { officeMenus } from './officeMenus.ts'
+
+function signIn(role: Role) {
+  account.value = 'user'
+  Users.deliver([{ _id: 'user', roles: [{ role, scope: 'GRN' }] } as never], [])
+  setState({ sklweb: 'GRN', school: 'GRN', class: undefined, role: undefined })
+}
+
+test.each<[Role, string]>([
+  ['librarian', 'Options: Library'],
+  ['counsellor', 'Options: Happy/Covid'],
+  ['finance', 'Options: Fee'],
+  ['teacher', ''],
+])('a %s finds %s', (role, found) => {
+  signIn(role)
+  const menus = officeMenus().map(({ name, groups }) => `${name}: ${groups.map(group => group.title)}`)
+  expect(menus.join()).toBe(found)
+})
+
+test('what the school has switched off is gone, and the class in context has a menu', () => {
+  signIn('admin')
+  const entries = () =>
+    officeMenus().flatMap(({ groups }) => groups.flatMap(group => group.entries.map(([text]) => text)))
+  expect(entries()).toContain('Manage Bus')
+  SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' } as never], [])
+  expect(entries()).not.toContain('Manage Bus')
+  SchoolOpt.deliver([], ['GRN'])
+  expect(officeMenus().map(({ name }) => name)).toEqual(['Reports', 'Options', 'Institute'])
+  setState({ class: 'GRN-2026-5-A' })
+  expect(officeMenus().map(({ name }) => name)).toEqual(['Reports', 'Group Menu', 'Options', 'Institute'])
+})
+
+test.each<Role>(['admin', 'librarian', 'counsellor', 'admissions', 'finance'])('a %s may open all of it', role => {
+  signIn(role)
+  setState({ class: 'GRN-2026-5-A' })
+  const addresses = officeMenus().flatMap(({ groups }) => groups.flatMap(group => group.entries.map(([, to]) => to)))
+  const shut = addresses.filter(
+    to => typeof to === 'string' && !allowed(matchRoute(routes, to).route?.who ?? 'signedIn'),
+  )
+  expect(shut).toEqual([])
+})

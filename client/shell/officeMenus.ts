@@ -1,0 +1,295 @@
+import { holds, type Role } from '../../contract/access.ts'
+import { formatcls, type SwitchName, sopt } from '../core/helpers.ts'
+import { classListJob, feeJob, type Job, notificationJob, stockJob } from '../core/jobs.ts'
+import { roles } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { classPages } from './classPages.ts'
+
+type Entry = readonly [text: string, to: string | Job, shownBy?: SwitchName]
+
+export interface Group {
+  title?: string
+  /** Who finds it in the menu. */
+  heldBy?: readonly Role[]
+  shownBy?: SwitchName
+  entries: readonly Entry[]
+}
+
+interface Menu {
+  name: string
+  when: boolean
+  groups: readonly Group[]
+}
+
+const admin = ['admin'] as const
+
+const reports: Group[] = [
+  {
+    entries: [
+      ['App Usage Dashboard', '/repAdminDash'],
+      ['Absence Dashboard', '/repAdminAbs'],
+      ['Gate Register Report', '/gateRegisterReport'],
+      ['Message Rejection Report', '/repAdminMsgsRejection'],
+      ['Application Data Report', '/apprep'],
+      ['SMS/VoiceSMS Report', '/repSMSDash'],
+      ['Class Marks Analytics', '/classanalytics', 'optSchoolClassMarksAnalytics'],
+    ],
+  },
+  {
+    title: 'Student',
+    entries: [
+      ['Student List', '/repStudent'],
+      ['Student Address List', '/repStudentAdd'],
+      ['Left Student List', '/repStudentLeft'],
+      ['Student Summary', '/repStudentSumm'],
+      ['Student Search', '/studentSearch'],
+    ],
+  },
+  {
+    title: 'Class',
+    entries: [
+      ['Class-Student List', '/repClassStd'],
+      ['Class-Teacher List', '/repClassTeach'],
+      ['Class Summary', '/repClassSumm'],
+      ['Class Reports', '/repClassReps'],
+    ],
+  },
+  {
+    title: 'Teacher',
+    entries: [
+      ['Staff List', '/repTeacher'],
+      ['Staff Summary', '/repTeacherSumm'],
+      ['Employee Search', '/empSearch'],
+    ],
+  },
+]
+
+const office = (): Group[] => [
+  {
+    title: 'Library',
+    heldBy: ['admin', 'librarian'],
+    entries: [
+      ['Library', '/libBookLibrary'],
+      ['Library Books Report', '/libBookListExcel'],
+      ['Load Books', '/libBookLoad'],
+      ['Aging Report', '/libBookAge'],
+      ['Reserve/Request Report', '/libBookReq'],
+      ['Library Jobs', '/libBookJobs'],
+    ],
+  },
+  {
+    title: 'Adhoc Jobs',
+    heldBy: admin,
+    entries: [
+      ['Recreate Student Class List', classListJob],
+      ['Recreate Notification List', notificationJob],
+    ],
+  },
+  {
+    title: 'Attendance',
+    heldBy: admin,
+    entries: [
+      ['Take Attendance', '/admAttendence'],
+      ['Dashboard', '/repAdminAbs'],
+      ['Reports', '/repAdminAbsReport'],
+    ],
+  },
+  {
+    title: 'Happy/Covid',
+    heldBy: ['admin', 'counsellor'],
+    entries: [
+      ['Happy Report Data', '/gdfexcelRep'],
+      ['Happy Report Std', '/gdfhappyreport1'],
+      ['Happy Report Staff', '/gdfhappyreport2'],
+      ['Happy Report Help', '/gdfhappyreport3'],
+      ['Happy Dashboard', '/gdfexcelDash'],
+      ['Manage Happiness', '/gdffeedback'],
+      ['Health Report', '/gdfexcelHealthRep'],
+    ],
+  },
+  {
+    heldBy: admin,
+    entries: [
+      ['Doc Resources', '/schlresSearch'],
+      ['Quiz Resources', '/schlQuizSearch'],
+    ],
+  },
+  {
+    title: 'Website',
+    heldBy: admin,
+    entries: [
+      ['School Main', '/sklWebUpd1'],
+      ['Main Description', '/sklWebUpd11'],
+      ['Thght/News of the day', '/sklWebUpd12'],
+      ['Carousel', '/sklWebUpd2'],
+      ['Card 1', '/sklWebUpdC1'],
+      ['Card 2', '/sklWebUpdC2'],
+      ['Card 3', '/sklWebUpdC3'],
+      ['Card 4', '/sklWebUpdC4'],
+      ['Video Gallery', '/sklWebUpdC5'],
+      ['Image Gallery', '/sklWebUpdC6'],
+      ['Footer', '/sklWebUpd5'],
+      ['Go to Site', `/a/${state.school}`],
+    ],
+  },
+  { heldBy: admin, entries: [['Manage Bus', '/gpsaAdmin', 'optSchoolManageBus']] },
+  {
+    title: 'Access',
+    heldBy: admin,
+    entries: [
+      ['Manage UserIds', '/usersmgmt'],
+      ['User Id-Report', '/usrrep'],
+    ],
+  },
+  {
+    title: 'Fee',
+    heldBy: ['admin', 'finance'],
+    shownBy: 'optSchoolFee',
+    entries: [
+      ['Fee Template', '/feetemplate'],
+      ['Manage Fee', '/feemgmt'],
+      ['Recalc Fee All', feeJob],
+      ['Other Fee Details', '/inputdata/11'],
+      ['Fee-Template', '/inputdata/5'],
+      ['Fee-Report', '/feeRep'],
+    ],
+  },
+  {
+    title: 'Admissions',
+    heldBy: ['admin', 'admissions'],
+    shownBy: 'optSchoolAdmissions',
+    entries: [
+      ['Admission Options', '/admissionoption'],
+      ['Admissions Report', '/AdmissionReport'],
+      ['Admissions Excel', '/AdmissionExcel'],
+    ],
+  },
+  {
+    title: 'Leave',
+    heldBy: admin,
+    shownBy: 'optSchoolLeave',
+    entries: [
+      ['Manage leaves', '/manageleave'],
+      ['Approve Leaves', '/viewleavesapplications'],
+      ['Leave Report', '/repleavesapplications'],
+      ['Entitlement Report', '/entleavesapplications'],
+    ],
+  },
+  {
+    title: 'Photo/Video/Resources',
+    heldBy: admin,
+    entries: [
+      ['Photo Loader', '/photoloader'],
+      ['Image Repo', '/resupd2'],
+      ['Non Image Repo', '/resupd3'],
+      ['Resources', '/resupd5'],
+      ['Batch load Resources', '/resourceloader'],
+    ],
+  },
+  {
+    title: 'Rewards/Badges',
+    heldBy: admin,
+    entries: [
+      ['Options', '/badgeopt'],
+      ['Manage Badges', '/schoolbadge'],
+      ['Reset Points', '/resetpoint'],
+      ['Reports', '/badgereport'],
+    ],
+  },
+  {
+    title: 'Inventory',
+    heldBy: admin,
+    shownBy: 'optSchoolInventory',
+    entries: [
+      ['Inventory Code', '/invcode'],
+      ['Pack Definition', '/inputdata/54'],
+      ['Incoming Inventory', '/inputdata/52'],
+      ['Outgoing Inventory', '/inputdata/53'],
+      ['Stock Status', '/invMasterReport'],
+      ['Reconcile Stock', stockJob],
+      ['Out Entry', '/invOut'],
+    ],
+  },
+  {
+    title: 'Uniform',
+    heldBy: admin,
+    entries: [
+      ['Uniform Codes', '/uniformcode'],
+      ['Uniform Information', '/schooldress'],
+      ['Uniform Order Status', '/dressrep'],
+      ['Uniform Order Mgmt', '/dressmgmt'],
+      ['Measurement Status', '/measurerep'],
+      ['Measurement Mgmt', '/measuremgmt'],
+    ],
+  },
+  {
+    title: 'Tags management',
+    heldBy: admin,
+    entries: [
+      ['Tracking', '/idtracking'],
+      ['Student', '/inputdata/63'],
+      ['Staff', '/inputdata/64'],
+      ['Student List Report', '/idliststd'],
+      ['Staff List Report', '/idlistemp'],
+      ['Update Jobs', '/idtrackingjob'],
+    ],
+  },
+  {
+    title: 'PTM',
+    heldBy: admin,
+    entries: [
+      ['PTM Management', '/ptmschool'],
+      ['PTM Student rep', '/ptmstd'],
+    ],
+  },
+]
+
+const institute: Group[] = [
+  {
+    entries: [
+      ['Contact', '/school1'],
+      ['Options', '/school11'],
+    ],
+  },
+  {
+    entries: [
+      ['Manage Employees', '/teacher'],
+      ['Manage Students', '/studentupdate'],
+      ['Manage Groups', '/classupdate'],
+      ['Manage Subjects', '/schoolsubject'],
+      ['Manage Terms', '/schoolterm'],
+      ['Manage Time Table', '/inputdata/9'],
+      ['Manage Events', '/eventmgmt'],
+      ['Manage Campaign', '/campaign', 'optSchoolManageCampaign'],
+      ['Marks loading', '/inputdatamarks'],
+      ['Newsletter', '/school3'],
+      ['Common Timetable', '/schooltime'],
+    ],
+  },
+]
+
+const isFor = (heldBy: readonly Role[] | undefined) => !heldBy || holds(roles.value, heldBy)
+const isOn = (shownBy: SwitchName | undefined) => !shownBy || sopt(shownBy)
+
+/** The menus of the top bar, with what the person at this device finds in them. */
+export function officeMenus(): Menu[] {
+  const menus: Menu[] = [
+    { name: 'Reports', when: isFor(admin), groups: reports },
+    {
+      name: 'Group Menu',
+      when: !!state.class && (state.role === 'Teacher' || isFor(admin)),
+      groups: classPages.map((entries, i) => ({ title: i ? undefined : `${formatcls()} Menu`, entries })),
+    },
+    { name: 'Options', when: isFor(['admin', 'librarian', 'counsellor', 'admissions', 'finance']), groups: office() },
+    { name: 'Institute', when: isFor(admin), groups: institute },
+  ]
+  return menus
+    .filter(menu => menu.when)
+    .map(menu => ({
+      ...menu,
+      groups: menu.groups
+        .filter(group => isFor(group.heldBy) && isOn(group.shownBy))
+        .map(group => ({ ...group, entries: group.entries.filter(([, , shownBy]) => isOn(shownBy)) }))
+        .filter(group => group.entries.length),
+    }))
+}
