@@ -14,15 +14,15 @@ import {
   UserPen,
   Zap,
 } from 'lucide-preact'
-import type { ComponentChildren } from 'preact'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { sopt } from '../core/helpers.ts'
-import { go, place } from '../core/router.ts'
+import { place } from '../core/router.ts'
 import { signOut } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
+import { type Tile, Tiles } from '../kit/Tiles.tsx'
 
 const open = signal<'user' | 'quick' | undefined>(undefined)
 const toggle = (menu: 'user' | 'quick') => {
@@ -42,7 +42,7 @@ export default function Sklfooter1() {
         // biome-ignore lint/a11y/useKeyWithClickEvents: the tiles within are buttons and links of their own
         // biome-ignore lint/a11y/noStaticElementInteractions: any press on the sheet closes it
         <div class="bar-sheet" onClick={close}>
-          {open.value === 'user' ? <UserMenu /> : <QuickMenu />}
+          <Tiles of={open.value === 'user' ? userMenu() : quickMenu()} />
         </div>
       )}
       <nav class="bottom-bar" aria-label="Shortcuts">
@@ -96,44 +96,14 @@ function BarTile({ icon: Icon, label, active, due, href, onPress }: BarTileProps
   )
 }
 
-const UserMenu = () => (
-  <>
-    <SheetTile icon={UserPen} title="Update User" text="Profile" onPress={() => slidePanel.showPanel('userProfile')} />
-    <SheetTile icon={KeyRound} title="Change Password" onPress={() => go('/change-password')} />
-  </>
-)
+const userMenu = (): Tile[] => [
+  { icon: UserPen, lines: ['Update User', 'Profile'], onPress: () => slidePanel.showPanel('userProfile') },
+  { icon: KeyRound, lines: ['Change Password'], href: '/change-password' },
+]
 
-const QuickMenu = () => (
-  <>
-    {sopt('Messages') && (
-      <SheetTile icon={MessageSquare} title={_('schlHomeTile_5')} text="HW,CW" onPress={() => go('/msglist/Clear')} />
-    )}
-    <SheetTile
-      icon={CalendarDays}
-      title={_('schlHomeTile_2')}
-      text="Events,Holidays"
-      onPress={() => go('/futureevents')}
-    />
-    {sopt('Calendar') && (
-      <SheetTile icon={LayoutDashboard} title={_('schlHomeTile_3')} text="Summary Info" onPress={() => go('/dash1')} />
-    )}
-    <SheetTile icon={LogOut} title="Logout" onPress={signOut} />
-  </>
-)
-
-interface SheetTileProps {
-  icon: LucideIcon
-  title: ComponentChildren
-  text?: string
-  onPress: () => void
-}
-
-const SheetTile = ({ icon: Icon, title, text, onPress }: SheetTileProps) => (
-  <button type="button" class="tile" onClick={onPress}>
-    <span class="tile-icon">
-      <Icon size={20} />
-    </span>
-    <b>{title}</b>
-    {text && <small>{text}</small>}
-  </button>
-)
+const quickMenu = (): Tile[] => [
+  { icon: MessageSquare, lines: [_('schlHomeTile_5'), 'HW,CW'], href: '/msglist/Clear', when: sopt('Messages') },
+  { icon: CalendarDays, lines: [_('schlHomeTile_2'), 'Events,Holidays'], href: '/futureevents' },
+  { icon: LayoutDashboard, lines: [_('schlHomeTile_3'), 'Summary Info'], href: '/dash1', when: sopt('Calendar') },
+  { icon: LogOut, lines: ['Logout'], onPress: signOut },
+]

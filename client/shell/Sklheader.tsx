@@ -3,13 +3,13 @@ import { ChevronLeft, House, Menu } from 'lucide-preact'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone, leaveApp } from '../core/device/index.ts'
-import { aurl } from '../core/helpers.ts'
 import { strength } from '../core/probe.ts'
 import { back, routeName, SmallScreen, WideScreen } from '../core/router.ts'
 import { allowed, displayName, school, signOut, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { Html } from '../kit/Html.tsx'
 import { late } from '../kit/late.tsx'
+import { Photo } from '../kit/Photo.tsx'
 import { Signal } from '../kit/Signal.tsx'
 import { Drawer } from './Drawer.tsx'
 import Overlaycls from './Overlaycls.tsx'
@@ -67,7 +67,7 @@ const GuestMenu = () => (
 const PersonalMenu = () => (
   <>
     <div class="grid justify-items-center gap-2 border-base-300 border-b pt-3 pb-4 text-center">
-      <img src={aurl(user.value?.profile?.picture)} alt="" class="size-20 rounded-full object-cover" />
+      <Photo of={user.value?.profile?.picture} name={displayName()} class="size-20 rounded-full text-2xl" />
       <div>
         <b>{displayName()}</b> ({user.value?.username})
       </div>
