@@ -2,9 +2,10 @@ import './main.css'
 import { render } from 'preact'
 import { routes as accounts } from './accounts/routes.ts'
 import { config } from './core/config.ts'
-import { connect } from './core/connection.ts'
+import { account, connect } from './core/connection.ts'
 import { inPhone } from './core/device/index.ts'
 import { groundLData } from './core/deviceStore.ts'
+import { whenIdle } from './core/idle.ts'
 import { receivePrintPage } from './core/printing.ts'
 import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
@@ -35,7 +36,9 @@ connect()
 startProbe()
 watchPerson()
 watchCheckIn()
-void loadTexts()
+// Signing in does without them.
+if (account.value === null) whenIdle(loadTexts)
+else void loadTexts()
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)

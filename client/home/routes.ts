@@ -7,7 +7,6 @@ import { fromPath, type Place, pair, type Route, split, type View } from '../cor
 import { allowed, mayOpenClass, personKnown, usrRole } from '../core/session.ts'
 import { clearState, setState, state } from '../core/state.ts'
 import { Subs } from '../core/subscriptions.ts'
-import { isBuilt } from '../screens.ts'
 
 const home = () => split('schlHome', 'dash1', 'schlHome')
 
@@ -18,12 +17,15 @@ const takeSchool = ({ query: { s } }: Place) => {
 /** Whether a visitor's start still waits for the school's record, which may send the visitor elsewhere. */
 const patient = signal(true)
 
+/** Whether the pages that a school shows to everyone are there to start at. */
+const hasPublicPages: boolean = false
+
 /** A visitor's start: the pages of the school whose code is known, else the sign-in. */
 function visitorStart(): View | string | undefined {
   const code = state.sklweb
   if (!code) return '/sign-in2'
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
-  if (!isBuilt('skl2')) return '/sign-in'
+  if (!hasPublicPages) return '/sign-in'
   const arrived = Subs.subscribe('sklweb', code).ready.value
   const school = School.findOne(code)
   if (!school && !arrived && patient.value) return undefined
