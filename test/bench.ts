@@ -63,8 +63,7 @@ const pressAndWait = `(async () => {
   const painted = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
   const start = performance.now()
   document.querySelector('a.tile[href^="/clsHome/"]').click()
-  while (!document.querySelector('[data-screen=clsHome] .tile')) await painted()
-  await painted()
+  for (let there = false; !there; await painted()) there = !!document.querySelector('[data-screen=clsHome] .tile')
   return performance.now() - start
 })()`
 

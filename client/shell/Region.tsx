@@ -17,8 +17,11 @@ export function Region({ name, screen }: { name: RegionName; screen: string }) {
   const visit = name === 'left' ? screen : `${place.value.visit} ${screen}`
   const Screen = screenNamed(screen)
 
+  const top = useRef(0)
   useLayoutEffect(() => {
-    area.current!.scrollTop = scrolled.get(visit) ?? 0
+    const wanted = scrolled.get(visit) ?? 0
+    // Touching the place of a new screen makes the browser lay it out twice.
+    if (wanted !== top.current) area.current!.scrollTop = wanted
   }, [visit])
   useEffect(() => {
     // The next key press belongs to the page that was asked for.
@@ -32,8 +35,9 @@ export function Region({ name, screen }: { name: RegionName; screen: string }) {
       data-screen={screen}
       tabIndex={-1}
       onScroll={event => {
-        scrolled.set(visit, event.currentTarget.scrollTop)
-        high.value = event.currentTarget.scrollTop > 100
+        top.current = event.currentTarget.scrollTop
+        scrolled.set(visit, top.current)
+        high.value = top.current > 100
       }}
     >
       <Guarded key={screen}>{Screen && <Screen />}</Guarded>
