@@ -41,11 +41,21 @@ const runtimeConfig: Plugin = {
   },
 }
 
+/** While developing, the page finds the source files beside its own folder. */
+const sources: Plugin = {
+  name: 'sources',
+  apply: 'serve',
+  transformIndexHtml: {
+    order: 'pre',
+    handler: html => html.replaceAll('src="../', `src="/@fs${import.meta.dirname}/`),
+  },
+}
+
 const service = `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
-  plugins: [preact(), tailwind(), runtimeConfig],
+  plugins: [preact(), tailwind(), runtimeConfig, sources],
   build: {
     // The journeys try the parts of the kit on a page of their own besides.
     ...(mode === 'test'
@@ -57,6 +67,7 @@ export default defineConfig(({ mode }) => ({
   },
   server: {
     port: 5173,
+    fs: { allow: ['..'] },
     proxy: Object.fromEntries(['/live', '/texts', '/files'].map(path => [path, { target: service, ws: true }])),
   },
   test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },
