@@ -1,3 +1,6 @@
+import type { Classyear } from './records/classyear.ts'
+import type { School } from './records/school.ts'
+import type { Student } from './records/student.ts'
 import type { UsrRole } from './records/user.ts'
 
 /**
@@ -42,6 +45,8 @@ export type Who = 'anyone' | 'signedIn' | readonly Role[]
 export const signedIn = 'signedIn'
 export const management: readonly Role[] = ['admin', 'schoolmgmt']
 export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
+/** Who keeps the records of the students up to date. */
+export const teaching: readonly Role[] = ['teacher', ...management]
 /** Whoever has a part in running the school: the holders of any role but these. */
 export const offices: readonly Role[] = Object.values(assigned).filter(
   role => !['student', 'parent', 'teacher', 'employee', 'driver'].includes(role),
@@ -67,4 +72,32 @@ export function canAccessClass(role: UsrRole | undefined, classId: string | unde
   const lists = role.alist?.addInfo
   if ((role.student || role.parent) && lists?.classlistKey?.includes(classId)) return true
   return !!(role.teacher || role.employee) && !!lists?.classtlistKey?.includes(classId)
+}
+
+/** Whether a student is the holder of this role record, or a child of theirs. */
+export const isOwnStudent = (role: UsrRole | undefined, studentId: string | undefined): boolean =>
+  !!(role?.student || role?.parent) && !!role.alist?.addInfo?.stdlistKey?.includes(studentId!)
+
+/**
+ * Whether the holder of this role record looks after a student at school: the class teachers of the student's classes, and
+ * all staff where the school says so.
+ */
+export function looksAfter(
+  role: UsrRole | undefined,
+  student: Pick<Student, 'schoolID'>,
+  school: Pick<School, 'optSklStdTeacher'> | undefined,
+  classes: readonly Pick<Classyear, '_id' | 'classTeacher'>[],
+): boolean {
+  if (!role || student.schoolID !== role.schoolId) return false
+  if (role.admin || role.seniorMgmt) return true
+  if (!role.teacher && !role.employee) return false
+  const lists = role.alist?.addInfo
+  return (
+    !!school?.optSklStdTeacher ||
+    classes.some(
+      of =>
+        lists?.classtlistKey?.includes(of._id) &&
+        of.classTeacher?.some(each => each._id === lists.empIdf && each.headTeacher === 'Class-Teacher'),
+    )
+  )
 }

@@ -2,7 +2,7 @@ import type { ClassAbsenceDay } from './records/attendance.ts'
 import type { CampaignMain } from './records/campaign.ts'
 import type { Classwork } from './records/classwork.ts'
 import type { Classyear } from './records/classyear.ts'
-import type { Teacher } from './records/employee.ts'
+import type { EmployeeAward, Teacher } from './records/employee.ts'
 import type { CalendarEvent, TimetablePeriod } from './records/events.ts'
 import type { FeeTemplate, StudentFee } from './records/fees.ts'
 import type { StockMaster, StockMovement } from './records/inventory.ts'
@@ -18,6 +18,7 @@ import type { StudentNote } from './records/studentNotes.ts'
 import type { SchoolOpt } from './records/switches.ts'
 import type { User, UsrRole } from './records/user.ts'
 import type { SklWeb } from './records/webPage.ts'
+import type { CheckInRecord, HelpRequest } from './records/wellbeing.ts'
 import type { OfficeRequest, StudentLeaveRequest } from './records/workflow.ts'
 
 /** Every collection of the service: the name of its cache, and the name it bears on the wire and on disk. */
@@ -133,12 +134,15 @@ export interface Records {
   StudentOther: StudentNote
   StudentFee: StudentFee
   Teacher: Teacher
+  TeacherOther: EmployeeAward
   Messages: Message
   MessagesTemp: Message
   Notifications: InAppNotice
   Campaign: CampaignMain
   NotiMaster: SmsReceiver
   Inventory: StockMaster | StockMovement
+  HappyRegister: CheckInRecord
+  HappyHelp: HelpRequest
   WrkFlw: OfficeRequest | StudentLeaveRequest
   ImagesC: RepositoryPicture
   ImagesC1: RepositoryFile

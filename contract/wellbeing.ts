@@ -1,6 +1,10 @@
+import type { Feeling } from './records/wellbeing.ts'
+
 export interface WellbeingMethods {
   /** Brings the profile's list of campaigns to answer up to date. */
   chkcampPresent(now: Date): void
+  /** Keeps a check-in, and notes on the profile that this half of the day is answered. */
+  gdfUpdate(checkIn: CheckInAnswers): void
 }
 
 /** What the daily check-in asks, and about whom. */
@@ -13,9 +17,10 @@ export interface CheckIn {
   student2: boolean
   student3: boolean
   staff: boolean
-  type1?: 'Student' | 'Staff' | 'Parent' | 'StaffParent'
-  gdfDt?: string
-  gdfFlgType?: Half
+  type1: 'Student' | 'Staff' | 'Parent' | 'StaffParent'
+  /** The day where the person is. */
+  gdfDt: string
+  gdfFlgType: Half
   studentId1?: string
   studentName1?: string
   classes1?: string[]
@@ -31,3 +36,33 @@ export interface CheckIn {
 
 /** Before and after the lessons. */
 export type Half = 'Pre' | 'Post'
+
+/** Whom an answer is about: the employee who answers, or the first, second or third student. */
+export const places = ['S', '1', '2', '3'] as const
+export type Place = (typeof places)[number]
+
+export const personAt = (place: Place, asked: CheckIn) =>
+  place === 'S'
+    ? { isAsked: asked.staff, id: asked.staffId, name: asked.staffName }
+    : { isAsked: asked[`student${place}`], id: asked[`studentId${place}`], name: asked[`studentName${place}`] }
+
+/** How the answers about one person are called on their way. */
+export const answerNames = (place: Place) =>
+  ({
+    mood: `happy${place}`,
+    share: `happyChk${place}`,
+    reason: `happyChkR${place}`,
+    story: `happyChkMsg${place}`,
+    help: `happyChk${place}Help`,
+    unwell: `covidChk${place}`,
+    temperature: `covidTemp${place}`,
+    symptoms: `covidMsg${place}`,
+  }) as const satisfies Record<keyof Feeling, string>
+type AnswerName = ReturnType<typeof answerNames>[keyof Feeling]
+
+export type CheckInAnswers = { [name in AnswerName]?: string | number } & {
+  sparm: CheckIn
+  schoolID: string
+  creationDate: Date
+  regDate: string
+}

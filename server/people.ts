@@ -1,12 +1,131 @@
 import { isDeepStrictEqual } from 'node:util'
 import dayjs from 'dayjs'
-import { management, may, staff as staffRoles } from '../contract/access.ts'
+import { isOwnStudent, management, may, staff as staffRoles, teaching } from '../contract/access.ts'
+import { checkRecord } from '../contract/check.ts'
 import { type Directive, nameIn } from '../contract/files.ts'
-import type { PeopleMethods, PeoplePublications, RepositoryEntry } from '../contract/people.ts'
-import { type Context, type Handlers, Refused, staff, wrong } from './core/access.ts'
+import { type PeopleMethods, type PeoplePublications, type RepositoryEntry, SiblingLink } from '../contract/people.ts'
+import type { Classyear } from '../contract/records/classyear.ts'
+import { selfEdited, type Teacher } from '../contract/records/employee.ts'
+import type { Student } from '../contract/records/student.ts'
+import { rebuildRoleList } from './accounts.ts'
+import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from './core/access.ts'
 import { isStored } from './core/files.ts'
 import type { Publishers } from './core/live.ts'
+import type { Records } from './core/store.ts'
 import type { WriteRule, WriteRules } from './core/writes.ts'
+
+// Students
+
+/**
+ * What the asker may see of a student: families no group that is hidden from them, and staff no telephone numbers unless
+ * the school lets them.
+ */
+export function studentFor({ asker, store }: Context) {
+  if (may(asker.roles, management)) return (student: Student) => student
+  return ({ idWithAccess: _, ...student }: Student): Student => {
+    const { currClasses, contact, schoolID } = student
+    if (isOwnStudent(asker.role, student._id))
+      return { ...student, currClasses: currClasses?.filter(each => !each.showHide) }
+    if (store.get('School', schoolID)?.optSklTeachNoInfo) return student
+    return {
+      ...student,
+      mailID: undefined,
+      studentMobileNo: undefined,
+      contact: contact?.map(each => ({ ...each, mobileNo: undefined, phoneNo: undefined })),
+    }
+  }
+}
+
+const nameOf = ({ class1, section }: Classyear) => [class1, section].filter(Boolean).join('-')
+
+/** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
+function leaveClasses(store: Records, student: Student, classes: Classyear[]) {
+  const today = new Date(new Date().setUTCHours(0, 0, 0, 0))
+  for (const of of classes) {
+    const studentList = of.studentList?.map(each =>
+      each._id === student._id && !each.dol ? { ...each, dol: today } : each,
+    )
+    const currFilledSeat = studentList?.filter(each => !each.dol).length
+    store.update('Classyear', of._id, { set: { studentList, currFilledSeat } })
+  }
+  const { currClasses = [], oldClasses = [] } = student
+  const hasLeft = ({ classId }: { classId?: string }) => classes.some(of => of._id === classId)
+  const left = currClasses.filter(hasLeft).map(each => ({ ...each, status: false }))
+  store.update('Student', student._id, {
+    set: { currClasses: currClasses.filter(each => !hasLeft(each)), oldClasses: [...oldClasses, ...left] },
+  })
+  for (const role of store.find('UsrRole', { schoolId: student.schoolID }))
+    if (isOwnStudent(role, student._id)) rebuildRoleList(store, role)
+}
+
+/** Notes on a student's record who else of the family is at the school. */
+function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
+  const added = others.filter(each => each._id !== _id && !siblingIds.includes(each.studentID))
+  const lines = added
+    .map(each => [each.studentName, each.currClasses?.find(one => one.type === 'Main')?.cls].filter(Boolean).join(', '))
+    .filter(line => !siblingDetails.includes(line))
+  store.update('Student', _id, {
+    set: {
+      siblingSchool: true,
+      siblingIds: [...siblingIds, ...added.map(each => each.studentID)],
+      siblingDetails: [siblingDetails, ...lines].filter(Boolean).join('\n'),
+    },
+  })
+}
+
+const students = {
+  changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
+    const student = studentOf(id, 'staff')
+    if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
+    leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
+    store.update('Student', id, { set: { status: false, dol: new Date(new Date().setUTCHours(0, 0, 0, 0)) } })
+  }),
+
+  addSibling: signedIn(({ store, asker, studentOf }, link) => {
+    const { value, problems } = checkRecord(SiblingLink, link)
+    if (problems) throw wrong(problems[0]!.text)
+    const student = studentOf(value.studentId)
+    const isFamily = !may(asker.roles, staffRoles)
+    const siblings = value.sibling.map(id => {
+      const found = store.get('Student', `${student.schoolID}-${id}`)
+      if (!found || (isFamily && !isOwnStudent(asker.role, found._id))) throw new Refused()
+      return found
+    })
+    const all = [student, ...siblings]
+    for (const each of all) addSiblings(store, each, all)
+    return 'Sibling information has been updated'
+  }),
+} satisfies Partial<Handlers<PeopleMethods>>
+
+// Employees
+
+const isSelf = ({ asker }: Context, employee: string) => asker.role?.alist?.addInfo?.empIdf === employee
+
+const about = (context: Context, employee: string) => {
+  if (!may(context.asker.roles, management) && !isSelf(context, employee)) throw new Refused()
+  return employee
+}
+
+const personal = ['dob', 'Contact', 'mStatus', 'Relation', 'Rmobno', 'idWithAccess', 'tagId'] as const
+
+/** An employee without what colleagues need not know of each other. */
+export const asColleague = (employee: Teacher): Teacher =>
+  ({ ...employee, ...Object.fromEntries(personal.map(field => [field, undefined])) }) as Teacher
+
+const employees = {
+  getTeachClassList: staff(({ store }, id) => {
+    const employee = store.get('Teacher', id)
+    if (!employee) throw wrong('This employee is not in the records.')
+    const clsList = store
+      .find('Classyear', { schoolID: employee.schoolID, 'classTeacher._id': id }, { sort: { year: -1, class1: 1 } })
+      .map(of => {
+        const place = of.classTeacher!.find(each => each._id === id)!
+        const status = !!of.status && !(place.dol && place.dol < new Date())
+        return { cls: nameOf(of), year: of.year!, type: of.typeOfClass!, role: place.headTeacher!, status }
+      })
+    store.update('Teacher', id, { set: { clsList } })
+  }),
+} satisfies Partial<Handlers<PeopleMethods>>
 
 // The school's repositories of pictures (ImagesC) and of other files (ImagesC1)
 
@@ -46,6 +165,8 @@ const removeFrom = (repository: Repository) =>
   })
 
 export const methods: Handlers<PeopleMethods> = {
+  ...students,
+  ...employees,
   repdel1: removeFrom('ImagesC'),
   repdel2: removeFrom('ImagesC1'),
   cameraload: fileAway('ImagesC', 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
@@ -53,18 +174,34 @@ export const methods: Handlers<PeopleMethods> = {
 }
 
 export const publications: Publishers<PeoplePublications> = {
+  studentone: signedIn((context, id) => [
+    { cache: 'Student', selector: { _id: context.studentOf(id)._id }, show: studentFor(context) },
+  ]),
+  imagesgallery: signedIn(({ store, studentOf, classOf }, id) => {
+    const of = store.get('Student', id) ? studentOf(id) : classOf(id)
+    return [{ cache: 'ImageGallery', selector: { imgid: of._id, show: true } }]
+  }),
+  teachershortlistone: staff((_, id) => [{ cache: 'Teacher', selector: { _id: String(id) }, show: asColleague }]),
+  teacherSingle: staff((context, id) => [{ cache: 'Teacher', selector: { _id: about(context, id) } }]),
+  awardsTeach: staff((context, id) => [
+    { cache: 'TeacherOther', selector: { teacherId: about(context, id), msgType: 'Appreciation' } },
+  ]),
   filerepC: staff(() => [{ cache: 'ImagesC', selector: {} }]),
   filerepF: staff(() => [{ cache: 'ImagesC1', selector: {} }]),
 }
 
-// Photos of people
+// What people write on records themselves
 
-/** A write that changes the photo and nothing else. */
-function photo<T extends object>(field: keyof T, mayChange: (context: Context, person: T) => boolean): WriteRule<T> {
-  const others = (person: T | undefined) => ({ ...person, [field]: undefined })
+/** A write that changes these fields and nothing else. */
+function touching<T extends object>(
+  fields: readonly (keyof T)[],
+  mayWrite: (context: Context, person: T, before: T) => boolean,
+): WriteRule<T> {
+  const others = (person: T) => ({ ...person, ...Object.fromEntries(fields.map(field => [field, undefined])) })
   return {
     who: 'signedIn',
-    allow: (context, person, before) => isDeepStrictEqual(others(person), others(before)) && mayChange(context, person),
+    allow: (context, person, before) =>
+      isDeepStrictEqual(others(person), others(before!)) && mayWrite(context, person, before!),
   }
 }
 
@@ -74,16 +211,17 @@ export const writes: WriteRules = {
   ImagesC: { insert: insertFile },
   ImagesC1: { insert: insertFile },
   Student: {
-    update: photo('picture', ({ asker, store }, student) => {
-      if (may(asker.roles, ['teacher', ...management])) return true
-      const own = asker.role?.alist?.addInfo?.stdlistKey?.includes(student._id)
-      return !!own && !!store.get('School', student.schoolID)?.optSklPhotoUpd
+    update: touching(['picture'], ({ asker, store }, student) => {
+      if (may(asker.roles, teaching)) return true
+      return isOwnStudent(asker.role, student._id) && !!store.get('School', student.schoolID)?.optSklPhotoUpd
     }),
   },
   Teacher: {
-    update: photo(
-      'picture_url',
-      ({ asker }, employee) => may(asker.roles, management) || asker.role?.alist?.addInfo?.empIdf === employee._id,
-    ),
+    update: touching([...selfEdited, 'picture_url'], (context, { _id, schoolID, phoneNo }, before) => {
+      const { asker, store } = context
+      if (may(asker.roles, ['admin'])) return true
+      const isFixed = phoneNo && phoneNo !== before.phoneNo && store.get('School', schoolID)?.optSklTeacherShrNo
+      return !isFixed && (may(asker.roles, management) || isSelf(context, _id))
+    }),
   },
 }

@@ -1,16 +1,17 @@
 import { isDeepStrictEqual } from 'node:util'
-import { management, may, staff, type Who } from '../contract/access.ts'
+import { isOwnStudent, management, may, staff, type Who } from '../contract/access.ts'
 import { checkRecord } from '../contract/check.ts'
-import { type Cache, collections } from '../contract/collections.ts'
+import { type Cache, collections, type Doc } from '../contract/collections.ts'
 import type { Classyear, StObj } from '../contract/records/classyear.ts'
 import type { Student, studentClsSchema } from '../contract/records/student.ts'
-import type { User, UsrRole } from '../contract/records/user.ts'
+import type { User } from '../contract/records/user.ts'
 import { search, searchIndexes } from '../contract/search.ts'
 import { NewSchool, type SetupMethods, type SetupPublications } from '../contract/setup.ts'
 import { addAccount, assignRoles, isPast, sendToken } from './accounts.ts'
 import {
   type Asker,
   anyone,
+  type Context,
   type Handlers,
   only,
   Refused,
@@ -22,20 +23,28 @@ import {
 import { type Publishers, withoutSecrets } from './core/live.ts'
 import type { Store } from './core/store.ts'
 import type { WriteRules } from './core/writes.ts'
+import { asColleague, studentFor } from './people.ts'
 import { settings } from './settings.ts'
 
-/** Who may search the whole school for what. */
-const searchers = { Student: staff, Teacher: staff, LibBooks: 'signedIn' } as const satisfies Record<string, Who>
+/** Who may search the whole school for what, and what they see of each. */
+const searches = {
+  Student: { who: staff, show: studentFor },
+  Teacher: { who: staff, show: () => asColleague },
+  LibBooks: { who: 'signedIn', show: () => (book: Doc) => book },
+} as const satisfies Record<string, { who: Who; show: (context: Context) => (record: any) => Doc }>
 
 export const methods: Handlers<SetupMethods> = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),
   gapu: signedIn(() => settings.mapsKey),
-  search: signedIn(({ store, asker }, index, text, props) => {
+  search: signedIn((context, index, text, props) => {
+    const { store, asker } = context
     const one = Object.hasOwn(searchIndexes, index) ? searchIndexes[index] : undefined
     if (one?.on !== 'server') throw wrong('There is nothing to search here.')
-    if (!may(asker.roles, searchers[one.cache])) throw new Refused()
+    const { who, show } = searches[one.cache]
+    if (!may(asker.roles, who)) throw new Refused()
     const found = search(index, store.find(one.cache), String(text), props, asker.role?.schoolId)
-    return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, record)) }
+    const seen: (record: any) => Doc = show(context)
+    return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, seen(record))) }
   }),
 
   insScl: superAdmin(async (context, given) => {
@@ -145,9 +154,8 @@ const classes = ({ role, roles }: Asker) => ({
   show: (one: Classyear) =>
     may(roles, staff)
       ? one
-      : { ...one, studentList: one.studentList?.map(each => (isOwn(role, each) ? each : nameOnly(each))) },
+      : { ...one, studentList: one.studentList?.map(each => (isOwnStudent(role, each._id) ? each : nameOnly(each))) },
 })
-const isOwn = (role: UsrRole | undefined, { _id = '' }: StObj) => !!role?.alist?.addInfo?.stdlistKey?.includes(_id)
 const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StObj => ({
   _id,
   studentID,

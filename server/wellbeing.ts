@@ -1,13 +1,107 @@
 import { isDeepStrictEqual } from 'node:util'
+import { checkRecord } from '../contract/check.ts'
 import type { OpenCampaigns, UsrRole } from '../contract/records/user.ts'
-import type { WellbeingMethods } from '../contract/wellbeing.ts'
-import { type Handlers, signedIn } from './core/access.ts'
+import { type Feeling, StaffFeeling, StudentFeeling } from '../contract/records/wellbeing.ts'
+import {
+  answerNames,
+  type CheckInAnswers,
+  type Place,
+  personAt,
+  places,
+  type WellbeingMethods,
+} from '../contract/wellbeing.ts'
+import { type Handlers, Refused, signedIn, wrong } from './core/access.ts'
 import type { Records } from './core/store.ts'
 
 export const methods: Handlers<WellbeingMethods> = {
   chkcampPresent: signedIn(({ everything, asker }) => {
     if (asker.role) refreshCampaigns(everything, asker.role)
   }),
+
+  gdfUpdate: signedIn(({ store, asker: { role, userId } }, answers) => {
+    const { gdfDt, gdfFlgType } = answers.sparm ?? {}
+    if (!role || (gdfFlgType !== 'Pre' && gdfFlgType !== 'Post')) throw new Refused()
+    if (!isTodaySomewhere(gdfDt)) throw wrong('This check-in is not of today. Open it anew.')
+    const asked = places.filter(place => personAt(place, answers.sparm).isAsked)
+    if (!asked.length) throw wrong('There is nobody to check in for.')
+    for (const place of asked) {
+      const person = personOf(role, personAt(place, answers.sparm).id)
+      const feeling = feelingAt(place, answers)
+      store.put('HappyRegister', {
+        // Whoever checks in twice, on two devices, has said it anew.
+        _id: `${person.recId}-${gdfDt}-${gdfFlgType}-${userId}`,
+        schoolId: role.schoolId,
+        userId: userId!,
+        recType: person.recType,
+        feedbackForId: person.recId,
+        feedbackForName: person.name,
+        classes: person.classes,
+        classDetail: person.classDetail,
+        regDate: gdfDt,
+        half: gdfFlgType,
+        creationDate: new Date(),
+        happyState: feeling.mood,
+        happyDueTo: feeling.reason,
+        happyReason: feeling.story,
+        help: feeling.help,
+        symptom: feeling.unwell,
+        temperature: feeling.temperature,
+        symptomInfo: feeling.symptoms,
+      })
+      if (feeling.help && feeling.help !== 'No') askForHelp(store, role.schoolId, person, feeling.help, gdfDt)
+    }
+    store.update('Users', userId!, { set: { [`profile.gdfdt${gdfFlgType.toLowerCase()}`]: gdfDt + gdfFlgType } })
+  }),
+}
+
+/** Whether it is that day now anywhere on earth: a check-in is dated where the person is. */
+function isTodaySomewhere(day: string) {
+  const dayAt = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString().slice(0, 10)
+  return [dayAt(-12), dayAt(0), dayAt(14)].includes(day)
+}
+
+type Person = ReturnType<typeof personOf>
+
+/** A person for whom the holder of this role may answer: as an employee, a student or a parent. */
+function personOf({ alist }: UsrRole, recId: string | undefined) {
+  const { empIdf, empName = '', stdlist, classlist = [] } = alist?.addInfo ?? {}
+  const student = stdlist?.find(each => each.id === recId)
+  if (!recId || (!student && recId !== empIdf)) throw new Refused()
+  const main = classlist.filter(each => each.studentId === student?.id && each.type === 'Main')
+  return {
+    recId,
+    recType: student ? ('Student' as const) : ('Staff' as const),
+    name: student?.studentName ?? empName,
+    classes: main.map(each => each.id),
+    classDetail: main.map(each => each.classNo),
+  }
+}
+
+/** What was said about one person, as far as it can be read. */
+function feelingAt(place: Place, answers: CheckInAnswers): Feeling {
+  const given = Object.entries(answerNames(place)).map(([question, name]) => [question, answers[name]])
+  const { value, problems } = checkRecord(place === 'S' ? StaffFeeling : StudentFeeling, Object.fromEntries(given))
+  if (problems) throw wrong(problems[0]!.text)
+  return value
+}
+
+/** Keeps one request for each person. Whoever asks again after it was closed is on the list again. */
+function askForHelp(store: Records, schoolId: string, { classes: _, ...person }: Person, help: string, day: string) {
+  const _id = `${person.recId}-help`
+  const before = store.get('HappyHelp', _id)
+  const open = before?.status === 'Closed' ? undefined : before
+  store.put('HappyHelp', {
+    ...person,
+    _id,
+    type: 'Main',
+    schoolId,
+    internalHelp: help === 'Yes1' || !!open?.internalHelp,
+    externalHelp: help === 'Yes2' || !!open?.externalHelp,
+    latestReqDt: day,
+    reqDts: [...new Set([...(before?.reqDts ?? []), day])],
+    lastUpdDt: new Date(),
+    status: open?.status,
+  })
 }
 
 /** Lists on a person's profile the campaigns that ask this person now. */

@@ -23,6 +23,7 @@ import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
+import { openCheckIn } from '../wellbeing/index.ts'
 
 const open = signal<'user' | 'quick' | undefined>(undefined)
 const toggle = (menu: 'user' | 'quick') => {
@@ -50,7 +51,7 @@ export default function Sklfooter1() {
         {signedIn && <BarTile icon={User} label="User" onPress={() => toggle('user')} />}
         {signedIn &&
           (state.gdf ? (
-            <BarTile icon={HeartHandshake} label="Help" due onPress={() => slidePanel.showPanel('gdfMain')} />
+            <BarTile icon={HeartHandshake} label="Help" due onPress={openCheckIn} />
           ) : (
             <BarTile icon={LayoutDashboard} label="Dashboard" href="/dash1" active={place.value.path === '/dash1'} />
           ))}

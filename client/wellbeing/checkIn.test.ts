@@ -46,4 +46,6 @@ test('asks an employee with four children about the employee and the first three
   expect(asked).not.toHaveProperty('studentId4')
 })
 
-test('asks a visitor nothing', () => expect(checkInDue(happy, undefined, {}, at('10:00'))).toBeUndefined())
+test.each([undefined, {}, { parent: true, stdlist: [] }])('asks %o nothing', role => {
+  expect(checkInDue(happy, role, {}, at('10:00'))).toBeUndefined()
+})

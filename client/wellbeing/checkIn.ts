@@ -28,21 +28,24 @@ export function checkInDue(
   const half = halfAt(now, mode)
   const today = dayjs(now).format('YYYY-MM-DD')
   const last = half === 'Pre' ? profile?.gdfdtpre : profile?.gdfdtpost
-  if (!half || last === today + half) return undefined
+  const whom = aboutWhom(role)
+  if (!half || last === today + half || !whom.type1) return undefined
   return {
     opens: opening === 'man',
     asked: {
-      ...aboutWhom(role),
+      ...whom,
       stdHappyChk: happy,
       staffHappyChk: happy,
       stdCovidChk: health,
       staffCovidChk: health,
-      ...((role.empId || role.stdlist?.length) && { gdfDt: today, gdfFlgType: half }),
-    },
+      gdfDt: today,
+      gdfFlgType: half,
+    } as CheckIn,
   }
 }
 
-function aboutWhom(role: RoleList) {
+/** Where there is nobody to answer for, it names no `type1`. */
+function aboutWhom(role: RoleList): Partial<CheckIn> {
   const { student, parent, empId, empIdf, empName, stdlist = [], classlist = [] } = role
   const asked = { student1: false, student2: false, student3: false, staff: false } as Partial<CheckIn>
   const isStudent = student && stdlist.length > 0
@@ -58,5 +61,5 @@ function aboutWhom(role: RoleList) {
       [`studentName${place + 1}`]: studentName,
       [`classes${place + 1}`]: classlist.filter(one => one.studentId === id && one.type === 'Main').map(one => one.id),
     })
-  return asked as CheckIn
+  return asked
 }

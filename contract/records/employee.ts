@@ -76,3 +76,21 @@ export const SchemasteacherForm = record({
 
 /** One employee, whether teaching or not; the id joins school code and `teacherID`. */
 export type Teacher = RecordOf<typeof SchemasteacherForm> & Doc
+
+/** What employees look after themselves on their own record. */
+export const selfEdited = [
+  ...(['gender', 'designation', 'otherRole', 'dob', 'mobileNo', 'phoneNo', 'mailID', 'address'] as const),
+  ...(['Contact', 'Relation', 'Rmobno', 'mStatus', 'grad', 'hgrad', 'aboutYou', 'yourInterests', 'yourClass'] as const),
+  ...(['tsportsActParticipate', 'tsportsTrain', 'tsportsPartof', 'totherAchievements'] as const),
+  ...(['textraActParticipate', 'textraTrain', 'textraPartof', 'tbodyAssociation'] as const),
+] satisfies (keyof Teacher)[]
+
+/** A badge given to an employee. */
+export interface EmployeeAward extends Doc {
+  msgType: 'Appreciation'
+  schoolId: string
+  /** The employee's record. */
+  teacherId: string
+  badge: { badgeDesc: string; badgeUrl?: string; points?: number }
+  creationDate: Date
+}

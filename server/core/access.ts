@@ -1,9 +1,19 @@
-import { canAccessClass, management, may, type Role, staff as staffRoles, type Who } from '../../contract/access.ts'
+import {
+  canAccessClass,
+  isOwnStudent,
+  looksAfter,
+  management,
+  may,
+  type Role,
+  staff as staffRoles,
+  type Who,
+} from '../../contract/access.ts'
 import type { Change } from '../../contract/change.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
 import type { Order, Selector } from '../../contract/query.ts'
 import type { Classyear } from '../../contract/records/classyear.ts'
 import type { School } from '../../contract/records/school.ts'
+import type { Student } from '../../contract/records/student.ts'
 import type { UsrRole } from '../../contract/records/user.ts'
 import type { Connection } from './connection.ts'
 import type { Records, Store } from './store.ts'
@@ -27,6 +37,8 @@ export interface Context {
   schoolBy(code: string): School
   /** The class, group or route, if the asker may open it. */
   classOf(classId: string): Classyear
+  /** The student, if the asker may open the student's home: as family, or looking after the student at school. */
+  studentOf(studentId: string, as?: 'staff'): Student
 }
 
 /** Said to people: the request can't or won't be served. */
@@ -85,14 +97,25 @@ export function contextOf(everything: Store, connection: Connection): Context {
       if (!found || !(may(roles, management) || canAccessClass(role, classId))) throw new Refused()
       return found
     },
+    studentOf(studentId, as) {
+      const found = store.get('Student', studentId)
+      if (!found) throw new Refused()
+      const classes = found.currClasses?.flatMap(each => store.get('Classyear', each.classId) ?? []) ?? []
+      const isAllowed =
+        may(roles, management) ||
+        (!as && isOwnStudent(role, found._id)) ||
+        looksAfter(role, found, store.get('School', found.schoolID), classes)
+      if (!isAllowed) throw new Refused()
+      return found
+    },
   }
 }
 
 /** The school that a record belongs to: a field of its own, or the first part of its id. */
 export function schoolOf(cache: Cache, record: Doc): string | undefined {
-  const { schoolID, schoolId, sklID, profile } = record as Doc & Record<string, any>
+  const { schoolID, schoolId, sklID, sklid, profile } = record as Doc & Record<string, any>
   if (cache === 'Users') return profile?.schoolID
-  return schoolID ?? schoolId ?? sklID ?? record._id.split('-')[0]
+  return schoolID ?? schoolId ?? sklID ?? sklid ?? record._id.split('-')[0]
 }
 
 /** The records of one school, and the asker's own account: who has no school yet has that. */
