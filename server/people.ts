@@ -14,6 +14,10 @@ import type { Publishers } from './core/live.ts'
 import type { Records } from './core/store.ts'
 import type { WriteRule, WriteRules } from './core/writes.ts'
 
+/** The record without these fields. They are left out, not emptied: another subscription may show them. */
+const without = <T extends object>(record: T, fields: readonly (keyof T)[]) =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !fields.includes(name as keyof T))) as T
+
 // Students
 
 /**
@@ -22,17 +26,13 @@ import type { WriteRule, WriteRules } from './core/writes.ts'
  */
 export function studentFor({ asker, store }: Context) {
   if (may(asker.roles, management)) return (student: Student) => student
-  return ({ idWithAccess: _, ...student }: Student): Student => {
-    const { currClasses, contact, schoolID } = student
+  return (student: Student): Student => {
+    const seen = without(student, ['idWithAccess'])
     if (isOwnStudent(asker.role, student._id))
-      return { ...student, currClasses: currClasses?.filter(each => !each.showHide) }
-    if (store.get('School', schoolID)?.optSklTeachNoInfo) return student
-    return {
-      ...student,
-      mailID: undefined,
-      studentMobileNo: undefined,
-      contact: contact?.map(each => ({ ...each, mobileNo: undefined, phoneNo: undefined })),
-    }
+      return { ...seen, currClasses: student.currClasses?.filter(each => !each.showHide) }
+    if (store.get('School', student.schoolID)?.optSklTeachNoInfo) return seen
+    const contact = student.contact?.map(each => without(each, ['mobileNo', 'phoneNo']))
+    return { ...without(seen, ['mailID', 'studentMobileNo']), contact }
   }
 }
 
@@ -106,11 +106,9 @@ const about = (context: Context, employee: string) => {
   return employee
 }
 
-const personal = ['dob', 'Contact', 'mStatus', 'Relation', 'Rmobno', 'idWithAccess', 'tagId'] as const
-
 /** An employee without what colleagues need not know of each other. */
-export const asColleague = (employee: Teacher): Teacher =>
-  ({ ...employee, ...Object.fromEntries(personal.map(field => [field, undefined])) }) as Teacher
+export const asColleague = (employee: Teacher) =>
+  without(employee, ['dob', 'Contact', 'mStatus', 'Relation', 'Rmobno', 'idWithAccess', 'tagId'])
 
 const employees = {
   getTeachClassList: staff(({ store }, id) => {
@@ -197,11 +195,10 @@ function touching<T extends object>(
   fields: readonly (keyof T)[],
   mayWrite: (context: Context, person: T, before: T) => boolean,
 ): WriteRule<T> {
-  const others = (person: T) => ({ ...person, ...Object.fromEntries(fields.map(field => [field, undefined])) })
   return {
     who: 'signedIn',
     allow: (context, person, before) =>
-      isDeepStrictEqual(others(person), others(before!)) && mayWrite(context, person, before!),
+      isDeepStrictEqual(without(person, fields), without(before!, fields)) && mayWrite(context, person, before!),
   }
 }
 

@@ -47,7 +47,7 @@ export default function GdfMain() {
 
   return (
     <Page title="Can we have a moment?">
-      <p class="text-base-content/70">Please take time and respond, it is important</p>
+      <p class="-mt-3 text-base-content/70 text-sm">Please take time and respond, it is important</p>
       <form
         class="grid gap-4"
         noValidate
@@ -67,7 +67,7 @@ export default function GdfMain() {
             }}
           />
         ))}
-        <footer class="sticky bottom-0 flex gap-2 bg-base-100 py-3">
+        <footer class="sticky bottom-0 -mx-3 flex gap-2 bg-base-100 px-3 py-3">
           <Button type="submit" class="grow sm:grow-0" busy={submit.busy}>
             Submit
           </Button>
@@ -154,42 +154,33 @@ interface PickProps {
   onPick: (value: string) => void
 }
 
+const layouts: Partial<Record<Question, string>> = { mood: 'grid grid-cols-4 sm:grid-cols-7', help: 'grid' }
+
 /** One of a few answers, each as large as a thumb. */
 function Pick({ text, look, choices, value, onPick }: PickProps) {
   const name = useId()
   const isMood = look === 'mood'
   return (
     <fieldset>
-      <legend class={`mb-2 ${isMood ? 'font-semibold text-base' : ''}`}>
-        {isMood && (
-          <span aria-hidden="true" class="text-primary">
-            #{' '}
-          </span>
-        )}
+      <legend class={`mb-2 ${isMood ? 'font-semibold' : ''}`}>
+        {isMood && <span aria-hidden="true"># </span>}
         {text}
       </legend>
-      <div
-        class={
-          isMood ? 'grid grid-cols-4 gap-1.5 sm:grid-cols-7' : look === 'help' ? 'grid gap-2' : 'flex flex-wrap gap-2'
-        }
-      >
+      <div class={`gap-2 ${layouts[look] ?? 'flex flex-wrap'}`}>
         {choices.map(choice => {
-          const isChosen = choiceValue(choice) === value
-          const Mark = isChosen ? Check : Circle
+          const answer = choiceValue(choice)
+          const Mark = answer === value ? Check : Circle
           return (
-            <label
-              key={choiceValue(choice)}
-              class={`answer ${isMood ? 'flex-col px-1 py-2 text-center text-xs' : 'px-3'}`}
-            >
+            <label key={answer} class={`${answerLook} ${isMood ? moodLook : 'items-center px-3 text-sm'}`}>
               <input
                 type="radio"
                 class="sr-only"
                 name={name}
-                checked={isChosen}
-                onChange={() => onPick(choiceValue(choice))}
+                checked={answer === value}
+                onChange={() => onPick(answer)}
               />
-              {isMood && <img src={`/emoji/${faces[choiceValue(choice)]}.png`} alt="" class="size-12" />}
-              {!isMood && <Mark size={16} class="shrink-0 text-primary" />}
+              <Mark size={14} class={isMood ? 'absolute top-1 right-1' : 'shrink-0'} />
+              {isMood && <img src={`/emoji/${faces[answer]}.png`} alt="" class="size-11" />}
               {choiceLabel(choice)}
             </label>
           )
@@ -198,3 +189,7 @@ function Pick({ text, look, choices, value, onPick }: PickProps) {
     </fieldset>
   )
 }
+
+const answerLook =
+  'relative flex min-h-11 cursor-pointer gap-2 rounded-field border border-base-300 py-2 text-base-content/70 hover:border-primary/40 has-checked:border-primary has-checked:bg-primary/10 has-checked:text-primary has-focus-visible:outline-2 has-focus-visible:outline-primary'
+const moodLook = 'flex-col items-center px-0.5 text-center text-xs leading-tight'

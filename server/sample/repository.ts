@@ -16,7 +16,7 @@ const files: typeof pictures = [
 ]
 
 /** What the school has stored for its messages and pages. */
-export default function repository({ add, day, get }: Sample) {
+export default function repository({ add, all, day, get }: Sample) {
   const entry = (index: number, [filename, desc, classID]: (typeof pictures)[number]) => {
     const user = get('Users', index % 3 ? 'user-teacher' : 'user-principal')
     return {
@@ -37,4 +37,25 @@ export default function repository({ add, day, get }: Sample) {
     })
   for (const [index, one] of files.entries())
     add('ImagesC1', { ...entry(index, one), attachURL: [sampleFile(one[0], 'resLoad')] })
+
+  add('ImageGallery', {
+    _id: 'GRN-gallery-garden',
+    etype: 'Student',
+    imgid: all('Student')
+      .slice(0, 7)
+      .map(each => each._id),
+    show: true,
+    sklid: 'GRN',
+    creationDate: day(-9),
+    imggalDesc: 'A morning in the school garden',
+    imglist: [
+      ['School garden.jpg', 'The first flowers', 'image'],
+      ['Library week.jpg', 'Reading under the tree', 'image'],
+      ['Morning assembly.mp4', 'The song for the garden', 'mp4'],
+    ].map(([filename = '', imgTitle = '', vtype]) => ({
+      imgTitle,
+      vtype,
+      imgl: sampleFile(filename, 'imageLoadL').src,
+    })),
+  })
 }

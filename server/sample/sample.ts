@@ -1,6 +1,7 @@
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
 import accounts from './accounts.ts'
 import attendance from './attendance.ts'
+import awards from './awards.ts'
 import fees from './fees.ts'
 import messages from './messages.ts'
 import people from './people.ts'
@@ -10,7 +11,7 @@ import website from './website.ts'
 import wellbeing from './wellbeing.ts'
 
 /** Each feature's records, in this order: a feature may build on what those before it have made. */
-const features = { setup, people, accounts, repository, website, attendance, messages, wellbeing, fees }
+const features = { setup, people, awards, accounts, repository, website, attendance, messages, wellbeing, fees }
 
 /** What the features build the sample schools with. The same day and size give the same records. */
 export interface Sample {

@@ -24,24 +24,29 @@ export function StoredFiles({ files = [] }: { files: readonly StoredFile[] | und
       {chosen.map(file => (
         <li key={file.src} class="flex items-center gap-2">
           <FileLink file={file} among={chosen} />
-          <a
-            class="btn btn-ghost btn-square"
-            href={wholeAddress(file.src)}
-            download={file.filename}
-            aria-label={`Save ${file.filename}`}
-            onClick={event => {
-              if (!inPhone) return
-              event.preventDefault()
-              void download(file.src)
-            }}
-          >
-            <Download size={18} />
-          </a>
+          <SaveLink src={file.src} filename={file.filename} />
         </li>
       ))}
     </ul>
   )
 }
+
+/** Saves a file on the device. */
+export const SaveLink = ({ src, filename }: Pick<StoredFile, 'src' | 'filename'>) => (
+  <a
+    class="btn btn-ghost btn-square"
+    href={wholeAddress(src)}
+    download={filename}
+    aria-label={`Save ${filename}`}
+    onClick={event => {
+      if (!inPhone) return
+      event.preventDefault()
+      void download(src)
+    }}
+  >
+    <Download size={18} />
+  </a>
+)
 
 /** A file by its name, which opens it. Pictures and videos show large, with those `among` which they stand. */
 export function FileLink({ file, among }: { file: StoredFile; among: readonly StoredFile[] }) {

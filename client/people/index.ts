@@ -1,0 +1,1 @@
+export { TopStdHeader } from './TopStdHeader.tsx'

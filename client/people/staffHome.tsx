@@ -1,0 +1,46 @@
+import { FolderOpen, IdCard } from 'lucide-preact'
+import { Teacher } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Photo } from '../kit/Photo.tsx'
+import { Tiles } from '../kit/Tiles.tsx'
+import { Details, Points } from './Details.tsx'
+
+/** The home of an employee, and the ways to the employee's pages. */
+export default function StaffHome() {
+  useSubscription('sklweb', state.sklweb)
+  const arrived = useSubscription('teachershortlistone', state.sselet)
+  const employee = Teacher.findOne(state.sselet)
+  return (
+    <div class="home-content">
+      <h1 class="font-semibold text-lg">{_('staffHome_0')}</h1>
+      {employee ? (
+        <div class="card-box grid gap-3">
+          <div class="flex items-center gap-3">
+            <Photo of={employee.picture_url?.src} name={employee.teacherName} class="size-16 rounded-full text-lg" />
+            <h2 class="min-w-0 grow font-semibold">
+              {employee.teacherName} <Points of={employee.points} />
+            </h2>
+            <img src="/teacher.png" alt="" class="size-12 shrink-0" />
+          </div>
+          <Details
+            of={[
+              [_('staffHome_1'), employee.empID],
+              [_('staffHome_2'), employee.designation],
+              [_('staffHome_3'), employee.otherRole],
+            ]}
+          />
+        </div>
+      ) : (
+        !arrived && <div class="skeleton h-41 rounded-box" />
+      )}
+      <Tiles
+        of={[
+          { icon: IdCard, lines: [_('schlHomeTile_52'), _('staffHome_9')], href: '/teacherInfo' },
+          { icon: FolderOpen, lines: [_('schlHomeTile_52'), _('clsHomeTile_9')], href: '/staffres' },
+        ]}
+      />
+    </div>
+  )
+}
