@@ -19,38 +19,21 @@ export const methods: Handlers<WellbeingMethods> = {
   }),
 
   gdfUpdate: signedIn(({ store, asker: { role, userId } }, answers) => {
-    const { gdfDt, gdfFlgType } = answers.sparm ?? {}
-    if (!role || (gdfFlgType !== 'Pre' && gdfFlgType !== 'Post')) throw new Refused()
-    if (!isTodaySomewhere(gdfDt)) throw wrong('This check-in is not of today. Open it anew.')
+    const { gdfDt: regDate, gdfFlgType: half } = answers.sparm ?? {}
+    if (!role || (half !== 'Pre' && half !== 'Post')) throw new Refused()
+    if (!isTodaySomewhere(regDate)) throw wrong('This check-in is not of today. Open it anew.')
     const asked = places.filter(place => personAt(place, answers.sparm).isAsked)
     if (!asked.length) throw wrong('There is nobody to check in for.')
     for (const place of asked) {
       const person = personOf(role, personAt(place, answers.sparm).id)
       const feeling = feelingAt(place, answers)
-      store.put('HappyRegister', {
-        // Whoever checks in twice, on two devices, has said it anew.
-        _id: `${person.recId}-${gdfDt}-${gdfFlgType}-${userId}`,
-        schoolId: role.schoolId,
-        userId: userId!,
-        recType: person.recType,
-        feedbackForId: person.recId,
-        feedbackForName: person.name,
-        classes: person.classes,
-        classDetail: person.classDetail,
-        regDate: gdfDt,
-        half: gdfFlgType,
-        creationDate: new Date(),
-        happyState: feeling.mood,
-        happyDueTo: feeling.reason,
-        happyReason: feeling.story,
-        help: feeling.help,
-        symptom: feeling.unwell,
-        temperature: feeling.temperature,
-        symptomInfo: feeling.symptoms,
-      })
-      if (feeling.help && feeling.help !== 'No') askForHelp(store, role.schoolId, person, feeling.help, gdfDt)
+      // Whoever checks in twice, on two devices, has said it anew.
+      const _id = [person.recId, regDate, half, userId].join('-')
+      const given = { _id, schoolId: role.schoolId, userId: userId!, regDate, half, creationDate: new Date() }
+      store.put('HappyRegister', { ...given, ...registered(person, feeling) })
+      if (feeling.help && feeling.help !== 'No') askForHelp(store, role.schoolId, person, feeling.help, regDate)
     }
-    store.update('Users', userId!, { set: { [`profile.gdfdt${gdfFlgType.toLowerCase()}`]: gdfDt + gdfFlgType } })
+    store.update('Users', userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
 }
 
@@ -84,6 +67,22 @@ function feelingAt(place: Place, answers: CheckInAnswers): Feeling {
   if (problems) throw wrong(problems[0]!.text)
   return value
 }
+
+/** By the names that the reports know. */
+const registered = ({ recType, recId, name, classes, classDetail }: Person, feeling: Feeling) => ({
+  recType,
+  feedbackForId: recId,
+  feedbackForName: name,
+  classes,
+  classDetail,
+  happyState: feeling.mood,
+  happyDueTo: feeling.reason,
+  happyReason: feeling.story,
+  help: feeling.help,
+  symptom: feeling.unwell,
+  temperature: feeling.temperature,
+  symptomInfo: feeling.symptoms,
+})
 
 /** Keeps one request for each person. Whoever asks again after it was closed is on the list again. */
 function askForHelp(store: Records, schoolId: string, { classes: _, ...person }: Person, help: string, day: string) {

@@ -10,7 +10,7 @@ import { ask, confirm, tell, toast } from '../core/notices.ts'
 import { openPrintPage } from '../core/printing.ts'
 import { allowed, school, usrRole } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
-import { setState, state } from '../core/state.ts'
+import { state } from '../core/state.ts'
 import { useTask } from '../core/tasks.ts'
 import { Dialog } from '../kit/Dialog.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
@@ -77,10 +77,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
           {
             icon: HeartHandshake,
             lines: ['Special', 'Needs'],
-            onPress: () => {
-              setState({ ssel: of._id })
-              slidePanel.showPanel('student2med')
-            },
+            onPress: () => void slidePanel.showPanel('student2med'),
           },
           {
             icon: UserPlus,

@@ -35,7 +35,13 @@ export default function StdInfo() {
   const student = Student.findOne(state.ssel)
   return (
     <Page title={_('stdInfo_0')} icon={GraduationCap}>
-      {student ? <Sections key={student._id} of={student} /> : arrived ? <NoData /> : <Loading rows={6} />}
+      {student ? (
+        <Sections key={student._id} of={student} />
+      ) : arrived ? (
+        <NoData>You are not allowed to see this student details</NoData>
+      ) : (
+        <Loading rows={6} />
+      )}
     </Page>
   )
 }

@@ -21,7 +21,9 @@ export default function GdfMain() {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
   const asked = useRef(state.sparm).current
   const said = useSignal<Partial<Record<Place, Said>>>({})
+  // Only a temperature can be wrong.
   const problems = useSignal<Partial<Record<Place, string>>>({})
+  const form = useRef<HTMLFormElement>(null)
   const people = asked ? peopleIn(asked) : []
 
   const submit = useTask(
@@ -31,7 +33,10 @@ export default function GdfMain() {
         read.flatMap(each => (each.problems ? [[each.person.place, `This ${each.problems[0]!.fault}`]] : [])),
       )
       const wrong = read.find(each => each.problems)
-      if (wrong) throw new Error(wrong.problems![0]!.text)
+      if (wrong) {
+        setTimeout(() => form.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus())
+        throw new Error(wrong.problems![0]!.text)
+      }
       await call('gdfUpdate', {
         ...Object.assign({}, ...read.map(each => each.answers)),
         sparm: asked!,
@@ -49,6 +54,7 @@ export default function GdfMain() {
     <Page title="Can we have a moment?">
       <p class="-mt-3 text-base-content/70 text-sm">Please take time and respond, it is important</p>
       <form
+        ref={form}
         class="grid gap-4"
         noValidate
         onSubmit={event => {
@@ -174,12 +180,12 @@ function Pick({ text, look, choices, value, onPick }: PickProps) {
             <label key={answer} class={`${answerLook} ${isMood ? moodLook : 'items-center px-3 text-sm'}`}>
               <input
                 type="radio"
-                class="sr-only"
+                class="absolute inset-0 cursor-pointer opacity-0"
                 name={name}
                 checked={answer === value}
                 onChange={() => onPick(answer)}
               />
-              <Mark size={14} class={isMood ? 'absolute top-1 right-1' : 'shrink-0'} />
+              <Mark size={14} class={isMood ? 'absolute top-1 right-1 opacity-60' : 'shrink-0'} />
               {isMood && <img src={`/emoji/${faces[answer]}.png`} alt="" class="size-11" />}
               {choiceLabel(choice)}
             </label>
@@ -191,5 +197,5 @@ function Pick({ text, look, choices, value, onPick }: PickProps) {
 }
 
 const answerLook =
-  'relative flex min-h-11 cursor-pointer gap-2 rounded-field border border-base-300 py-2 text-base-content/70 hover:border-primary/40 has-checked:border-primary has-checked:bg-primary/10 has-checked:text-primary has-focus-visible:outline-2 has-focus-visible:outline-primary'
+  'relative flex min-h-11 gap-2 rounded-field border border-base-300 py-2 text-base-content/70 hover:border-primary/40 has-checked:border-primary has-checked:bg-primary/10 has-checked:text-primary has-focus-visible:outline-2 has-focus-visible:outline-primary'
 const moodLook = 'flex-col items-center px-0.5 text-center text-xs leading-tight'
