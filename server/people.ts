@@ -101,6 +101,7 @@ const students = {
 
 const isSelf = ({ asker }: Context, employee: string) => asker.role?.alist?.addInfo?.empIdf === employee
 
+/** The employee's id, if the asker may know all about the employee. */
 const about = (context: Context, employee: string) => {
   if (!may(context.asker.roles, management) && !isSelf(context, employee)) throw new Refused()
   return employee

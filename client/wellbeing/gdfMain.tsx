@@ -34,7 +34,11 @@ export default function GdfMain() {
       )
       const wrong = read.find(each => each.problems)
       if (wrong) {
-        setTimeout(() => form.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus())
+        setTimeout(() => {
+          const input = form.current?.querySelector<HTMLElement>('[aria-invalid=true]')
+          input?.focus()
+          input?.scrollIntoView({ block: 'center' })
+        })
         throw new Error(wrong.problems![0]!.text)
       }
       await call('gdfUpdate', {
