@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { canAccessClass, isOwnStudent, looksAfter, may, rolesOf } from './access.ts'
+import { canAccessClass, isOwnStudent, looksAfter, may, rolesOf, servesClass } from './access.ts'
 import type { UsrRole } from './records/user.ts'
 
 test.each([
@@ -19,15 +19,28 @@ const role = (flags: Partial<UsrRole>, lists = {}) =>
   ({ _id: 'r', userId: 'u', schoolId: 'GRN', ...flags, alist: { addInfo: lists } }) as UsrRole
 
 test.each([
-  ['an administrator', role({ admin: true }), 'GRN-2026-5-A', true],
-  ['another school’s administrator', role({ admin: true }), 'OWN-2026-5-A', false],
-  ['a parent', role({ parent: true }, { classlistKey: ['GRN-2026-5-A'] }), 'GRN-2026-5-A', true],
-  ['a parent of another class', role({ parent: true }, { classlistKey: ['GRN-2026-5-B'] }), 'GRN-2026-5-A', false],
-  ['a teacher of it', role({ teacher: true }, { classtlistKey: ['GRN-2026-5-A'] }), 'GRN-2026-5-A', true],
-  ['a parent who is no teacher', role({ parent: true }, { classtlistKey: ['GRN-2026-5-A'] }), 'GRN-2026-5-A', false],
-  ['nobody', undefined, 'GRN-2026-5-A', false],
-] as const)('%s opens the class: %s', (_, record, classId, allowed) => {
-  expect(canAccessClass(record, classId)).toBe(allowed)
+  ['an administrator', role({ admin: true }), 'GRN-2026-5-A', true, true],
+  ['another school’s administrator', role({ admin: true }), 'OWN-2026-5-A', false, false],
+  ['a parent', role({ parent: true }, { classlistKey: ['GRN-2026-5-A'] }), 'GRN-2026-5-A', true, false],
+  [
+    'a parent who teaches others',
+    role({ parent: true, teacher: true }, { classlistKey: ['GRN-2026-5-A'], classtlistKey: ['GRN-2026-5-B'] }),
+    'GRN-2026-5-A',
+    true,
+    false,
+  ],
+  [
+    'a parent of another class',
+    role({ parent: true }, { classlistKey: ['GRN-2026-5-B'] }),
+    'GRN-2026-5-A',
+    false,
+    false,
+  ],
+  ['a teacher of it', role({ teacher: true }, { classtlistKey: ['GRN-2026-5-A'] }), 'GRN-2026-5-A', true, true],
+  ['who taught it', role({ parent: true }, { classtlistKey: ['GRN-2026-5-A'] }), 'GRN-2026-5-A', false, false],
+  ['nobody', undefined, 'GRN-2026-5-A', false, false],
+] as const)('%s opens the class: %s', (_, record, classId, opens, serves) => {
+  expect([canAccessClass(record, classId), servesClass(record, classId)]).toEqual([opens, serves])
 })
 
 test.each([

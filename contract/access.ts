@@ -65,14 +65,17 @@ export function may(roles: readonly Role[] | undefined, who: Who): boolean {
   return who === 'signedIn' || roles.includes('super-admin') || holds(roles, who)
 }
 
-/** Whether the holder of this role record may open a class, a group or a bus route. */
-export function canAccessClass(role: UsrRole | undefined, classId: string | undefined): boolean {
+/** Whether the holder of this role record works with a class, a group or a bus route. */
+export function servesClass(role: UsrRole | undefined, classId: string | undefined): boolean {
   if (!role || !classId || classId.split('-')[0] !== role.schoolId) return false
   if (role.admin) return true
-  const lists = role.alist?.addInfo
-  if ((role.student || role.parent) && lists?.classlistKey?.includes(classId)) return true
-  return !!(role.teacher || role.employee) && !!lists?.classtlistKey?.includes(classId)
+  return !!(role.teacher || role.employee) && !!role.alist?.addInfo?.classtlistKey?.includes(classId)
 }
+
+/** Whether the holder of this role record may open it: who works with it, and the families in it. */
+export const canAccessClass = (role: UsrRole | undefined, classId: string | undefined): boolean =>
+  servesClass(role, classId) ||
+  (!!(role?.student || role?.parent) && !!role.alist?.addInfo?.classlistKey?.includes(classId!))
 
 /** Whether a student is the holder of this role record, or a child of theirs. */
 export const isOwnStudent = (role: UsrRole | undefined, studentId: string | undefined): boolean =>

@@ -39,6 +39,8 @@ export interface RepositoryEntry {
 }
 
 export interface PeoplePublications {
+  /** The students of a class as those who teach them know them. */
+  studentsbasic(classId: string): void
   /** A student's record, for those who may open the student's home. */
   studentone(student: string): void
   /** Pictures and videos for a student or a class. */

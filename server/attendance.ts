@@ -1,14 +1,18 @@
 import dayjs from 'dayjs'
+import { servesClass } from '../contract/access.ts'
 import type { AttendanceEntry, AttendanceMethods, AttendancePublications, Day } from '../contract/attendance.ts'
+import { checkRecord } from '../contract/check.ts'
+import { dayOf, isWithin } from '../contract/days.ts'
 import type { ClassAbsenceDay } from '../contract/records/attendance.ts'
 import type { Classyear } from '../contract/records/classyear.ts'
-import { type Handlers, signedIn, staff, wrong } from './core/access.ts'
+import type { StudentNote } from '../contract/records/studentNotes.ts'
+import { type StudentLeaveRequest, schemaStudentLeave } from '../contract/records/workflow.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
-import type { Records } from './core/store.ts'
+import { newId, type Records } from './core/store.ts'
 
 /** Noon: the same calendar date wherever a screen reads it. */
 const noonOf = (date: Day) => new Date(`${date}T12:00:00Z`)
-const dayOf = (date: Date): Day => date.toISOString().slice(0, 10)
 
 /** The latest calendar date anywhere, so that no device is refused its own today. */
 const latestToday = () => dayOf(new Date(Date.now() + 14 * 3_600_000))
@@ -31,28 +35,53 @@ const taken = (store: Records, classId: string, subject?: string) =>
     { sort: { createdDt: -1 } },
   ) as ClassAbsenceDay[]
 
+/** Who is on leave on a day, as far as the class was told. One date alone means that day. */
 const leavesOn = (store: Records, classId: string, at: Date) =>
-  store
-    .find('WrkFlw', { type: 'studentLeave', cls: classId })
-    .flatMap(leave => (leave.type === 'studentLeave' ? leave : []))
-    .filter(
-      ({ leaveStartDate: from, leaveEndDate: to }) =>
-        from && dayOf(from) <= dayOf(at) && dayOf(to ?? from) >= dayOf(at),
-    )
+  store.find('WrkFlw', { type: 'studentLeave', cls: classId }).flatMap(leave => {
+    if (leave.type !== 'studentLeave') return []
+    const from = leave.leaveStartDate ?? leave.leaveEndDate
+    const to = leave.leaveEndDate ?? from
+    return from && to && isWithin(dayOf(at), from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
+  })
+
+const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
 
 function entry(store: Records, day: ClassAbsenceDay): AttendanceEntry {
   const absent = day.marks.filter(mark => !mark.checked)
   return {
     month: dayjs(day.createdDt).format('DD-MMM-YY'),
-    subject: day.subject === 'None' ? '' : day.subject,
-    classType: day.classType === 'None' ? '' : day.classType,
+    subject: chosen(day.subject),
+    classType: chosen(day.classType),
     total: day.marks.length,
     absence: absent.length,
     absentees: absent.map(mark => store.get('Student', mark._id)?.studentName ?? mark._id).join(', '),
   }
 }
 
-export const methods: Handlers<AttendanceMethods> = {
+/** What an absence leaves on the student's own records. */
+export const absenceNote = (day: ClassAbsenceDay, student: string): StudentNote => ({
+  _id: `${day._id}-${student}`,
+  msgType: 'Absent',
+  schoolId: day.schoolId,
+  classId: day.classId,
+  studentID: student,
+  targetDate: day.createdDt,
+  abs: { subject: day.subject, classType: day.classType },
+  msgFrom: 'System',
+  creationBy: 'System',
+  creationID: 'System',
+  creationDate: day.takenAt,
+})
+
+function noteAbsences(store: Records, day: ClassAbsenceDay) {
+  for (const { _id, checked } of day.marks) {
+    const note = absenceNote(day, _id)
+    if (!checked) store.put('StudentOther', note)
+    else if (store.get('StudentOther', note._id)) store.remove('StudentOther', note._id)
+  }
+}
+
+const attendance = {
   absCheckToday: signedIn(({ store, classOf }, _school, classId, today) => {
     const { _id } = classOf(classId)
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(today))
@@ -63,8 +92,8 @@ export const methods: Handlers<AttendanceMethods> = {
         sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
         sname: store.get('Student', leave.studentID)?.studentName ?? '',
         leaveNote: leave.leaveNote ?? '',
-        leaveStartDate: leave.leaveStartDate!,
-        leaveEndDate: leave.leaveEndDate ?? leave.leaveStartDate!,
+        leaveStartDate: leave.leaveStartDate,
+        leaveEndDate: leave.leaveEndDate,
       })),
       aids: [...new Set(absent)],
     }
@@ -72,7 +101,7 @@ export const methods: Handlers<AttendanceMethods> = {
 
   absCheck: staff(({ store, classOf }, _school, classId, date, subject) => {
     checkDay(date)
-    const of = classOf(classId)
+    const of = classOf(classId, 'staff')
     const before = taken(store, of._id, subject).find(day => dayOf(day.createdDt) === date)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
     const onLeave = new Set(leavesOn(store, of._id, noonOf(date)).map(leave => leave.studentID))
@@ -91,12 +120,12 @@ export const methods: Handlers<AttendanceMethods> = {
 
   absRecord: staff(({ store, classOf }, _school, classId, date, marks, subject, classType) => {
     checkDay(date)
-    const of = classOf(classId)
+    const of = classOf(classId, 'staff')
     const roll = new Set(onRoll(of, noonOf(date)).map(student => student._id))
     if (!marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
     const before = taken(store, of._id, subject).find(day => dayOf(day.createdDt) === date)
-    store.put('ClassOther', {
+    const day = store.put('ClassOther', {
       _id: before?._id,
       type: 'Absence',
       schoolId: of.schoolID!,
@@ -113,6 +142,7 @@ export const methods: Handlers<AttendanceMethods> = {
         checkedN2: !!checkedN2,
       })),
     })
+    noteAbsences(store, day)
   }),
 
   clsAbs: signedIn(({ store, classOf }, classId) => {
@@ -130,6 +160,34 @@ export const methods: Handlers<AttendanceMethods> = {
       alist: days.map(day => entry(store, day)),
     }
   }),
+
+  stdAbs: signedIn(({ store, studentOf }, id) => {
+    const absences = store.find(
+      'StudentOther',
+      { msgType: 'Absent', studentID: studentOf(id)._id },
+      { sort: { targetDate: -1, creationDate: -1 } },
+    )
+    if (!absences.length) return []
+    return {
+      charts: [bars('Absence', byMonth(absences), month => month.length)],
+      alist: absences.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
+        cdate: dayjs(targetDate).format('DD-MMM-YY'),
+        classId,
+        subject: chosen(abs?.subject),
+        classType: chosen(abs?.classType),
+      })),
+    }
+  }),
+} satisfies Partial<Handlers<AttendanceMethods>>
+
+/** From the month of the first to the present one, those without any too. */
+function byMonth(notes: StudentNote[]) {
+  const months = new Map<string, StudentNote[]>()
+  const first = dayjs(notes.at(-1)!.targetDate)
+  for (let month = first; !month.isAfter(dayjs(), 'month'); month = month.add(1, 'month'))
+    months.set(month.format('MMM YY'), [])
+  for (const note of notes) months.get(dayjs(note.targetDate).format('MMM YY'))?.push(note)
+  return months
 }
 
 function grouped<T>(list: T[], key: (each: T) => string): Map<string, T[]> {
@@ -158,6 +216,78 @@ const bars = <T>(name: string, groups: Map<string, T[]>, value: (group: T[]) => 
   axis: { x: { type: 'category' } },
 })
 
+// Leave
+
+function requestOf({ store }: Context, id: string) {
+  const request = store.get('WrkFlw', id)
+  if (request?.type !== 'studentLeave') throw wrong('This request no longer exists.')
+  return request
+}
+
+function noteIn(text: string) {
+  const note = String(text).trim()
+  if (!note) throw wrong('A note is needed.')
+  return note
+}
+
+const leave = {
+  leaveStudentApply: signedIn(({ store, studentOf }, request) => {
+    const { value, problems } = checkRecord(schemaStudentLeave, request)
+    if (problems) throw wrong(problems[0]!.text)
+    const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = value
+    const { _id, schoolID, currClasses = [] } = studentOf(value.studentID!)
+    if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
+      throw wrong('The classes of the student have changed. Choose again.')
+    if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
+      throw wrong('The leave would end before it starts.')
+    for (const cls of new Set(selectClass)) {
+      const leave: StudentLeaveRequest = {
+        _id: newId(),
+        type: 'studentLeave',
+        schoolID,
+        studentID: _id,
+        selectClass,
+        cls,
+        leaveStartDate,
+        leaveEndDate,
+        leaveNote,
+        leaveStatus: 'applied',
+        creationDate: new Date(),
+      }
+      store.put('WrkFlw', leave)
+    }
+  }),
+
+  addCommentL: signedIn((context, id, text) => {
+    const { store, everything, asker, studentOf } = context
+    const { cls, studentID } = requestOf(context, id)
+    if (!servesClass(asker.role, cls)) studentOf(studentID)
+    const { username = '', profile } = everything.get('Users', asker.userId)!
+    const comment = {
+      commentedBy: profile?.userName || username,
+      comment: noteIn(text),
+      commentDateTime: new Date(),
+    }
+    store.update('WrkFlw', id, { push: { comment } })
+  }),
+
+  stdLeaveDel: signedIn((context, id) => {
+    const { studentID, leaveStatus } = requestOf(context, id)
+    context.studentOf(studentID)
+    if (leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
+    context.store.remove('WrkFlw', id)
+  }),
+
+  approveStudLeave: staff((context, id, note) => {
+    const { cls, leaveStatus } = requestOf(context, id)
+    context.classOf(cls, 'staff')
+    if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
+    context.store.update('WrkFlw', id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
+  }),
+} satisfies Partial<Handlers<AttendanceMethods>>
+
+export const methods: Handlers<AttendanceMethods> = { ...attendance, ...leave }
+
 export const publications: Publishers<AttendancePublications> = {
   abscls: signedIn(({ classOf }, classId) => [
     {
@@ -165,6 +295,19 @@ export const publications: Publishers<AttendancePublications> = {
       selector: { type: 'Absence', classId: classOf(classId)._id },
       // Who was marked how is for the reports that may tell it.
       fields: ['type', 'schoolId', 'classId', 'createdDt', 'subject', 'classType', 'takenAt'],
+    },
+  ]),
+  studentother: signedIn(({ studentOf }, student, kind) => {
+    if (kind !== 'Absent') throw new Refused()
+    return [{ cache: 'StudentOther', selector: { studentID: studentOf(student)._id, msgType: kind } }]
+  }),
+  leaveAppsStudent: signedIn(({ studentOf }, _school, student) => [
+    { cache: 'WrkFlw', selector: { type: 'studentLeave', studentID: studentOf(student)._id } },
+  ]),
+  studLvRqsts: staff(({ classOf }, _school, classId) => [
+    {
+      cache: 'WrkFlw',
+      selector: { type: 'studentLeave', cls: classOf(classId, 'staff')._id, leaveStatus: 'applied' },
     },
   ]),
 }

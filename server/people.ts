@@ -172,7 +172,15 @@ export const methods: Handlers<PeopleMethods> = {
   videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
 }
 
+const basic = [
+  ...(['schoolID', 'studentID', 'studentName', 'status', 'currClasses', 'picture', 'gender', 'points'] as const),
+  ...(['house', 'currBadges', 'aboutYou', 'yourInterests', 'splAbled', 'allergies'] as const),
+] satisfies (keyof Student)[]
+
 export const publications: Publishers<PeoplePublications> = {
+  studentsbasic: staff(({ classOf }, classId) => [
+    { cache: 'Student', selector: { 'currClasses.classId': classOf(classId, 'staff')._id }, fields: basic },
+  ]),
   studentone: signedIn((context, id) => [
     { cache: 'Student', selector: { _id: context.studentOf(id)._id }, show: studentFor(context) },
   ]),

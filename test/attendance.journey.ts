@@ -1,50 +1,103 @@
+import dayjs from 'dayjs'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-test('the principal sees at once what the teacher records, and it outlives a power cut', async () => {
-  const teacher = await visit('teacher', phone)
+async function openClass(teacher: Page) {
   await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
   await teacher.waitForURL('**/clsHome/*')
-  const principal = await visit('principal', desk, new URL(teacher.url()).pathname)
+}
+
+/** Opens the sheet of today for one of the choices under "Subject". */
+async function openSheet(teacher: Page, subject: string) {
   await teacher.getByRole('link', { name: 'Take Attendance' }).click()
-  await principal.getByRole('link', { name: 'Take Attendance' }).click()
-  await principal.getByText('No Attendance Taken Today').waitFor()
-
   await teacher.getByRole('button', { name: 'Take Attendance' }).click()
-  await teacher.getByLabel('Subject').selectOption('All Day')
+  await teacher.getByLabel('Subject').selectOption(subject)
   await teacher.getByRole('button', { name: 'Record Attendance' }).click()
-  const present = teacher.getByRole('checkbox', { name: /^Present/ })
-  await present.first().waitFor()
-  await present.nth(0).uncheck()
-  const absences = async () => `${await teacher.getByRole('checkbox', { name: /^Present/, checked: false }).count()}`
-  const recorded = await absences()
-  await teacher.getByRole('button', { name: 'Submit' }).click()
-  await teacher.getByText('Success').waitFor()
+}
 
-  const seen = principal
-    .getByRole('row', { name: /All Day/ })
-    .getByRole('cell')
-    .nth(4)
-  await expect.poll(() => seen.textContent()).toMatch(new RegExp(`${recorded}$`))
+test('a parent sees at once what the teacher records, and it outlives a power cut', async () => {
+  const [teacher, parent] = await Promise.all([visit('teacher', phone), visit('parent', desk)])
+  await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  await parent.getByRole('link', { name: 'Attendance Apply Leave' }).click()
+  const absences = parent.getByRole('row', { name: /All Day/ })
+  await parent.getByText('Absence Details').or(parent.getByText('No absences')).waitFor()
+  const before = await absences.count()
+
+  await openClass(teacher)
+  await openSheet(teacher, 'All Day')
+  const present = teacher.getByRole('checkbox', { name: 'Present: Ishaan Krishnan' })
+  const submit = teacher.getByRole('button', { name: 'Submit' })
+  await present.uncheck()
+  await submit.click()
+  await teacher.getByText('Success').waitFor()
+  await expect.poll(() => absences.count()).toBe(before + 1)
 
   // The power fails while a second sheet is on its way.
-  const submit = teacher.getByRole('button', { name: 'Submit' })
   await teacher.getByRole('button', { name: 'Take Attendance' }).click()
   await teacher.getByRole('button', { name: 'Record Attendance' }).click()
   await teacher.getByText('If you submit again, the data will be overwritten').waitFor()
-  await present.nth(1).uncheck()
+  await present.check()
   school.pause()
   await submit.click()
   await school.kill()
   await teacher.getByText('The connection broke before the school answered').waitFor()
-  await principal.getByRole('img', { name: 'No connection' }).waitFor()
+  await parent.getByRole('img', { name: 'No connection' }).waitFor()
 
   await school.start()
-  await principal.getByRole('img', { name: 'No connection' }).waitFor({ state: 'detached' })
-  const again = await absences()
-  expect(again).not.toBe(recorded)
+  await parent.reload()
+  await expect.poll(() => absences.count()).toBe(before + 1)
   await submit.click()
-  await expect.poll(() => seen.textContent()).toMatch(new RegExp(`${again}$`))
+  await expect.poll(() => absences.count()).toBe(before)
+})
+
+test('leave that a parent asks for is approved by the class teacher, and notified on the sheet of that day', async () => {
+  const [teacher, parent] = await Promise.all([visit('teacher', desk), visit('parent', phone)])
+  await parent.getByRole('link', { name: 'Attendance Apply Leave' }).click()
+  await parent.getByRole('tab', { name: 'Apply' }).click()
+  await parent.getByRole('button', { name: 'Apply Leave' }).click()
+  const form = parent.getByRole('dialog', { name: 'Request Leave' })
+  await form.getByLabel('Leave Start Date').fill(dayjs().format('YYYY-MM-DD'))
+  await form.getByLabel('Enter the reason').fill('A tooth has to go')
+  await form.getByLabel('Select class to apply leaves').click()
+  await form.getByRole('option', { name: /^5 A/ }).click()
+  await form.getByRole('button', { name: 'Request Leave' }).click()
+  await parent.getByText('Applied Successfuly.').waitFor()
+  await form.getByRole('button', { name: 'Close' }).last().click()
+  const request = parent.getByRole('article').filter({ hasText: 'A tooth has to go' })
+  await request.getByText('Status: applied').waitFor()
+
+  await openClass(teacher)
+  await teacher.getByRole('link', { name: 'Leave Approval' }).click()
+  const asked = teacher.getByRole('article').filter({ hasText: 'A tooth has to go' })
+  await asked.getByRole('button', { name: 'Approve' }).click()
+  await teacher.getByPlaceholder('send a note').fill('Get well soon')
+  await teacher.keyboard.press('Enter')
+  await asked.waitFor({ state: 'detached' })
+  await request.getByText('Acknowledge note: Get well soon').waitFor()
+  await request.getByRole('button', { name: 'Delete' }).click()
+  await parent.getByText('Cannot delete approved leave').waitFor()
+
+  await openSheet(teacher, 'First Half')
+  const box = (mark: string) => teacher.getByRole('checkbox', { name: `${mark}: Ishaan Krishnan` })
+  await box('Present').waitFor()
+  expect([await box('Present').isChecked(), await box('Notified Earlier').isChecked()]).toEqual([false, true])
+})
+
+test('leave that makes no sense is refused, and so is taking back what was approved', async () => {
+  const parent = await connectTo(school, 'parent')
+  await parent.subscribe('leaveAppsStudent', 'GRN', 'GRN-S1001')
+  const request = { studentID: 'GRN-S1001', selectClass: [parent.documents.get('wrkflw GRN-S1001-leave-after')!.cls] }
+  const day = (offset: number) => dayjs().add(offset, 'day').toDate()
+  const refused = (text: RegExp) => ({ error: { text: expect.stringMatching(text), refused: false } })
+  const apply = (change: object) => parent.call('leaveStudentApply', { ...request, ...change })
+  expect(await apply({ selectClass: [] })).toMatchObject(refused(/at least 1/))
+  expect(await apply({ selectClass: ['GRN-2020-1-A'] })).toMatchObject(refused(/classes .* have changed/))
+  expect(await apply({ leaveStartDate: day(3), leaveEndDate: day(2) })).toMatchObject(refused(/end before it starts/))
+  const approved = 'GRN-S1001-leave-before'
+  expect(await parent.call('stdLeaveDel', approved, true, '')).toMatchObject(refused(/Cannot delete approved leave/))
+  parent.close()
 })

@@ -16,6 +16,14 @@ test.each([
   ['parent', 'absCheck', 'GRN', own, today, 'All Day', 'None'],
   ['parent', 'absRecord', 'GRN', own, today, [], 'All Day', 'None'],
   ['parent', 'clsAbs', `GRN-${year}-12-A`],
+  ['parent', 'stdAbs', 'GRN-S1004'],
+  ['student', 'stdAbs', 'GRN-S1005'],
+  ['parent', 'leaveStudentApply', { studentID: 'GRN-S1004', selectClass: [own] }],
+  ['parent', 'approveStudLeave', 'GRN-S1001-leave-after', 'Granted', ''],
+  ['parent2', 'addCommentL', 'GRN-S1001-leave-after', 'Really?', ''],
+  ['parent2', 'stdLeaveDel', 'GRN-S1001-leave-after', true, ''],
+  // Her own child's class, in which she doesn't teach.
+  ['staffparent', 'absCheck', 'GRN', `GRN-${year}-4-A`, today, 'All Day', 'None'],
   ['parent', 'search', 'StudentIndex', 'a', {}],
   ['parent', 'stdList', 'GRN'],
   ['teacher', 'clsAbs', `OWN-${year}-5-A`],
@@ -72,6 +80,9 @@ test('nobody writes what is not theirs', async () => {
 test('what is delivered holds no secrets and no other school', async () => {
   const [parent, own] = [await connectTo(school, 'parent'), await connectTo(school, 'own')]
   expect(await parent.subscribe('abscls', `GRN-${year}-12-A`)).toBe(false)
+  expect(await parent.subscribe('studentother', 'GRN-S1004', 'Absent', 'Teacher')).toBe(false)
+  expect(await parent.subscribe('leaveAppsStudent', 'GRN', 'GRN-S1004')).toBe(false)
+  expect(await parent.subscribe('studLvRqsts', 'GRN', own)).toBe(false)
   expect(await parent.subscribe('schools')).toBe(true)
   expect(await parent.subscribe('classes1')).toBe(true)
   const keys = [...parent.documents.keys()]

@@ -1,11 +1,10 @@
 import { useSignal } from '@preact/signals'
 import { ClipboardCheck } from 'lucide-preact'
-import { useEffect } from 'preact/hooks'
 import type { AttendanceSheet, Day } from '../../contract/attendance.ts'
 import { useAnswer } from '../core/answers.ts'
 import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
-import { formatcls, ldate } from '../core/helpers.ts'
+import { formatcls } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -21,7 +20,8 @@ import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { TextField } from '../kit/TextField.tsx'
 import { AttendanceEntries, TwoLines } from './AttendanceEntries.tsx'
-import { dayProblem, startOfToday, today } from './days.ts'
+import { dayProblem, leaveDay, startOfToday, today } from './days.ts'
+import { useNews } from './news.ts'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
 export default function ClsAbsence() {
@@ -40,18 +40,11 @@ export default function ClsAbsence() {
 
 function Today() {
   useSubscription('sklweb', state.sklweb)
-  useSubscription('abscls', state.class)
+  const arrived = useSubscription('abscls', state.class)
   const answer = useAnswer('absCheckToday', state.sklweb, state.class, startOfToday())
   const taking = useSignal(false)
-
-  // Attendance that somebody takes elsewhere shows here at once.
   const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
-  const stamp = newest?.takenAt?.getTime()
-  const seen = useSignal(stamp)
-  useEffect(() => {
-    if (seen.value && stamp !== seen.value) answer.again()
-    seen.value = stamp
-  }, [stamp])
+  useNews(answer, arrived, newest?.takenAt.getTime())
 
   return (
     <>
@@ -87,9 +80,12 @@ function Today() {
                   [_('clsAbsence_19'), leave => leave.leaveNote],
                   [
                     <TwoLines key="start" of={['clsAbsence_20', 'clsAbsence_21']} />,
-                    leave => ldate(leave.leaveStartDate),
+                    leave => leaveDay(leave.leaveStartDate),
                   ],
-                  [<TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />, leave => ldate(leave.leaveEndDate)],
+                  [
+                    <TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />,
+                    leave => leaveDay(leave.leaveEndDate),
+                  ],
                 ]}
               />
             </Card>

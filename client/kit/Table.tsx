@@ -16,7 +16,7 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: 
   const cards = columns.length > 4
   return (
     <div class="-mx-2 overflow-x-auto">
-      <table class={`table ${cards ? 'table-cards' : ''}`}>
+      <table class={`table max-sm:[&_:is(td,th)]:px-2 ${cards ? 'table-cards' : ''}`}>
         <thead>
           <tr>
             {columns.map(([head], i) => (

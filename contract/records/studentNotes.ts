@@ -52,6 +52,12 @@ export const SchemasInternalR = record({
 })
 export type SchemasInternalR = RecordOf<typeof SchemasInternalR>
 
+/** For what an absence was noted. */
+export interface Absence {
+  subject: string
+  classType: string
+}
+
 export const ReviewSchema = record({
   studentID: required(text('Student Id')),
   schoolId: text('School Id'),
@@ -79,7 +85,7 @@ export const ReviewSchema = record({
   resDetail: list(ResultSchema),
   loadMarks: list(anything()),
   currYear: text(),
-  abs: anything(),
+  abs: anything<Absence>(),
   reviews: list(SchemasInternalR),
   medical: anything(),
   pickup: anything(),

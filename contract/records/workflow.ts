@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { anything, moment, type RecordOf, record, required, text } from '../fields.ts'
+import { anything, day, hidden, list, moment, type RecordOf, record, required, text } from '../fields.ts'
 
 export const SchemaWrkFlw = record({
   schoolID: required(text('School Id')),
@@ -17,20 +17,35 @@ export type OfficeRequest = RecordOf<typeof SchemaWrkFlw> &
     rst?: 'in Progress' | 'Clarification' | 'Completed'
   }
 
-/** A student's leave, as asked for and acknowledged. */
-export interface StudentLeaveRequest extends Doc {
-  type: 'studentLeave'
-  schoolID: string
+export const schemaComment = record({
+  commentedBy: required(text()),
+  comment: required(text()),
+  commentDateTime: required(moment()),
+})
+
+export const schemaStudentLeave = record({
+  leaveStartDate: day('Leave Start Date'),
+  leaveEndDate: day('Leave End Date'),
+  selectClass: required(list(text(), 'Select class to apply leaves', { min: 1 })),
+  leaveNote: text('Enter the reason'),
+  leaveStatus: text('', hidden),
   /** The id of the student's record. */
-  studentID: string
-  selectClass: string[]
-  /** The class under which the request is listed. */
-  cls: string
-  leaveStartDate?: Date
-  leaveEndDate?: Date
-  leaveNote?: string
-  leaveStatus: 'applied' | 'approved'
-  ackNote?: string
-  creationDate: Date
-  comment?: { commentedBy: string; comment: string; commentDateTime: Date }[]
-}
+  studentID: text('', hidden),
+  type: text('', hidden),
+  creationDate: moment('', hidden),
+  schoolID: text('', hidden),
+  comment: list(schemaComment, '', hidden),
+})
+export type LeaveApplication = RecordOf<typeof schemaStudentLeave>
+
+/** A student's leave, as asked for and acknowledged: a request for each class. */
+export type StudentLeaveRequest = LeaveApplication &
+  Doc & {
+    type: 'studentLeave'
+    schoolID: string
+    studentID: string
+    cls: string
+    leaveStatus: 'applied' | 'approved'
+    ackNote?: string
+    creationDate: Date
+  }

@@ -5,6 +5,7 @@ import {
   management,
   may,
   type Role,
+  servesClass,
   staff as staffRoles,
   type Who,
 } from '../../contract/access.ts'
@@ -35,8 +36,8 @@ export interface Context {
   everything: Store
   /** The school, if it is the asker's own; an operator's are all. */
   schoolBy(code: string): School
-  /** The class, group or route, if the asker may open it. */
-  classOf(classId: string): Classyear
+  /** The class, group or route, if the asker may open it; as staff, if the asker works with it. */
+  classOf(classId: string, as?: 'staff'): Classyear
   /** The student, if the asker may open the student's home: as family, or looking after the student at school. */
   studentOf(studentId: string, as?: 'staff'): Student
 }
@@ -92,9 +93,10 @@ export function contextOf(everything: Store, connection: Connection): Context {
       if (!found) throw new Refused()
       return found
     },
-    classOf(classId) {
+    classOf(classId, as) {
       const found = store.get('Classyear', classId)
-      if (!found || !(may(roles, management) || canAccessClass(role, classId))) throw new Refused()
+      const mayOpen = as ? servesClass : canAccessClass
+      if (!found || !(may(roles, management) || mayOpen(role, classId))) throw new Refused()
       return found
     },
     studentOf(studentId, as) {

@@ -1,0 +1,15 @@
+import { formatcls } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { ClsLeaveApprovalsExt } from './ClsLeaveApprovalsExt.tsx'
+
+export default function ClsApproval() {
+  useSubscription('classesone', state.class)
+  return (
+    <Page title={_('clsApproval_1')} classMenu about={formatcls()}>
+      <ClsLeaveApprovalsExt />
+    </Page>
+  )
+}

@@ -1,0 +1,94 @@
+import { CalendarCheck } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { AbsenceEntry, StudentAbsences } from '../../contract/attendance.ts'
+import { type Answered, useAnswer } from '../core/answers.ts'
+import { Student, StudentOther } from '../core/caches.ts'
+import { formatcls } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _, type TextKey } from '../core/texts/index.ts'
+import { Chart } from '../kit/Chart.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { NoData, Shown } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { useNews } from './news.ts'
+import { StdLeaveRequest } from './StdLeaveRequest.tsx'
+
+/** When the student in context was absent, and leave: what was asked for, and asking for more. */
+export default function StdAttendence() {
+  useSubscription('sklweb', state.sklweb)
+  useSubscription('studentone', state.ssel)
+  const absences = useAbsences()
+  const student = Student.findOne(state.ssel)
+  return (
+    <Page title={_('stdAttendence_0')} icon={CalendarCheck}>
+      <p class="min-h-6">
+        {_('stdAttendence_1')} <b>{student?.studentName}</b>{' '}
+        {!!student?.points && <span class="badge badge-success badge-soft">{student.points}</span>}
+      </p>
+      <Tabs
+        key={state.ssel}
+        tabs={[
+          [
+            _('stdAttendence_2'),
+            () => (
+              <Absences of={absences}>
+                {({ alist }) => <Details of={alist.slice(0, 10)} about="stdAttendence_12" />}
+              </Absences>
+            ),
+          ],
+          [_('stdAttendence_3'), () => <StdLeaveRequest />],
+          [
+            _('stdAttendence_7'),
+            () => (
+              <Absences of={absences}>
+                {({ charts, alist }) => (
+                  <>
+                    {charts?.[0] && (
+                      <Card>
+                        <Chart id="AbsenceTrend11" data={charts[0]} />
+                      </Card>
+                    )}
+                    <Details of={alist} about="stdAttendence_13" />
+                  </>
+                )}
+              </Absences>
+            ),
+          ],
+        ]}
+      />
+    </Page>
+  )
+}
+
+function useAbsences() {
+  const arrived = useSubscription('studentother', state.ssel, 'Absent', state.role)
+  const answer = useAnswer('stdAbs', state.ssel)
+  const notes = StudentOther.find({ msgType: 'Absent', studentID: state.ssel }, { sort: { creationDate: -1 } })
+  useNews(answer, arrived, `${notes.length} ${notes[0]?.creationDate.getTime()}`)
+  return answer
+}
+
+const Absences = ({
+  of,
+  children,
+}: {
+  of: Answered<StudentAbsences | []>
+  children: (absences: StudentAbsences) => ComponentChildren
+}) => <Shown of={of}>{answer => ('alist' in answer ? children(answer) : <NoData>No absences</NoData>)}</Shown>
+
+const Details = ({ of, about }: { of: AbsenceEntry[]; about: TextKey }) => (
+  <Card title={_('stdAttendence_8')}>
+    <p class="-mt-2 mb-3 text-base-content/70 text-sm italic">{_(about)}</p>
+    <Table
+      rows={of}
+      columns={[
+        [_('stdAttendence_9'), absence => <span class="whitespace-nowrap">{absence.cdate}</span>],
+        [_('stdAttendence_10'), absence => formatcls(absence.classId)],
+        [_('stdAttendence_11'), absence => absence.subject || 'All Day'],
+        [_('stdAttendence_11_1'), absence => absence.classType],
+      ]}
+    />
+  </Card>
+)
