@@ -47,4 +47,6 @@ export interface SetupPublications {
   classesone(classId: string): void
   /** All schools with their switches, for the service's operator. */
   adminSchool(): void
+  /** What the service counts of the school every night, for its management. */
+  admindsh(): void
 }

@@ -6,9 +6,11 @@ import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
 import * as fees from './fees.ts'
 import * as files from './files.ts'
+import * as meetings from './meetings.ts'
 import * as messages from './messages.ts'
 import * as people from './people.ts'
 import * as pickLists from './pickLists.ts'
+import * as planning from './planning.ts'
 import * as setup from './setup.ts'
 import * as wellbeing from './wellbeing.ts'
 
@@ -17,6 +19,7 @@ export const methods: Handlers<Methods> = {
   ...accounts.methods,
   ...attendance.methods,
   ...files.methods,
+  ...messages.methods,
   ...people.methods,
   ...fees.methods,
   ...pickLists.methods,
@@ -26,9 +29,12 @@ export const methods: Handlers<Methods> = {
 
 export const publications: Publishers<Publications> = {
   ...attendance.publications,
+  ...meetings.publications,
   ...messages.publications,
   ...people.publications,
+  ...planning.publications,
   ...setup.publications,
+  ...wellbeing.publications,
 }
 
 export const writes: WriteRules = { ...accounts.writes, ...messages.writes, ...people.writes, ...setup.writes }

@@ -1,6 +1,7 @@
 import { assignRoles } from '../accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
+import { announce } from '../messages.ts'
 import { settings } from '../settings.ts'
 import { refreshCampaigns } from '../wellbeing.ts'
 import { storeSampleFiles } from './files.ts'
@@ -23,5 +24,6 @@ export async function fillSample(store: Store) {
     for (const role of store.find('UsrRole')) assignRoles(store, role)
     // With the role lists that came of it.
     for (const role of store.find('UsrRole')) refreshCampaigns(store, role)
+    for (const message of store.find('Messages')) announce(store, message)
   })
 }
