@@ -93,9 +93,11 @@ function useDashboard() {
 
 /** What will stand there. */
 const Outline = () => (
-  <div class="grid gap-4" role="status" aria-label="..Loading..">
-    <div class="skeleton h-48 rounded-box" />
-    <div class="skeleton h-32 rounded-box" />
-    <div class="skeleton h-40 rounded-box" />
+  <div class="@container" role="status" aria-label="..Loading..">
+    <div class="grid @2xl:grid-cols-2 gap-4">
+      {Array.from({ length: 4 }, (_, card) => (
+        <div key={card} class="skeleton h-48 rounded-box" />
+      ))}
+    </div>
   </div>
 )
