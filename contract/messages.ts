@@ -6,7 +6,7 @@ export interface MessageMethods {
   addMessages(id: string, now: Date): void
 }
 
-/** Of which class, or of the whole school when it is empty, and how many at most. */
+/** Of which class, or of the whole school when that is empty; in which role the asker acts; and how many at most. */
 export interface MessageList {
   cls: string
   role: string
