@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { isWithin } from '../../contract/days.ts'
+import { dayOf, isWithin } from '../../contract/days.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings.ts'
 import { openTasks } from '../../contract/planning.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/records/meetings.ts'
@@ -32,7 +32,7 @@ export function Campaigns() {
           <a key={_id} class={row} href={`/campaignlaunch/${_id}`}>
             <b class="text-primary">{campaignDesc}</b>
             <small>
-              {_('dash1_1')}: {campaignType} {_('dash1_2')} {ldate(stDate)}
+              {_('dash1_1')}: {campaignType} {_('dash1_2')} {ldate(stDate && dayOf(stDate))}
             </small>
           </a>
         ))}
@@ -54,7 +54,7 @@ export function Feedback() {
               {code}-{desc}
             </b>
             <small>
-              Class: {class1 + section} StartDate: {ldate(startDate)} EndDate: {ldate(endDate)}
+              Class: {class1 + section} StartDate: {ldate(dayOf(startDate))} EndDate: {ldate(dayOf(endDate))}
             </small>
           </a>
         ))}
