@@ -7,7 +7,10 @@ import type { MessageMethods, MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { PlanningPublications } from './planning.ts'
+import type { RequestMethods, RequestPublications } from './requests.ts'
+import type { RoleMethods, RolePublications } from './roles.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
+import type { WebsiteMethods } from './website.ts'
 import type { WellbeingMethods, WellbeingPublications } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
@@ -19,7 +22,10 @@ export interface Methods
     MessageMethods,
     PeopleMethods,
     PickListMethods,
+    RequestMethods,
+    RoleMethods,
     SetupMethods,
+    WebsiteMethods,
     WellbeingMethods {}
 
 /** Everything that can be subscribed. */
@@ -29,6 +35,8 @@ export interface Publications
     MessagePublications,
     PeoplePublications,
     PlanningPublications,
+    RequestPublications,
+    RolePublications,
     SetupPublications,
     WellbeingPublications {}
 

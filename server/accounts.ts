@@ -27,7 +27,7 @@ function acceptable(password: unknown) {
   return password as string
 }
 
-async function setPassword({ everything }: Context, userId: string, password: string) {
+export async function setPassword({ everything }: Context, userId: string, password: string) {
   const hash = await hashPassword(acceptable(password))
   await everything.change(() =>
     everything.update('Users', userId, { set: { 'services.password': hash }, unset: ['services.reset'] }),

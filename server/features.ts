@@ -11,7 +11,10 @@ import * as messages from './messages.ts'
 import * as people from './people.ts'
 import * as pickLists from './pickLists.ts'
 import * as planning from './planning.ts'
+import * as requests from './requests.ts'
+import * as roles from './roles.ts'
 import * as setup from './setup.ts'
+import * as website from './website.ts'
 import * as wellbeing from './wellbeing.ts'
 
 /** All that the server offers. What a contract promises and no feature answers is an error of the compiler. */
@@ -23,7 +26,10 @@ export const methods: Handlers<Methods> = {
   ...people.methods,
   ...fees.methods,
   ...pickLists.methods,
+  ...requests.methods,
+  ...roles.methods,
   ...setup.methods,
+  ...website.methods,
   ...wellbeing.methods,
 }
 
@@ -33,8 +39,16 @@ export const publications: Publishers<Publications> = {
   ...messages.publications,
   ...people.publications,
   ...planning.publications,
+  ...requests.publications,
+  ...roles.publications,
   ...setup.publications,
   ...wellbeing.publications,
 }
 
-export const writes: WriteRules = { ...accounts.writes, ...messages.writes, ...people.writes, ...setup.writes }
+export const writes: WriteRules = {
+  ...accounts.writes,
+  ...messages.writes,
+  ...people.writes,
+  ...requests.writes,
+  ...setup.writes,
+}

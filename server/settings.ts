@@ -20,6 +20,8 @@ export const settings = {
   password: process.env.ORBILANE_PASSWORD ?? 'orbilane',
   /** How many students the sample school has. */
   students: number('ORBILANE_STUDENTS', 300),
+  /** Where questions to the support team go. */
+  supportMail: process.env.ORBILANE_SUPPORT_MAIL ?? 'support@orbilane.example',
   /** The key of the vendor's web map; without one, all maps are drawn of tiles. */
   mapsKey: process.env.ORBILANE_MAPS_KEY ?? '',
 }

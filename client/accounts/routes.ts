@@ -25,12 +25,17 @@ interface AccountPage extends RouteRules {
   screen: string
   /** For visitors alone. */
   signedOut?: boolean
+  /** For people whom no school knows yet. */
+  newcomers?: boolean
   /** The layout where no school's web page is known. */
   plain?: LayoutName
 }
 
 /** In the school's colours once its web page is known. */
-const accountPage = (path: string, { screen, signedOut, plain = 'basicLayout', ...rules }: AccountPage): Route => ({
+const accountPage = (
+  path: string,
+  { screen, signedOut, newcomers, plain = 'basicLayout', ...rules }: AccountPage,
+): Route => ({
   path,
   who: 'anyone',
   ...rules,
@@ -42,6 +47,7 @@ const accountPage = (path: string, { screen, signedOut, plain = 'basicLayout', .
   },
   show: () => {
     if (signedOut && account.value) return personKnown.value ? lastPage : undefined
+    if (newcomers && !state.noprofile) return '/'
     return { layout: SklWeb.count() ? 'basicLayout1' : plain, regions: { main: screen } }
   },
 })
@@ -61,8 +67,8 @@ const pages: Route[] = [
   accountPage('/send-again', { screen: 'sendagain' }),
   accountPage('/privacy', { screen: 'privacy', signedOut: true }),
   accountPage('/terms-of-use', { screen: 'terms', signedOut: true }),
-  accountPage('/noprofile', { screen: 'inlogin2', plain: 'basicLayout2' }),
-  accountPage('/askAccess', { screen: 'inlogin3', plain: 'basicLayout2' }),
+  accountPage('/noprofile', { screen: 'inlogin2', who: 'signedIn', newcomers: true, plain: 'basicLayout2' }),
+  accountPage('/askAccess', { screen: 'inlogin3', who: 'signedIn', needs: 'sklweb', plain: 'basicLayout2' }),
 ]
 
 const admin = ['admin'] as const
@@ -82,7 +88,11 @@ export const routes: Route[] = [
   page('/contactFormTemplate', { screen: 'contactFormTemplate', who: 'anyone' }),
   pair('/userprofile', { left: 'schlHome', screen: 'userProfile', otherwise: 'home' }),
   pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', who: staff }),
-  pair('/reqaccess', { left: 'schlHome', screen: 'schlReqAccesslist', set: { ssele1: undefined } }),
+  pair('/reqaccess', {
+    left: 'schlHome',
+    screen: 'schlReqAccesslist',
+    set: { ssele1: undefined, toggleStatus: false },
+  }),
   pair('/reqaccessOne/:_id', {
     left: 'schlReqAccesslist',
     screen: 'schlReqAccesslistOne',

@@ -22,6 +22,9 @@ export interface Config {
   mapTilesBy: string
   /** Where a map opens that has nothing to show: latitude, longitude. */
   defaultMapCentre: string
+  /** Where people write who need help with the application, and where they read about it; there may be no such site. */
+  supportMailAddress: string
+  helpSiteAddress: string
 }
 
 /** An Android emulator reaches the computer that it runs on under an address of its own. */

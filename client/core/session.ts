@@ -3,6 +3,7 @@ import { canAccessClass, may, type Role, type Who } from '../../contract/access.
 import { emptyCaches, School, Users, UsrRole } from './caches.ts'
 import { account, call, leave } from './connection.ts'
 import { groundLData } from './deviceStore.ts'
+import { toast } from './notices.ts'
 import { forgetState, setState, state } from './state.ts'
 import { Subs, Subs1 } from './subscriptions.ts'
 
@@ -32,9 +33,10 @@ const schoolKnown = signal(false)
 /** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */
 export const personKnown = computed(() => account.value === null || (!!user.value && schoolKnown.value))
 
-// The role record comes with the sign-in, before anything can be asked.
+// The role record comes with the sign-in, before anything can be asked; for a newcomer, once a school has said yes.
 usrRole.subscribe(role => {
-  if (!role || schoolKnown.peek()) return
+  if (!role || (schoolKnown.peek() && !state.noprofile)) return
+  if (state.noprofile) toast.success('You have access now', 'Success')
   setState({ sklweb: role.schoolId, school: role.schoolId, noprofile: false })
   schoolKnown.value = true
 })

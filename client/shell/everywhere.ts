@@ -7,8 +7,14 @@ import { putHead, wear } from './pageHead.ts'
 /** Whoever is kept out can still leave, and somebody else sign in. */
 const free = /^\/(logout|blocked|sign-in.*)$/
 
-/** Where a person has to go from any address: to the page of a blocked school, or to choose a new password. */
-export function everywhere({ path }: Place): string | undefined {
+/** All that there is for people whom no school knows yet, besides what everybody may open. */
+const beforeSchool = /^\/(noprofile|askaccess|userprofile|change-password)$/
+
+/**
+ * Where a person has to go from any address: to the page of a blocked school, to choose a new password, or to ask a
+ * school for access.
+ */
+export function everywhere({ path, route }: Place): string | undefined {
   const here = path.toLowerCase().replace(/\/$/, '')
   const record = school()
   putHead(record)
@@ -16,5 +22,6 @@ export function everywhere({ path }: Place): string | undefined {
   if (free.test(here) || allowed([])) return undefined
   if (record?.blocked) return '/blocked'
   if (user.value?.profile?.resetpwd && here !== '/change-password') return '/change-password'
+  if (state.noprofile && route?.who !== 'anyone' && !beforeSchool.test(here)) return '/noprofile'
   return undefined
 }

@@ -1,6 +1,18 @@
 import type { Role } from '../access.ts'
 import type { Doc } from '../collections.ts'
-import { anything, group, list, moment, place, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import {
+  anything,
+  group,
+  hidden,
+  list,
+  moment,
+  place,
+  type RecordOf,
+  record,
+  required,
+  text,
+  yesNo,
+} from '../fields.ts'
 
 /** Where a person is: latitude, longitude. */
 export const SchemaLocation = record({
@@ -82,41 +94,60 @@ export interface RoleList {
   empurl?: string
 }
 
+const adult = { when: { student: { $ne: true } } }
+const office = { when: { ...adult.when, employee: true } }
+const approver = { when: { ...office.when, superApprover: { $ne: true } } }
+const classesOf = (flag: string) =>
+  ({ choices: { pick: 'classlist' }, when: { ...approver.when, [flag]: true } }) as const
+
 /** Who a user is within a school. Students and employees stand here with their ids in the school. */
-export interface UsrRole extends Doc {
-  userId: string
-  schoolId: string
-  oDate: Date
-  student?: boolean
-  studentId?: string
-  parent?: boolean
-  parentOf?: string[]
-  employee?: boolean
-  employeeId?: string
-  teacher?: boolean
-  seniorMgmt?: boolean
-  admin?: boolean
-  superApprover?: boolean
-  primaryApprover?: boolean
-  primaryApproverOf?: string[]
-  backupApprover?: boolean
-  backupApproverOf?: string[]
-  driver?: boolean
-  driverOf?: string
-  inventory?: boolean
-  feeMgmt?: boolean
-  leaveMgmt?: boolean
-  fleetMgmt?: boolean
-  receptionist?: boolean
-  tailor?: boolean
-  admissions?: boolean
-  attendanceemp?: boolean
-  attendancestd?: boolean
-  nurse?: boolean
-  doctor?: boolean
-  counsellor?: boolean
-  librarian?: boolean
-  pid?: string
-  eid?: string
-  alist?: { addInfo?: RoleList }
+export const uschema = record({
+  userId: required(text('', hidden)),
+  schoolId: required(text('', hidden)),
+  oDate: required(moment('', hidden)),
+  student: yesNo('Id is of a Student'),
+  studentId: text('Student', { input: 'search', choices: { pick: 'stdlist' }, when: { student: true } }),
+  parent: yesNo('Id is of a Parent', adult),
+  parentOf: list(text(), 'Children', { choices: { pick: 'stdlist' }, when: { ...adult.when, parent: true } }),
+  employee: yesNo('Id of an Employee', adult),
+  employeeId: text('Employee', { input: 'search', choices: { pick: 'teachlist' }, ...office }),
+  teacher: yesNo('Id is a Teacher', office),
+  seniorMgmt: yesNo('Id is Senior Management', office),
+  admin: yesNo('Id has Admin Access', office),
+  superApprover: yesNo('Id is a Super Approver', office),
+  primaryApprover: yesNo('Id is a Primary Approver', approver),
+  primaryApproverOf: list(text(), 'Approves the messages of', classesOf('primaryApprover')),
+  backupApprover: yesNo('Id is a Backup Approver', approver),
+  backupApproverOf: list(text(), 'Is the backup for the messages of', classesOf('backupApprover')),
+  driver: yesNo('Id is a Driver', office),
+  driverOf: text('Bus route', {
+    input: 'search',
+    choices: { pick: 'busRoutes' },
+    when: { ...office.when, driver: true },
+  }),
+  inventory: yesNo('Id does Inventory Mgmt', office),
+  feeMgmt: yesNo('Id does Fee Management', office),
+  leaveMgmt: yesNo('Id does Leave Management', office),
+  fleetMgmt: yesNo('Id does Fleet/Route Management', office),
+  receptionist: yesNo('Id is Receptionist or at Gate', office),
+  tailor: yesNo('Id does Uniform Management', office),
+  admissions: yesNo('Id does Admissions Management', office),
+  attendanceemp: yesNo('Id manages attendance of Employee ', office),
+  attendancestd: yesNo('Id manages attendance of Student', office),
+  nurse: yesNo('Nurse', office),
+  doctor: yesNo('Doctor', office),
+  counsellor: yesNo('Counsellor', office),
+  librarian: yesNo('Librarian', office),
+  pid: text('', hidden),
+  eid: text('', hidden),
+})
+
+export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList } }
+
+/** What a role record still lacks, by field. */
+export function roleProblem({ student, studentId, parent, parentOf, employee }: Partial<UsrRole>) {
+  if (student) return studentId ? undefined : { studentId: 'Please choose the student.' }
+  if (parent && !parentOf?.length) return { parentOf: 'Please choose the children.' }
+  if (!parent && !employee) return { student: 'Please say whose id it is: a student’s, a parent’s or an employee’s.' }
+  return undefined
 }

@@ -16,6 +16,7 @@ import type { Classyear } from '../../contract/records/classyear.ts'
 import type { School } from '../../contract/records/school.ts'
 import type { Student } from '../../contract/records/student.ts'
 import type { UsrRole } from '../../contract/records/user.ts'
+import type { OfficeRequest } from '../../contract/records/workflow.ts'
 import type { Connection } from './connection.ts'
 import type { Records, Store } from './store.ts'
 
@@ -120,7 +121,7 @@ export function schoolOf(cache: Cache, record: Doc): string | undefined {
   return schoolID ?? schoolId ?? sklID ?? sklid ?? eventSchool ?? school ?? record._id.split('-')[0]
 }
 
-/** The records of one school, and the asker's own account: who has no school yet has that. */
+/** The records of one school, and the asker's own account and requests: who has no school yet has those. */
 class SchoolRecords implements Records {
   constructor(
     readonly all: Store,
@@ -131,6 +132,7 @@ class SchoolRecords implements Records {
   #own(cache: Cache, record: Doc | undefined) {
     if (!record) return false
     if (cache === 'Users' && record._id === this.userId) return true
+    if (cache === 'WrkFlw' && this.userId && (record as OfficeRequest).creationId === this.userId) return true
     return !!this.school && schoolOf(cache, record) === this.school
   }
 

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import type { User } from '../../contract/records/user.ts'
+import type { User, UsrRole } from '../../contract/records/user.ts'
 
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
@@ -8,6 +8,8 @@ interface Services {
   signIns?: { hash: string; since: Date }[]
   reset?: { hash: string; until: Date }
   verify?: { hash: string; email: string }
+  /** Who the person becomes in the school by handing in the code. */
+  access?: { hash: string; schoolId: string; role: Partial<UsrRole>; until: Date }
 }
 export const servicesOf = (user: User | undefined) => (user?.services ?? {}) as Services
 

@@ -8,6 +8,7 @@ import messages from './messages.ts'
 import people from './people.ts'
 import planning from './planning.ts'
 import repository from './repository.ts'
+import requests from './requests.ts'
 import setup from './setup.ts'
 import website from './website.ts'
 import wellbeing from './wellbeing.ts'
@@ -15,7 +16,7 @@ import wellbeing from './wellbeing.ts'
 /** Each feature's records, in this order: a feature may build on what those before it have made. */
 const features = {
   ...{ setup, people, awards, accounts, repository, website },
-  ...{ attendance, messages, planning, meetings, wellbeing, fees },
+  ...{ attendance, messages, planning, meetings, wellbeing, fees, requests },
 }
 
 /** What the features build the sample schools with. The same day and size give the same records. */

@@ -99,7 +99,8 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
       </fieldset>
     )
   return (
-    <div class={layout} onFocusOut={() => draft.left(path)}>
+    // A box to tick stands in line with the input beside it, which has its label above.
+    <div class={`${layout} ${kind === 'yesno' ? 'content-end' : ''}`} onFocusOut={() => draft.left(path)}>
       {kind !== 'yesno' && (
         <label for={id}>
           <Label of={look} />

@@ -100,7 +100,7 @@ function hexOf(colour = '') {
 }
 
 const Tick = ({ value, onValue, ...props }: InputProps<boolean>) => (
-  <label class="flex min-h-10 items-center gap-3 text-base @xl:mt-6.5">
+  <label class="flex min-h-10 items-center gap-3 text-base">
     <input
       {...tied(props)}
       type="checkbox"

@@ -1,0 +1,54 @@
+import type { OfficeRequest } from '../../contract/records/workflow.ts'
+import { WrkFlw } from '../core/caches.ts'
+import { account } from '../core/connection.ts'
+import { ldate } from '../core/helpers.ts'
+import { confirm } from '../core/notices.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { useTask } from '../core/tasks.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { AccessDetails, Answer, Status } from './RequestParts.tsx'
+
+/** What the person has asked schools for, and what they have answered so far. */
+export function OwnRequests({ title }: { title: string }) {
+  const arrived = useSubscription('wrkflw')
+  const requests = WrkFlw.find(
+    { creationId: account.value, wrkType: 'AccessReq' },
+    { sort: { creationDate: -1 } },
+  ) as OfficeRequest[]
+  if (!arrived || !requests.length) return null
+  return (
+    <section class="grid gap-3">
+      <h2 class="font-semibold">{title}</h2>
+      {requests.map(request => (
+        <OwnRequest key={request._id} of={request} />
+      ))}
+    </section>
+  )
+}
+
+function OwnRequest({ of }: { of: OfficeRequest }) {
+  const remove = useTask(async () => {
+    if (await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))
+      await WrkFlw.remove(of._id)
+  })
+  return (
+    <article class="card-box grid gap-3">
+      <header class="flex flex-wrap items-center justify-between gap-2">
+        <b>{of.rdesc ?? of.schoolID}</b>
+        <Status of={of} />
+      </header>
+      <p class="text-base-content/70 text-sm">
+        {_('schlReqAccesslistOne_3')}: {ldate(of.creationDate)}
+      </p>
+      <AccessDetails of={of} />
+      <section>
+        <h3 class="font-semibold">{_('schlReqAccesslistOne_14')}</h3>
+        <Answer of={of} />
+      </section>
+      <Button look="ghost" class="justify-self-start text-error" busy={remove.busy} onClick={remove}>
+        {_('schlReqAccesslistOne_20')}
+      </Button>
+    </article>
+  )
+}

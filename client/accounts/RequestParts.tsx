@@ -1,0 +1,89 @@
+import type { ComponentChildren } from 'preact'
+import { lookOf } from '../../contract/fields.ts'
+import { type OfficeRequest, schlReqAccessS } from '../../contract/records/workflow.ts'
+import { ldate } from '../core/helpers.ts'
+import { _, type TextKey } from '../core/texts/index.ts'
+import { labelOf } from '../kit/form/options.ts'
+import { Html } from '../kit/Html.tsx'
+
+/** Parts of which requests to the office are shown, to those who ask and to those who answer. */
+
+const colours: Record<string, string> = { 'in Progress': '#eab308', Clarification: '#f97316', Completed: '#16a34a' }
+
+export const Status = ({ of: { rst } }: { of: OfficeRequest }) => (
+  <span class="inline-flex items-center gap-1.5 whitespace-nowrap text-sm">
+    <span class="size-3 rounded-full" style={{ background: colours[rst!] ?? '#ff3c00' }} />
+    {rst}
+  </span>
+)
+
+/** Kinds that the service files itself. */
+const filed: Record<string, string> = { Enroll: 'Enroll Request', Fee: 'Fee Payment Update Request' }
+
+/** What a request is about, in words. */
+export const kindOf = ({ wrkType }: OfficeRequest) =>
+  filed[wrkType] ?? labelOf(lookOf(schlReqAccessS.entries.wrkType).choices, wrkType)
+
+/** Labels and what stands behind them. What is missing takes no room. */
+export const Facts = ({ of }: { of: [label: string, value: ComponentChildren][] }) => (
+  <dl class="grid grid-cols-[minmax(6rem,auto)_1fr] gap-x-4 gap-y-1 text-sm">
+    {of.map(
+      ([label, value]) =>
+        !!value && (
+          <div key={label} class="contents">
+            <dt class="text-base-content/70">{label}</dt>
+            <dd class="wrap-anywhere whitespace-pre-line">{value}</dd>
+          </div>
+        ),
+    )}
+  </dl>
+)
+
+type Line = [TextKey, keyof OfficeRequest]
+
+const student: Line[] = [
+  ['schlReqAccesslistOne_5', 'preqStudentName'],
+  ['schlReqAccesslistOne_6', 'preqStudentClass'],
+  ['schlReqAccesslistOne_7', 'preqStudentReg'],
+  ['schlReqAccesslistOne_8', 'preqStudentParent'],
+  ['schlReqAccesslistOne_9', 'preqStudentContact'],
+]
+const employee: Line[] = [
+  ['schlReqAccesslistOne_12', 'treqTeacherName'],
+  ['schlTeacher_2', 'treqTeacherId'],
+  ['schlReqAccesslistOne_9', 'treqTeacherContact'],
+]
+
+/** As what access is asked, and who says so. */
+const parts: [asked: keyof OfficeRequest, title: TextKey, lines: Line[]][] = [
+  ['pchk', 'schlReqAccesslistOne_4', [...student, ['schlReqAccesslistOne_10', 'preq']]],
+  ['tchk', 'schlReqAccesslistOne_11', [...employee, ['schlReqAccesslistOne_10', 'treq']]],
+  ['schk', 'schlReqAccesslistOne_13', [...student, ['schlReqAccesslistOne_10', 'sreq']]],
+]
+
+export const AccessDetails = ({ of }: { of: OfficeRequest }) => (
+  <>
+    {parts.map(
+      ([asked, title, lines]) =>
+        of[asked] === true && (
+          <section key={asked} class="grid gap-2">
+            <h3 class="font-semibold">{_(title)}</h3>
+            <Facts of={lines.map(([label, field]) => [_(label), of[field] as string | undefined])} />
+          </section>
+        ),
+    )}
+  </>
+)
+
+/** What the school has said so far. */
+export const Answer = ({ of: { rcom, rdt, rby } }: { of: OfficeRequest }) =>
+  rcom ? (
+    <>
+      <Html of={rcom} />
+      <p class="mt-2 text-base-content/70 text-sm">
+        {_('schlReqAccesslistOne_15')} {ldate(rdt)} {_('schlReqAccesslistOne_16')} {rby}
+      </p>
+    </>
+  ) : (
+    <p class="text-base-content/70">{_('schlReqAccesslistOne_17')}</p>
+  )

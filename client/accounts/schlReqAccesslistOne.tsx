@@ -1,0 +1,265 @@
+import { useSignal } from '@preact/signals'
+import { FileText, Pencil } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useEffect } from 'preact/hooks'
+import { type OfficeRequest, schlReqAccessS } from '../../contract/records/workflow.ts'
+import { WrkFlw } from '../core/caches.ts'
+import { account, call } from '../core/connection.ts'
+import { ldate } from '../core/helpers.ts'
+import { confirm, tell, textOf } from '../core/notices.ts'
+import { allowed, displayName, user } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { useTask } from '../core/tasks.ts'
+import { _, type TextKey } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Html } from '../kit/Html.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { Loading, NoData } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { DialogButton } from './DialogButton.tsx'
+import { looking, periodOf } from './inbox.ts'
+import { AccessDetails, Answer, Facts, kindOf, Status } from './RequestParts.tsx'
+import { RoleForm } from './RoleForm.tsx'
+
+interface Of {
+  of: OfficeRequest
+}
+
+/** One request to the office, and what those who ask and those who answer can do with it. */
+export default function SchlReqAccesslistOne() {
+  const { from, before } = periodOf(looking.value)
+  // A link may lead to a request from before the inbox's period.
+  const since = useSignal(from)
+  const arrived = useSubscription('wrkflw', since.value, before)
+  const request = WrkFlw.findOne({ _id: state.ssele1, type: { $ne: 'studentLeave' } }) as OfficeRequest | undefined
+  const missing = arrived && !request
+  useEffect(() => {
+    if (missing) since.value = new Date(0)
+  }, [missing])
+  if (!request) return arrived ? <NoData>{_('schlReqAccesslistOne_42')}</NoData> : <Loading />
+
+  const isAccess = request.wrkType === 'AccessReq'
+  return (
+    <Page
+      key={request._id}
+      title={_('schlReqAccesslistOne_1')}
+      icon={FileText}
+      actions={isAccess && <ChangeAccess of={request} />}
+    >
+      <Card title={kindOf(request)}>
+        <Facts
+          of={[
+            ['Raised by', request.astr && <Html of={request.astr} />],
+            [_('schlReqAccesslistOne_3'), ldate(request.creationDate)],
+            [_('schlReqAccesslistOne_21'), <Status key="status" of={request} />],
+            [_('schlReqAccesslistOne_34'), request.ref],
+            [_('schlReqAccesslistOne_35'), request.rdesc],
+          ]}
+        />
+      </Card>
+      <Asked of={request} />
+      <Card title={_(isAccess ? 'schlReqAccesslistOne_14' : 'schlReqAccesslistOne_23')}>
+        <Answer of={request} />
+      </Card>
+      <footer class="flex flex-wrap gap-2">
+        {allowed(['admin']) && (isAccess ? <GiveRoles of={request} /> : <OfficeWork of={request} />)}
+        <Update of={request} />
+        <Remove of={request} />
+      </footer>
+    </Page>
+  )
+}
+
+/** What is asked for, as its kind has it. */
+function Asked({ of }: Of) {
+  const { wrkType, wrkOj = {}, oreq } = of
+  if (wrkType === 'Fee') return <Payment of={wrkOj} />
+  const [title, content]: [TextKey, ComponentChildren] =
+    wrkType === 'AccessReq'
+      ? ['schlReqAccesslistOne_41', (of.pchk || of.tchk || of.schk) && <AccessDetails of={of} />]
+      : wrkType === 'Enroll'
+        ? ['schlReqAccesslistOne_22', wrkOj.desc]
+        : ['schlReqAccesslistOne_22', oreq && <Html of={oreq} />]
+  return content ? <Card title={_(title)}>{content}</Card> : null
+}
+
+const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
+  <Card title={`${_('schlReqAccesslistOne_25')} ${of.studentName}`}>
+    <p class="mb-3 text-sm">
+      {_('schlReqAccesslistOne_26')}: {of.studentKey}
+    </p>
+    <Table
+      rows={of.paylist ?? []}
+      columns={[
+        [
+          _('schlReqAccesslistOne_27'),
+          item => (
+            <>
+              {item.title}
+              <small class="block text-base-content/70">
+                {item.classId} (code:{item.paycd})
+                <br />
+                {_('schlReqAccesslistOne_30')} {ldate(item.paySt)} - {ldate(item.payEn)}
+                <br />
+                {_('schlReqAccesslistOne_31')} {ldate(item.validEn)}
+              </small>
+            </>
+          ),
+        ],
+        [_('schlReqAccesslistOne_28'), item => <Amount of={item.payIn} />],
+        [_('schlReqAccesslistOne_29'), item => <Amount of={item.amtToPay} />],
+      ]}
+    />
+  </Card>
+)
+
+const Amount = ({ of }: { of: number | undefined }) => <div class="text-right tabular-nums">{of}</div>
+
+// What the office does
+
+const GiveRoles = ({ of }: Of) => (
+  <DialogButton
+    label={_('schlReqAccesslistOne_18')}
+    title={_('schlReqAccesslistOne_1')}
+    wide
+    first={() => call('checkIdAdd', of.creationId)}
+    failed="Cannot update "
+  >
+    {close => (
+      <>
+        <div class="mb-4 grid gap-3 border-base-300 border-b pb-4">
+          <AccessDetails of={of} />
+        </div>
+        <RoleForm userId={of.creationId} onSaved={close} />
+      </>
+    )}
+  </DialogButton>
+)
+
+/** What can be done at once for requests that the service has filed. */
+const works: Record<string, { label: TextKey; done: string; run: (request: OfficeRequest) => Promise<void> }> = {
+  Enroll: {
+    label: 'schlReqAccesslistOne_24',
+    done: 'Enrolment success',
+    run: ({ schoolID, wrkOj: { classId = '', feeId, studentId = '' } = {} }) => {
+      const username = user.value?.username ?? ''
+      return call('addEnrollAuto', schoolID, classId, feeId, studentId, account.value!, username, '', new Date())
+    },
+  },
+  Fee: {
+    label: 'schlReqAccesslistOne_32',
+    done: 'Fee Update success',
+    run: ({ _id }) => call('addPayUpd', _id, account.value!),
+  },
+}
+
+function OfficeWork({ of }: Of) {
+  const work = works[of.wrkType]
+  const start = useTask(async () => {
+    if (!work || !(await confirm('Are you sure?', of.rdesc, _(work.label)))) return
+    try {
+      await work.run(of)
+      void tell('Success!', work.done)
+    } catch (error) {
+      void tell('Error!', `Problem : ${textOf(error)}`)
+    }
+  })
+  if (!work) return null
+  return (
+    <Button busy={start.busy} disabled={of.rst === 'Completed'} onClick={start}>
+      {_(work.label)}
+    </Button>
+  )
+}
+
+// What both can do
+
+const saving = {
+  schema: schlReqAccessS,
+  submit: 'Update request',
+  done: 'Request Updated',
+  title: 'success',
+  failed: 'Some problem with Data entered or System. ',
+}
+
+const ChangeAccess = ({ of }: Of) => (
+  <DialogButton
+    label={<Pencil size={18} />}
+    look="ghost"
+    class="btn-square"
+    aria-label={_('schlReqAccesslistOne_37')}
+    title={_('schlReqAccesslistOne_37')}
+  >
+    {close => (
+      <>
+        <p class="mb-4 text-base-content/70 text-sm">{_('schlReqAccesslistOne_38')}</p>
+        <RecordForm
+          {...saving}
+          fields={['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq']}
+          record={of}
+          save={async change => {
+            await WrkFlw.update(of._id, change)
+            close()
+          }}
+          reset={_('schlReqAccesslist_14')}
+        />
+      </>
+    )}
+  </DialogButton>
+)
+
+/** The office answers; whoever asked adds to what was asked. */
+function Update({ of }: Of) {
+  const answers = allowed(['admin'])
+  return (
+    <DialogButton label={_('schlReqAccesslistOne_19')} look="soft" title={_('schlReqAccesslistOne_19')}>
+      {close => (
+        <>
+          <div class="mb-4">
+            <Facts
+              of={[
+                [_('schlReqAccesslistOne_39'), of.rdesc],
+                [_('schlReqAccesslistOne_35'), answers && of.oreq && <Html of={of.oreq} />],
+                [_('schlReqAccesslistOne_40'), !answers && of.rcom && <Html of={of.rcom} />],
+              ]}
+            />
+          </div>
+          <RecordForm
+            {...saving}
+            fields={answers ? ['rcom', 'rst'] : ['oreq', 'rst']}
+            looks={
+              answers
+                ? {}
+                : { oreq: { label: 'Add details if needed' }, rst: { label: 'Change to InProgress or Close it' } }
+            }
+            record={of}
+            stamp={() => (answers ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
+            save={async change => {
+              await WrkFlw.update(of._id, change)
+              close()
+            }}
+          />
+        </>
+      )}
+    </DialogButton>
+  )
+}
+
+function Remove({ of }: Of) {
+  const remove = useTask(async () => {
+    if (!(await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))) return
+    try {
+      await WrkFlw.remove(of._id)
+      void tell('Deleted!', 'Request has been deleted.')
+    } catch (error) {
+      void tell('Error!', `Problem : ${textOf(error)}`)
+    }
+  })
+  return (
+    <Button look="ghost" class="text-error" busy={remove.busy} onClick={remove}>
+      {_('schlReqAccesslistOne_20')}
+    </Button>
+  )
+}

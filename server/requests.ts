@@ -1,0 +1,175 @@
+import { isDeepStrictEqual } from 'node:util'
+import { may } from '../contract/access.ts'
+import { checkRecord } from '../contract/check.ts'
+import type { SchemaPaid, SchemaPay, StudentFee } from '../contract/records/fees.ts'
+import type { User } from '../contract/records/user.ts'
+import { accessReqS, type OfficeRequest, type StudentLeaveRequest } from '../contract/records/workflow.ts'
+import { accessProblem, type RequestMethods, type RequestPublications, requestsIn } from '../contract/requests.ts'
+import { redeemCode, sendCode } from './accessCodes.ts'
+import { type Context, type Handlers, only, signedIn, wrong } from './core/access.ts'
+import type { Publishers } from './core/live.ts'
+import type { WriteRules } from './core/writes.ts'
+
+const admin = only(['admin'])
+
+/** How a person signs: by full name, else by whatever the account has. */
+const nameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
+
+const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+
+/** Who raises a request, and when. */
+function raised({ asker, everything }: Context) {
+  const user = everything.get('Users', asker.userId)!
+  const name = nameOf(user)
+  const contacts = [user.username, user.emails?.[0]?.address].filter(each => each && each !== name)
+  const lists = asker.role?.alist?.addInfo
+  const children = lists?.parent ? `parent of ${lists.stdlist?.map(each => each.studentName).join(', ')}` : undefined
+  return {
+    creationId: user._id,
+    creationBy: name,
+    creationDate: new Date(),
+    rst: 'in Progress' as const,
+    astr: escaped(
+      [`${name}${contacts.length ? ` (${contacts.join(', ')})` : ''}`, children].filter(Boolean).join(', '),
+    ),
+  }
+}
+
+function openSchool({ everything }: Context, code: string) {
+  const school = everything.get('School', code)
+  if (!school || school.blocked) throw wrong(`There is no school with the code ${code}.`)
+  return school
+}
+
+export const methods: Handlers<RequestMethods> = {
+  schlList: signedIn(({ everything }) => ({
+    schllist1: everything
+      .find('School', { blocked: { $ne: true } }, { sort: { schoolName: 1 } })
+      .map(({ _id, schoolName = _id }) => ({ value: _id, label: schoolName })),
+  })),
+
+  accessOne: signedIn((context, given) => {
+    const from = raised(context)
+    const { value: request, problems } = checkRecord(accessReqS, { ...given, ...from, wrkType: 'AccessReq' })
+    if (problems) throw wrong(problems[0]!.text)
+    const school = openSchool(context, request.schoolID)
+    const [problem] = Object.values(accessProblem(request) ?? {})
+    if (problem) throw wrong(problem)
+    if (request.optionType === 'opt1') return redeemCode(context, request)
+    if (request.optionType === 'opt2') return sendCode(context, request)
+    const filed: Omit<OfficeRequest, '_id'> = { ...request, ...from, wrkType: 'AccessReq' }
+    context.everything.put('WrkFlw', filed)
+    return `Your request is with ${school.schoolName}. You will see here what the school says.`
+  }),
+
+  addEnrollAuto: admin(({ store }, school, classId, feeId, studentID) => {
+    const of = store.get('Classyear', classId)
+    const student = store.get('Student', `${school}-${studentID}`)
+    if (!of || !student) throw wrong('This class or student no longer exists.')
+    const { _id, admissionNo, studentName } = student
+    const places = of.studentList ?? []
+    if (places.some(each => each._id === _id && !each.dol)) throw wrong('Already enrolled in the class/group')
+    const place = { _id, studentID, admissionNo, studentName, feeId, doj: new Date() }
+    const studentList = [...places.filter(each => each._id !== _id), place]
+    store.update('Classyear', of._id, { set: { studentList, currFilledSeat: studentList.length } })
+  }),
+
+  addPayUpd: admin((context, id) => {
+    const { store } = context
+    const request = store.get('WrkFlw', id)
+    const { studentFeeKey, paylist = [] } = (request && !request.type && request.wrkOj) || {}
+    const account = store.get('StudentFee', studentFeeKey)
+    if (!account) throw wrong('The fee account of this request no longer exists.')
+    store.update('StudentFee', account._id, { set: booked(account, id, paylist) })
+  }),
+}
+
+export const publications: Publishers<RequestPublications> = {
+  wrkflw: signedIn(({ asker }, from, before, search) => {
+    const all = !!from && may(asker.roles, ['admin'])
+    const own = !all && { creationId: asker.userId }
+    return [{ cache: 'WrkFlw', selector: { ...requestsIn(from, before, search), ...own }, open: !all }]
+  }),
+}
+
+// Direct writes
+
+type Request = OfficeRequest | StudentLeaveRequest
+
+/** Whether the asker answers requests to this school. */
+const answers = ({ asker, store, everything }: Context, request: Request) =>
+  may(asker.roles, ['admin']) && (store === everything || request.schoolID === asker.role?.schoolId)
+
+const isOwn = ({ asker }: Context, request: Request) => !request.type && request.creationId === asker.userId
+
+/** What those who ask may change of a request, and what the school besides. */
+const asked = ['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq', 'rst'] as const
+const answered = [...asked, 'rcom', 'rid', 'rby', 'rdt'] as const
+
+const without = (request: Request | undefined, fields: readonly string[]) => ({
+  ...request,
+  ...Object.fromEntries(fields.map(field => [field, undefined])),
+})
+
+export const writes: WriteRules = {
+  WrkFlw: {
+    insert: {
+      who: 'signedIn',
+      allow: (context, request) => !!openSchool(context, request.schoolID),
+      stamp: raised,
+    },
+    update: {
+      who: 'signedIn',
+      allow: (context, request, before) => {
+        if (request.type || !(answers(context, request) || isOwn(context, request))) return false
+        const fields = answers(context, request) ? answered : asked
+        return isDeepStrictEqual(without(request, fields), without(before, fields))
+      },
+      stamp: (context, request) => {
+        if (!answers(context, request)) return {}
+        const { creationId: rid, creationBy: rby, creationDate: rdt } = raised(context)
+        return { rid, rby, rdt }
+      },
+    },
+    remove: {
+      who: 'signedIn',
+      allow: (context, request) => !request.type && (answers(context, request) || isOwn(context, request)),
+    },
+  },
+}
+
+/** Sums of money, without the dust that adding fractions leaves. */
+const exact = (amount: number) => Math.round(amount * 100) / 100
+
+/** The account with a payment: a line for the whole, which bears the request's id, and one for each item. */
+export function booked({ feePay = [], feePaid = [] }: StudentFee, pref: string, paylist: SchemaPay[]) {
+  if (feePaid.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
+  const paidDt = new Date()
+  const total = exact(paylist.reduce((sum, item) => sum + (item.amtToPay ?? 0), 0))
+  const whole: SchemaPaid = {
+    pref,
+    paidDt,
+    payIn: total,
+    amtToPay: total,
+    payMode: 'Other',
+    desc: 'Reported by the payer',
+  }
+  const lines = paylist.map(({ classId, title, uniqueId, paycd, payIn, amtToPay }) => ({
+    ...{ classId, title, uniqueId, paycd, payIn, amtToPay },
+    cref: pref,
+    paidDt,
+  }))
+  const due = feePay.map(item => {
+    const paid = paylist.find(each => each.classId === item.classId && each.paycd === item.paycd)?.amtToPay
+    if (!paid) return item
+    const outstandingToPay = exact((item.outstandingToPay ?? item.payIn) - paid)
+    return { ...item, outstandingToPay, status: outstandingToPay === 0 }
+  })
+  const all: SchemaPaid[] = [...feePaid, whole, ...lines]
+  return {
+    feePay: due,
+    feePaid: all,
+    paidNet: exact(all.reduce((sum, line) => sum + (line.pref ? line.payIn : 0), 0)),
+    lastUpdPaid: paidDt,
+  }
+}
