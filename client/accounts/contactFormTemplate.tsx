@@ -1,0 +1,56 @@
+import { Mail } from 'lucide-preact'
+import { lines, record, text } from '../../contract/fields.ts'
+import { call } from '../core/connection.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+
+const contactForm = record({
+  firstName: text('Name', { placeholder: 'First name' }),
+  phone: text('Phone number', { placeholder: 'Phone number' }),
+  email: text('Email id', {
+    placeholder: 'Your email address',
+    like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/,
+    message: 'must be an e-mail address',
+  }),
+  message: lines('Message', 5),
+})
+
+/** How many letters make sense. */
+const least = { firstName: 3, email: 4, phone: 6, message: 10 }
+
+/** A question to the school, from anybody. */
+export default function ContactFormTemplate() {
+  return (
+    <Page title="Ask your Query?" icon={Mail}>
+      <Card>
+        <RecordForm
+          schema={contactForm}
+          refuse={typed => {
+            const short = (Object.keys(least) as (keyof typeof least)[]).find(
+              field => (typed[field] ?? '').length < least[field],
+            )
+            return short && { [short]: 'All fields are manadatory and are to be filled' }
+          }}
+          save={async ({ firstName, email, phone, message }) => {
+            await call('sendEmailQuery', {
+              name: '',
+              schoolId: state.sklweb,
+              address: '',
+              mobileNo: '',
+              mailID: '',
+              message: `Message from: ${firstName}\rEmail: ${email}\rPhone: ${phone}\rContent:${message}`,
+              check: false,
+            })
+            slidePanel.closePanel()
+          }}
+          submit="Send"
+          done="Mail sent"
+          title="Success!"
+          failed="Some problem with sending Mail. "
+        />
+      </Card>
+    </Page>
+  )
+}
