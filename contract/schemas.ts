@@ -12,7 +12,6 @@ import { SchemasschoolForm } from './records/school.ts'
 import { StudentSchema } from './records/student.ts'
 import { SchemaUser } from './records/user.ts'
 import { SklWebSchema } from './records/webPage.ts'
-import { schlReqAccessS } from './records/workflow.ts'
 
 /** The collections that take only records of a certain form. What a screen writes to the others, its own form checks. */
 export const schemas: { readonly [C in Cache]?: Schema } = {
@@ -29,7 +28,6 @@ export const schemas: { readonly [C in Cache]?: Schema } = {
   ImageGallery: ImgGal,
   EventList: EventL,
   Users: SchemaUser,
-  WrkFlw: schlReqAccessS,
 }
 
 /** A direct write as the collection wants it. */

@@ -1,9 +1,14 @@
 import { isDeepStrictEqual } from 'node:util'
 import { may } from '../contract/access.ts'
-import { checkRecord } from '../contract/check.ts'
+import { checkChange, checkRecord } from '../contract/check.ts'
 import type { SchemaPaid, SchemaPay, StudentFee } from '../contract/records/fees.ts'
 import type { User } from '../contract/records/user.ts'
-import { accessReqS, type OfficeRequest, type StudentLeaveRequest } from '../contract/records/workflow.ts'
+import {
+  accessReqS,
+  type OfficeRequest,
+  type StudentLeaveRequest,
+  schlReqAccessS,
+} from '../contract/records/workflow.ts'
 import { accessProblem, type RequestMethods, type RequestPublications, requestsIn } from '../contract/requests.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from './core/access.ts'
@@ -50,8 +55,9 @@ export const methods: Handlers<RequestMethods> = {
 
   accessOne: signedIn((context, given) => {
     const from = raised(context)
-    const { value: request, problems } = checkRecord(accessReqS, { ...given, ...from, wrkType: 'AccessReq' })
+    const { value, problems } = checkRecord(accessReqS, { ...given, ...from })
     if (problems) throw wrong(problems[0]!.text)
+    const { _id, ...request } = value
     const school = openSchool(context, request.schoolID)
     const [problem] = Object.values(accessProblem(request) ?? {})
     if (problem) throw wrong(problem)
@@ -68,7 +74,8 @@ export const methods: Handlers<RequestMethods> = {
     if (!of || !student) throw wrong('This class or student no longer exists.')
     const { _id, admissionNo, studentName } = student
     const places = of.studentList ?? []
-    if (places.some(each => each._id === _id && !each.dol)) throw wrong('Already enrolled in the class/group')
+    if (places.some(each => each._id === _id && !(each.dol && each.dol < new Date())))
+      throw wrong('Already enrolled in the class/group')
     const place = { _id, studentID, admissionNo, studentName, feeId, doj: new Date() }
     const studentList = [...places.filter(each => each._id !== _id), place]
     store.update('Classyear', of._id, { set: { studentList, currFilledSeat: studentList.length } })
@@ -115,7 +122,12 @@ export const writes: WriteRules = {
   WrkFlw: {
     insert: {
       who: 'signedIn',
-      allow: (context, request) => !!openSchool(context, request.schoolID),
+      allow: (context, request) => {
+        const { value, problems } = checkRecord(schlReqAccessS, request)
+        if (problems) throw wrong(problems[0]!.text)
+        // What people don't write is filed by the service alone.
+        return isDeepStrictEqual(value, request) && !!openSchool(context, request.schoolID)
+      },
       stamp: raised,
     },
     update: {
@@ -123,6 +135,9 @@ export const writes: WriteRules = {
       allow: (context, request, before) => {
         if (request.type || !(answers(context, request) || isOwn(context, request))) return false
         const fields = answers(context, request) ? answered : asked
+        const set = Object.fromEntries(fields.map(field => [field, request[field]]))
+        const { problems } = checkChange(schlReqAccessS, { set })
+        if (problems) throw wrong(problems[0]!.text)
         return isDeepStrictEqual(without(request, fields), without(before, fields))
       },
       stamp: (context, request) => {

@@ -3,17 +3,17 @@ import { lookOf } from '../../contract/fields.ts'
 import { type OfficeRequest, schlReqAccessS } from '../../contract/records/workflow.ts'
 import { ldate } from '../core/helpers.ts'
 import { _, type TextKey } from '../core/texts/index.ts'
+import { Dot } from '../kit/Dot.tsx'
 import { labelOf } from '../kit/form/options.ts'
 import { Html } from '../kit/Html.tsx'
 
 /** Parts of which requests to the office are shown, to those who ask and to those who answer. */
 
-const colours: Record<string, string> = { 'in Progress': '#eab308', Clarification: '#f97316', Completed: '#16a34a' }
+const colours: Record<string, string> = { 'in Progress': 'gold', Clarification: 'orange', Completed: 'green' }
 
 export const Status = ({ of: { rst } }: { of: OfficeRequest }) => (
-  <span class="inline-flex items-center gap-1.5 whitespace-nowrap text-sm">
-    <span class="size-3 rounded-full" style={{ background: colours[rst!] ?? '#ff3c00' }} />
-    {rst}
+  <span class="whitespace-nowrap text-sm">
+    <Dot colour={colours[rst!] ?? 'orangered'}>{rst}</Dot>
   </span>
 )
 

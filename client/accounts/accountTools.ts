@@ -10,7 +10,7 @@ export async function resetPassword(username: string) {
       { label: 'New Password', type: 'password' },
       { label: 'Re-enter Password', type: 'password' },
     ],
-    confirm: 'Next →',
+    confirm: 'Reset Password',
     cancel: 'Cancel',
     refuse: ([password, again]) => (password === again ? undefined : "Passwords don't match"),
   })

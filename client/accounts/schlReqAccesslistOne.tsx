@@ -6,7 +6,7 @@ import { type OfficeRequest, schlReqAccessS } from '../../contract/records/workf
 import { WrkFlw } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'
-import { confirm, tell, textOf } from '../core/notices.ts'
+import { ask, confirm, tell, textOf } from '../core/notices.ts'
 import { allowed, displayName, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -108,14 +108,14 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
             </>
           ),
         ],
-        [_('schlReqAccesslistOne_28'), item => <Amount of={item.payIn} />],
-        [_('schlReqAccesslistOne_29'), item => <Amount of={item.amtToPay} />],
+        [<Amount key="due" of={_('schlReqAccesslistOne_28')} />, item => <Amount of={item.payIn} />],
+        [<Amount key="paid" of={_('schlReqAccesslistOne_29')} />, item => <Amount of={item.amtToPay} />],
       ]}
     />
   </Card>
 )
 
-const Amount = ({ of }: { of: number | undefined }) => <div class="text-right tabular-nums">{of}</div>
+const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tabular-nums">{of}</div>
 
 // What the office does
 
@@ -158,10 +158,10 @@ const works: Record<string, { label: TextKey; done: string; run: (request: Offic
 function OfficeWork({ of }: Of) {
   const work = works[of.wrkType]
   const start = useTask(async () => {
-    if (!work || !(await confirm('Are you sure?', of.rdesc, _(work.label)))) return
+    if (!(await ask({ title: 'Are you sure?', text: of.rdesc, confirm: _(work!.label), cancel: 'Cancel' }))) return
     try {
-      await work.run(of)
-      void tell('Success!', work.done)
+      await work!.run(of)
+      void tell('Success!', work!.done)
     } catch (error) {
       void tell('Error!', `Problem : ${textOf(error)}`)
     }

@@ -10,6 +10,7 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
 import { Html } from '../kit/Html.tsx'
+import { Ticker } from '../kit/Ticker.tsx'
 import Inlogin from './inlogin.tsx'
 
 /** How a school greets those who are not signed in; the plain sign-in where it has no page of its own. */
@@ -31,7 +32,11 @@ export default function Skllogin() {
           <Html of={web.sklSlogan} />
         </div>
       </header>
-      {thoughts.length > 0 && <Html of={thoughts.join(' ')} class="bg-accent/15 px-4 py-2.5 text-center text-sm" />}
+      {thoughts.length > 0 && (
+        <div class="bg-accent/15 pl-4 text-sm">
+          <Ticker of={thoughts.join(' ')} />
+        </div>
+      )}
       <div class="grid gap-3 px-4">
         <p class="text-center">
           {_('skllogin_0')} <Html of={web.sklNameLongS} class="inline" /> {_('skllogin_1')}

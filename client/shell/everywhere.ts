@@ -8,7 +8,7 @@ import { putHead, wear } from './pageHead.ts'
 const free = /^\/(logout|blocked|sign-in.*)$/
 
 /** All that there is for people whom no school knows yet, besides what everybody may open. */
-const beforeSchool = /^\/(noprofile|askaccess|userprofile|change-password)$/
+const beforeSchool = /^\/(noprofile|askaccess|change-password)$/
 
 /**
  * Where a person has to go from any address: to the page of a blocked school, to choose a new password, or to ask a

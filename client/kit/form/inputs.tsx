@@ -164,7 +164,7 @@ function Choices<T extends string | boolean>({
   onChoose: (value: T) => void
 }) {
   return (
-    <div class="flex flex-wrap gap-x-6">
+    <div class="flex flex-wrap gap-x-6 gap-y-2">
       {options.map(({ value, label }) => (
         <label key={String(value)} class="flex min-h-10 items-center gap-3 text-base">
           <input
