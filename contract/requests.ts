@@ -18,8 +18,6 @@ export interface RequestMethods {
     role: string,
     now: Date,
   ): void
-  /** Books the payment that a request reports, once. */
-  addPayUpd(requestId: string, userId: string): void
 }
 
 export interface RequestPublications {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FeeTemplate, SchemaPay, StudentFee } from '../contract/records/fees.ts'
-import { dues, stock } from './fees.ts'
+import { dues, stock, withPayment } from './fees.ts'
 
 const item = (uniqueId: string, payIn: number) => ({ title: uniqueId, uniqueId, payIn })
 const template = (code: string, ...feeObj: object[]) => ({ code, feeObj }) as unknown as FeeTemplate
@@ -31,6 +31,18 @@ test('fees worked out anew keep what was paid and what the office added', () => 
     ['Route1', 'BUS-Q1', 50, false],
     ['others', 'FINE', 20, false],
   ])
+})
+
+test('a payment leaves of each item what it did not cover', () => {
+  const due = (paycd: string, payIn: number) => ({ classId: '5-A', paycd, payIn }) as SchemaPay
+  const feePay = [due('Q1', 100.1), due('Q2', 200.2), due('Q3', 5)]
+  const paylist = [
+    { ...feePay[0]!, amtToPay: 100.1 },
+    { ...feePay[1]!, amtToPay: 50 },
+  ]
+  const after = withPayment({ feePay, feePaid: [] }, 'P1', paylist)
+  expect(after.paidNet).toBe(150.1)
+  expect(after.feePay.map(item => item.outstandingToPay)).toEqual([0, 150.2, 5])
 })
 
 const moved = (type: 'incoming' | 'outgoing', qty: number, rate?: number) =>

@@ -1,9 +1,9 @@
 import type { FeesMethods } from '../contract/fees.ts'
-import type { FeeTemplate, SchemaPay, StudentFee } from '../contract/records/fees.ts'
+import type { FeeTemplate, SchemaPaid, SchemaPay, StudentFee } from '../contract/records/fees.ts'
 import type { StockMovement } from '../contract/records/inventory.ts'
 import type { SchlInvCode } from '../contract/records/masters.ts'
 import type { studentClsSchema } from '../contract/records/student.ts'
-import { type Handlers, only } from './core/access.ts'
+import { type Handlers, only, wrong } from './core/access.ts'
 
 export const methods: Handlers<FeesMethods> = {
   createFeeList: only(['finance', 'admin'])(({ store, schoolBy }, code) => {
@@ -35,6 +35,15 @@ export const methods: Handlers<FeesMethods> = {
           lastUpdPay: new Date(),
         })
       }
+  }),
+
+  addPayUpd: only(['admin'])(({ store }, id) => {
+    const request = store.get('WrkFlw', id)
+    const { studentFeeKey, paylist = [] } = (request && !request.type && request.wrkOj) || {}
+    const account = store.get('StudentFee', studentFeeKey)
+    if (!account) throw wrong('The fee account of this request no longer exists.')
+    if (account.feePaid?.some(line => line.pref === id)) throw wrong('This payment has been booked already.')
+    store.update('StudentFee', account._id, { set: withPayment(account, id, paylist) })
   }),
 
   calcInventory: only(['inventory', 'admin'])(({ store, schoolBy }, school) => {
@@ -69,11 +78,32 @@ export function dues(
       feeObj.map(item => ({ ...item, classId: of.classId!, paycd: `${code}-${item.uniqueId}` })),
     ),
   )
-  return [...asked, ...feePay.filter(item => item.classId === 'others')].map(item => {
+  return afterPaying([...asked, ...feePay.filter(item => item.classId === 'others')], feePaid)
+}
+
+/** The items with what is still open of each. */
+const afterPaying = (items: Omit<SchemaPay, 'status'>[], feePaid: SchemaPaid[]) =>
+  items.map(item => {
     const paid = feePaid.filter(line => line.cref && line.classId === item.classId && line.paycd === item.paycd)
     const outstandingToPay = exact(item.payIn - sum(paid, line => line.amtToPay ?? line.payIn))
     return { ...item, outstandingToPay, status: outstandingToPay === 0 }
   })
+
+/** What a payment changes in an account: there is a line for the whole, which bears its reference, and one for each item. */
+export function withPayment({ feePay = [], feePaid = [] }: Partial<StudentFee>, pref: string, paylist: SchemaPay[]) {
+  const lastUpdPaid = new Date()
+  const total = sum(paylist, item => item.amtToPay ?? 0)
+  const paid: SchemaPaid[] = [
+    ...feePaid,
+    { pref, paidDt: lastUpdPaid, payIn: total, amtToPay: total, desc: 'Reported by the payer', payMode: 'Other' },
+    ...paylist.map(({ classId, title, uniqueId, paycd, payIn, amtToPay = 0 }) => ({
+      ...{ classId, title, uniqueId, paycd, payIn, amtToPay },
+      cref: pref,
+      paidDt: lastUpdPaid,
+    })),
+  ]
+  const paidNet = sum(paid, line => (line.pref ? line.payIn : 0))
+  return { feePay: afterPaying(feePay, paid), feePaid: paid, paidNet, lastUpdPaid }
 }
 
 /** What is left of an item, valued at what its pieces cost on average. */

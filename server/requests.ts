@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { may } from '../contract/access.ts'
 import { checkChange, checkRecord } from '../contract/check.ts'
-import type { SchemaPaid, SchemaPay, StudentFee } from '../contract/records/fees.ts'
 import type { User } from '../contract/records/user.ts'
 import {
   accessReqS,
@@ -11,9 +10,11 @@ import {
 } from '../contract/records/workflow.ts'
 import { accessProblem, type RequestMethods, type RequestPublications, requestsIn } from '../contract/requests.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
+import { isPast } from './accounts.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import { membership } from './setup.ts'
 
 const admin = only(['admin'])
 
@@ -68,26 +69,17 @@ export const methods: Handlers<RequestMethods> = {
     return `Your request is with ${school.schoolName}. You will see here what the school says.`
   }),
 
-  addEnrollAuto: admin(({ store }, school, classId, feeId, studentID) => {
+  addEnrollAuto: admin(({ store, schoolBy }, school, classId, feeId, studentID) => {
     const of = store.get('Classyear', classId)
-    const student = store.get('Student', `${school}-${studentID}`)
+    const student = store.get('Student', `${schoolBy(school)._id}-${studentID}`)
     if (!of || !student) throw wrong('This class or student no longer exists.')
     const { _id, admissionNo, studentName } = student
-    const places = of.studentList ?? []
-    if (places.some(each => each._id === _id && !(each.dol && each.dol < new Date())))
-      throw wrong('Already enrolled in the class/group')
+    const others = (of.studentList ?? []).filter(each => each._id !== _id || !isPast(each.dol))
+    if (others.some(each => each._id === _id)) throw wrong('Already enrolled in the class/group')
     const place = { _id, studentID, admissionNo, studentName, feeId, doj: new Date() }
-    const studentList = [...places.filter(each => each._id !== _id), place]
+    const studentList = [...others, place]
     store.update('Classyear', of._id, { set: { studentList, currFilledSeat: studentList.length } })
-  }),
-
-  addPayUpd: admin((context, id) => {
-    const { store } = context
-    const request = store.get('WrkFlw', id)
-    const { studentFeeKey, paylist = [] } = (request && !request.type && request.wrkOj) || {}
-    const account = store.get('StudentFee', studentFeeKey)
-    if (!account) throw wrong('The fee account of this request no longer exists.')
-    store.update('StudentFee', account._id, { set: booked(account, id, paylist) })
+    store.update('Student', _id, { push: { currClasses: membership(of, place) } })
   }),
 }
 
@@ -151,40 +143,4 @@ export const writes: WriteRules = {
       allow: (context, request) => !request.type && (answers(context, request) || isOwn(context, request)),
     },
   },
-}
-
-/** Sums of money, without the dust that adding fractions leaves. */
-const exact = (amount: number) => Math.round(amount * 100) / 100
-
-/** The account with a payment: a line for the whole, which bears the request's id, and one for each item. */
-export function booked({ feePay = [], feePaid = [] }: StudentFee, pref: string, paylist: SchemaPay[]) {
-  if (feePaid.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
-  const paidDt = new Date()
-  const total = exact(paylist.reduce((sum, item) => sum + (item.amtToPay ?? 0), 0))
-  const whole: SchemaPaid = {
-    pref,
-    paidDt,
-    payIn: total,
-    amtToPay: total,
-    payMode: 'Other',
-    desc: 'Reported by the payer',
-  }
-  const lines = paylist.map(({ classId, title, uniqueId, paycd, payIn, amtToPay }) => ({
-    ...{ classId, title, uniqueId, paycd, payIn, amtToPay },
-    cref: pref,
-    paidDt,
-  }))
-  const due = feePay.map(item => {
-    const paid = paylist.find(each => each.classId === item.classId && each.paycd === item.paycd)?.amtToPay
-    if (!paid) return item
-    const outstandingToPay = exact((item.outstandingToPay ?? item.payIn) - paid)
-    return { ...item, outstandingToPay, status: outstandingToPay === 0 }
-  })
-  const all: SchemaPaid[] = [...feePaid, whole, ...lines]
-  return {
-    feePay: due,
-    feePaid: all,
-    paidNet: exact(all.reduce((sum, line) => sum + (line.pref ? line.payIn : 0), 0)),
-    lastUpdPaid: paidDt,
-  }
 }

@@ -37,7 +37,7 @@ export const methods: Handlers<RoleMethods> = {
     const { _id, ...role } = value
     const [problem] = Object.values(roleProblem(role) ?? {})
     if (problem) throw wrong(problem)
-    if (!context.store.get('School', role.schoolId)) throw new Refused()
+    context.schoolBy(role.schoolId)
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     accountBy(context, role.userId)

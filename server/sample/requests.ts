@@ -1,4 +1,6 @@
+import type { studentClsSchema } from '../../contract/records/student.ts'
 import type { OfficeRequest } from '../../contract/records/workflow.ts'
+import { dues } from '../fees.ts'
 import type { Sample } from './sample.ts'
 
 type Content = Pick<OfficeRequest, 'wrkType'> & Partial<OfficeRequest>
@@ -11,7 +13,7 @@ const wishes: Content[] = [
 ]
 
 /** What people have asked the office for in the last weeks, and what it has answered. */
-export default function requests({ add, all, get, day, pick, today }: Sample) {
+export default function requests({ add, all, get, day, pick, year }: Sample) {
   const answer = {
     rcom: 'Done. Please write again if anything is missing.',
     rid: 'user-principal',
@@ -83,24 +85,17 @@ export default function requests({ add, all, get, day, pick, today }: Sample) {
     },
   })
 
-  const item = (paycd: string, title: string, payIn: number) => ({
-    ...{ classId: pupil.currClasses![0]!.classId!, paycd, uniqueId: paycd, title, payIn },
-    ...{ paySt: day(-60), payEn: day(30), validSt: day(-60), validEn: day(10) },
-    ...{ outstandingToPay: payIn, status: false },
-  })
-  const feePay = [
-    item('Q1', 'Tuition Fee Quarter 1', 12_000),
-    item('BUS1', 'Transport Fee Quarter 1', 3_600),
-    item('TRIP', 'Museum', 450.5),
-  ]
+  const templatesOf = ({ classId }: studentClsSchema) =>
+    all('FeeTemplate').filter(({ code }) => get('Classyear', classId!).feeTemplate?.includes(code))
+  const feePay = dues(pupil.currClasses!, templatesOf)
   const { _id: studentFeeKey } = add('StudentFee', {
-    _id: `${pupil._id}-${today.getUTCFullYear()}`,
+    _id: `${pupil._id}-${year}`,
     schoolID: 'GRN',
     studentID: pupil.studentID,
     studentKey: pupil._id,
     studentName: pupil.studentName!,
-    year: `${today.getUTCFullYear()}`,
-    payNet: 16_050.5,
+    year,
+    payNet: feePay.reduce((total, { payIn }) => total + payIn, 0),
     feePay,
     feePaid: [],
   })
@@ -111,7 +106,7 @@ export default function requests({ add, all, get, day, pick, today }: Sample) {
       studentName: pupil.studentName,
       studentKey: pupil._id,
       studentFeeKey,
-      paylist: feePay.map(each => ({ ...each, amtToPay: each.payIn })),
+      paylist: feePay.slice(0, 2).map(each => ({ ...each, amtToPay: each.payIn })),
     },
   })
 }
