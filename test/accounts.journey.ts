@@ -67,11 +67,6 @@ test('a new account, its reload, and signing out in one tab for all', async () =
   const other = await page.context().newPage()
   await other.goto(school.address)
   await other.waitForURL('**/noprofile')
-  await page
-    .getByRole('button', { name: 'Logout' })
-    .or(page.getByRole('button', { name: 'Menu' }))
-    .first()
-    .click()
   await page.getByRole('button', { name: 'Logout' }).click()
   await page.waitForURL('**/sign-in*')
   await other.waitForURL('**/sign-in*')

@@ -9,12 +9,14 @@ import { OwnRequests } from './OwnRequests.tsx'
 /** Access with a code or in words: the first, or more than the person has. */
 export default function Inlogin3() {
   return (
-    <Page title="Access Request" icon={KeyRound} about={school()?.schoolName ?? state.sklweb}>
-      <p>Use this option to ask for additional access request</p>
-      <Card>
-        <AccessForm withCodes onSent={() => go('/')} />
-      </Card>
-      <OwnRequests title="Your request status" />
-    </Page>
+    <div class="mx-auto max-w-xl">
+      <Page title="Access Request" icon={KeyRound} about={school()?.schoolName ?? state.sklweb}>
+        <p>Use this option to ask for additional access request</p>
+        <Card>
+          <AccessForm withCodes onSent={() => go('/')} />
+        </Card>
+        <OwnRequests title="Your request status" />
+      </Page>
+    </div>
   )
 }

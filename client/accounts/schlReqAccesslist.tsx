@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'lucide-preact'
-import type { OfficeRequest } from '../../contract/records/workflow.ts'
-import { schlReqAccessS } from '../../contract/records/workflow.ts'
+import { type OfficeRequest, schlReqAccessS } from '../../contract/records/workflow.ts'
 import { requestsIn } from '../../contract/requests.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account } from '../core/connection.ts'

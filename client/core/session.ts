@@ -26,7 +26,10 @@ export const allowed = (who: Who) => may(roles.value, who)
 export const mayOpenClass = (classId: string | undefined) => canAccessClass(usrRole.value, classId)
 
 /** The name that greets the person and signs what the person writes. */
-export const displayName = () => user.value?.profile?.userName || user.value?.username || ''
+export const displayName = () => {
+  const { profile, username, emails } = user.value ?? {}
+  return profile?.userName || username || emails?.[0]?.address || ''
+}
 
 const schoolKnown = signal(false)
 

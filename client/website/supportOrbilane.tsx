@@ -50,7 +50,7 @@ export default function SupportOrbilane() {
 }
 
 const Way = ({ icon: Icon, to, name }: { icon: typeof Mail; to: string; name: string }) => (
-  <a class="link link-primary wrap-anywhere" href={to}>
+  <a class="link link-primary wrap-anywhere inline-block max-w-full" href={to}>
     <Icon size={16} class="mr-1 inline align-text-bottom" />
     {name}
   </a>
