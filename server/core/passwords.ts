@@ -7,7 +7,7 @@ interface Services {
   password?: string
   signIns?: { hash: string; since: Date }[]
   reset?: { hash: string; until: Date }
-  verify?: { hash: string; email: string }
+  verify?: { hash: string; email: string; until: Date }
 }
 export const servicesOf = (user: User | undefined) => (user?.services ?? {}) as Services
 
