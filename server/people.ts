@@ -36,6 +36,24 @@ export function studentFor({ asker, store }: Context) {
   }
 }
 
+const basic = [
+  ...(['schoolID', 'studentID', 'studentName', 'status', 'currClasses', 'picture', 'gender', 'points'] as const),
+  ...(['house', 'currBadges', 'aboutYou', 'yourInterests', 'splAbled', 'allergies'] as const),
+] satisfies (keyof Student)[]
+
+/** What the whole staff may find: skills and interests of students, and how to reach their parents. */
+const findable: string[] = [
+  ...['_id', ...basic, 'admissionNo', 'studentMobileNo', 'contact'],
+  ...['otherAchievements', 'extraActParticipate', 'extraTrain'],
+]
+
+export function foundStudent(context: Context) {
+  const seen = studentFor(context)
+  if (may(context.asker.roles, management)) return seen
+  return (student: Student) =>
+    Object.fromEntries(Object.entries(seen(student)).filter(([field]) => findable.includes(field))) as Student
+}
+
 const nameOf = ({ class1, section }: Classyear) => [class1, section].filter(Boolean).join('-')
 
 /** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
@@ -171,11 +189,6 @@ export const methods: Handlers<PeopleMethods> = {
   cameraload: fileAway('ImagesC', 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
   videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
 }
-
-const basic = [
-  ...(['schoolID', 'studentID', 'studentName', 'status', 'currClasses', 'picture', 'gender', 'points'] as const),
-  ...(['house', 'currBadges', 'aboutYou', 'yourInterests', 'splAbled', 'allergies'] as const),
-] satisfies (keyof Student)[]
 
 export const publications: Publishers<PeoplePublications> = {
   studentsbasic: staff(({ classOf }, classId) => [
