@@ -11,6 +11,7 @@ import { rebuildRoleList } from './accounts.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from './core/access.ts'
 import { isStored } from './core/files.ts'
 import type { Publishers } from './core/live.ts'
+import { asText } from './core/plain.ts'
 import type { Records } from './core/store.ts'
 import type { WriteRule, WriteRules } from './core/writes.ts'
 
@@ -95,6 +96,7 @@ const students = {
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
     if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
+    if (action !== 'change') throw wrong('Say whether to take the student out of the class or of the school.')
     leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
     store.update('Student', id, { set: { status: false, dol: new Date(new Date().setUTCHours(0, 0, 0, 0)) } })
   }),
@@ -162,7 +164,7 @@ function loader({ asker, everything }: Context) {
 
 const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>
   staff((context, address: string) => {
-    if (!isStored(address)) throw wrong('This file is not stored here.')
+    if (!isStored(asText(address))) throw wrong('This file is not stored here.')
     const { store, asker } = context
     const file = { src: address, filename: nameIn(address) }
     store.put(repository, {
