@@ -18,10 +18,10 @@ import * as wellbeing from './wellbeing.ts'
 export const methods: Handlers<Methods> = {
   ...accounts.methods,
   ...attendance.methods,
+  ...fees.methods,
   ...files.methods,
   ...messages.methods,
   ...people.methods,
-  ...fees.methods,
   ...pickLists.methods,
   ...setup.methods,
   ...wellbeing.methods,
@@ -37,4 +37,9 @@ export const publications: Publishers<Publications> = {
   ...wellbeing.publications,
 }
 
-export const writes: WriteRules = { ...accounts.writes, ...messages.writes, ...people.writes, ...setup.writes }
+export const writes: WriteRules = {
+  ...accounts.writes,
+  ...messages.writes,
+  ...people.writes,
+  ...setup.writes,
+}

@@ -14,8 +14,18 @@ import wellbeing from './wellbeing.ts'
 
 /** Each feature's records, in this order: a feature may build on what those before it have made. */
 const features = {
-  ...{ setup, people, awards, accounts, repository, website },
-  ...{ attendance, messages, planning, meetings, wellbeing, fees },
+  setup,
+  people,
+  awards,
+  accounts,
+  repository,
+  website,
+  attendance,
+  messages,
+  planning,
+  meetings,
+  wellbeing,
+  fees,
 }
 
 /** What the features build the sample schools with. The same day and size give the same records. */
