@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../contract/access.ts'
 import type { AccountMethods } from '../contract/accounts.ts'
+import { className } from '../contract/records/classyear.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../contract/records/user.ts'
 import { anyone, type Context, type Handlers, signedIn, wrong } from './core/access.ts'
 import { attempt } from './core/limits.ts'
@@ -194,7 +195,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
     id: one._id,
     desc: one.classDescription ?? '',
     type: one.typeOfClass ?? '',
-    classNo: [one.class1, one.section].filter(Boolean).join('-'),
+    classNo: className(one),
   })
   const classlist = students.flatMap(student =>
     classes

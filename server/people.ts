@@ -2,12 +2,13 @@ import { isDeepStrictEqual } from 'node:util'
 import dayjs from 'dayjs'
 import { isOwnStudent, management, may, staff as staffRoles, teaching } from '../contract/access.ts'
 import { checkRecord } from '../contract/check.ts'
+import { utcToday } from '../contract/days.ts'
 import { type Directive, nameIn } from '../contract/files.ts'
 import { type PeopleMethods, type PeoplePublications, type RepositoryEntry, SiblingLink } from '../contract/people.ts'
-import type { Classyear } from '../contract/records/classyear.ts'
+import { type Classyear, className } from '../contract/records/classyear.ts'
 import { selfEdited, type Teacher } from '../contract/records/employee.ts'
 import type { Student } from '../contract/records/student.ts'
-import { rebuildRoleList } from './accounts.ts'
+import { isPast, rebuildRoleList } from './accounts.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from './core/access.ts'
 import { isStored } from './core/files.ts'
 import type { Publishers } from './core/live.ts'
@@ -55,11 +56,9 @@ export function foundStudent(context: Context) {
     Object.fromEntries(Object.entries(seen(student)).filter(([field]) => findable.includes(field))) as Student
 }
 
-const nameOf = ({ class1, section }: Classyear) => [class1, section].filter(Boolean).join('-')
-
 /** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
 function leaveClasses(store: Records, student: Student, classes: Classyear[]) {
-  const today = new Date(new Date().setUTCHours(0, 0, 0, 0))
+  const today = utcToday()
   for (const of of classes) {
     const studentList = of.studentList?.map(each =>
       each._id === student._id && !each.dol ? { ...each, dol: today } : each,
@@ -98,7 +97,7 @@ const students = {
     if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
     if (action !== 'change') throw wrong('Say whether to take the student out of the class or of the school.')
     leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
-    store.update('Student', id, { set: { status: false, dol: new Date(new Date().setUTCHours(0, 0, 0, 0)) } })
+    store.update('Student', id, { set: { status: false, dol: utcToday() } })
   }),
 
   addSibling: signedIn(({ store, asker, studentOf }, link) => {
@@ -139,8 +138,8 @@ const employees = {
       .find('Classyear', { schoolID: employee.schoolID, 'classTeacher._id': id }, { sort: { year: -1, class1: 1 } })
       .map(of => {
         const place = of.classTeacher!.find(each => each._id === id)!
-        const status = !!of.status && !(place.dol && place.dol < new Date())
-        return { cls: nameOf(of), year: of.year!, type: of.typeOfClass!, role: place.headTeacher!, status }
+        const status = !!of.status && !isPast(place.dol)
+        return { cls: className(of), year: of.year!, type: of.typeOfClass!, role: place.headTeacher!, status }
       })
     store.update('Teacher', id, { set: { clsList } })
   }),

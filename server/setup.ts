@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { isOwnStudent, management, may, servesClass, staff, type Who } from '../contract/access.ts'
 import { checkRecord } from '../contract/check.ts'
 import { type Cache, collections, type Doc } from '../contract/collections.ts'
-import type { Classyear, StObj } from '../contract/records/classyear.ts'
+import { type Classyear, className, type StObj } from '../contract/records/classyear.ts'
 import type { Student, studentClsSchema } from '../contract/records/student.ts'
 import type { User } from '../contract/records/user.ts'
 import { search, searchIndexes } from '../contract/search.ts'
@@ -127,7 +127,7 @@ const isMain = (of: Classyear) => of.typeOfClass === 'Main'
 export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
   classId: of._id,
   class1: of.class1,
-  cls: [of.class1, of.section].filter(Boolean).join('-'),
+  cls: className(of),
   type: of.typeOfClass,
   status: true,
   section: of.section,

@@ -102,7 +102,17 @@ export class Connection {
     for (const [number, { name, args }] of this.#subscribed) this.#select(number, name, args)
   }
 
+  /** Takes notice of changes. They are made, whatever happens here: who can't be told begins anew. */
   hear(changes: Changed[]) {
+    try {
+      this.#hear(changes)
+    } catch (error) {
+      console.error(error)
+      this.socket.disconnect(true)
+    }
+  }
+
+  #hear(changes: Changed[]) {
     const mine = changes.some(
       ({ cache, before, after }) =>
         (cache === 'Users' && (after ?? before)!._id === this.userId) ||
@@ -123,7 +133,9 @@ export class Connection {
     } catch (error) {
       if (error instanceof Refused) return reply({ text: error.message, refused: error.refused })
       console.error(error)
-      reply({ text: 'Something went wrong at the school’s server. Nothing was saved.' })
+      reply({
+        text: 'Something went wrong at the school’s server. Please look whether it was saved before trying again.',
+      })
     }
   }
 
