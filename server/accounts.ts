@@ -199,7 +199,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
   })
   const classlist = students.flatMap(student =>
     classes
-      .filter(one => one.studentList?.some(each => each._id === student._id && !isPast(each.dol)))
+      .filter(one => !one.hideClass && one.studentList?.some(each => each._id === student._id && !isPast(each.dol)))
       .map(one => ({ ...entry(one), studentId: student._id, studentName: student.studentName ?? '' })),
   )
   const employee = role.employee && role.employeeId ? store.get('Teacher', key(role.employeeId)) : undefined
