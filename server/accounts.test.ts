@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Change } from '../contract/change.ts'
 import type { Cache } from '../contract/collections.ts'
-import { select } from '../contract/query.ts'
+import { type Selector, select } from '../contract/query.ts'
 import type { UsrRole } from '../contract/records/user.ts'
 import { rebuildRoleList } from './accounts.ts'
 import type { Records } from './core/store.ts'
@@ -19,7 +19,7 @@ test('a family reaches the classes in which the child is, but none that the scho
   }
   let change: Change | undefined
   const store = {
-    find: (cache: Cache, selector: object) => select(records[cache]!, selector),
+    find: (cache: Cache, selector: Selector) => select(records[cache]!, selector),
     get: (cache: Cache, _id: string) => select(records[cache]!, { _id })[0],
     update: (_cache: Cache, _id: string, made: Change) => {
       change = made
