@@ -14,31 +14,29 @@ import type { WebsiteMethods } from './website.ts'
 import type { WellbeingMethods, WellbeingPublications } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
-export interface Methods
-  extends AccountMethods,
-    AttendanceMethods,
-    FeesMethods,
-    FileMethods,
-    MessageMethods,
-    PeopleMethods,
-    PickListMethods,
-    RequestMethods,
-    RoleMethods,
-    SetupMethods,
-    WebsiteMethods,
-    WellbeingMethods {}
+export interface Methods extends AccountMethods {}
+export interface Methods extends AttendanceMethods {}
+export interface Methods extends FeesMethods {}
+export interface Methods extends FileMethods {}
+export interface Methods extends MessageMethods {}
+export interface Methods extends PeopleMethods {}
+export interface Methods extends PickListMethods {}
+export interface Methods extends RequestMethods {}
+export interface Methods extends RoleMethods {}
+export interface Methods extends SetupMethods {}
+export interface Methods extends WebsiteMethods {}
+export interface Methods extends WellbeingMethods {}
 
 /** Everything that can be subscribed. */
-export interface Publications
-  extends AttendancePublications,
-    MeetingPublications,
-    MessagePublications,
-    PeoplePublications,
-    PlanningPublications,
-    RequestPublications,
-    RolePublications,
-    SetupPublications,
-    WellbeingPublications {}
+export interface Publications extends AttendancePublications {}
+export interface Publications extends MeetingPublications {}
+export interface Publications extends MessagePublications {}
+export interface Publications extends PeoplePublications {}
+export interface Publications extends PlanningPublications {}
+export interface Publications extends RequestPublications {}
+export interface Publications extends RolePublications {}
+export interface Publications extends SetupPublications {}
+export interface Publications extends WellbeingPublications {}
 
 export type Method = keyof Methods
 export type Publication = keyof Publications

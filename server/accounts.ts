@@ -1,10 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../contract/access.ts'
 import type { AccountMethods } from '../contract/accounts.ts'
+import { className } from '../contract/records/classyear.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../contract/records/user.ts'
 import { anyone, type Context, type Handlers, signedIn, wrong } from './core/access.ts'
+import { attempt } from './core/limits.ts'
 import { sendMail } from './core/mail.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from './core/passwords.ts'
+import { asText } from './core/plain.ts'
 import type { Records, Store } from './core/store.ts'
 import type { WriteRules } from './core/writes.ts'
 import { address } from './settings.ts'
@@ -16,11 +19,6 @@ const byName = (store: Store, nameOrEmail: string) =>
   store
     .find('Users')
     .find(user => user.emails?.some(email => email.address.toLowerCase() === nameOrEmail.toLowerCase()))
-
-const asText = (value: unknown) => {
-  if (typeof value !== 'string') throw wrong('This is not a text.')
-  return value
-}
 
 function acceptable(password: unknown) {
   if (asText(password).length < 6) throw wrong('The password needs at least 6 characters.')
@@ -67,12 +65,16 @@ export async function sendToken(
 export const methods: Handlers<AccountMethods> = {
   signIn: anyone(async ({ everything, connection }, name, password) => {
     const user = byName(everything, asText(name))
+    // A whole school may share an address, and nobody should be able to lock the others out.
+    const forget = attempt(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
     if (!(await isPassword(asText(password), servicesOf(user).password)) || !user) throw wrong('Login forbidden')
+    forget()
     await connection.signIn(user._id)
   }),
 
   signUp: anyone(async ({ everything, connection }, { username, email, password }) => {
     if (asText(username).trim().length < 5) throw wrong('The user name needs at least 5 characters.')
+    attempt(`sign up from ${connection.address}`, 100)
     const hash = await hashPassword(acceptable(password))
     const user = await everything.change(() =>
       addAccount(everything, {
@@ -92,13 +94,14 @@ export const methods: Handlers<AccountMethods> = {
     await setPassword(context, user._id, next)
   }),
 
-  forgotPassword: anyone((context, email) =>
-    sendToken(context, email, 'reset', {
+  forgotPassword: anyone((context, email) => {
+    attempt(`mail from ${context.connection.address}`, 50)
+    return sendToken(context, email, 'reset', {
       subject: 'Your new password',
       path: '/reset-password',
       text: 'Open this address to set a new password. It works for one day.',
-    }),
-  ),
+    })
+  }),
 
   resetPassword: anyone(async (context, token, password) => {
     const { everything, asker, connection } = context
@@ -115,19 +118,21 @@ export const methods: Handlers<AccountMethods> = {
 
   verifyEmail: anyone(({ everything }, token) => {
     const user = everything.first('Users', { 'services.verify.hash': hashToken(asText(token)) })
-    if (!user) throw wrong('This link no longer works. Ask for a new one.')
+    if (!user || servicesOf(user).verify!.until < new Date())
+      throw wrong('This link no longer works. Ask for a new one.')
     const { email } = servicesOf(user).verify!
     const emails = user.emails?.map(each => (each.address === email ? { ...each, verified: true } : each))
     everything.update('Users', user._id, { set: { emails }, unset: ['services.verify'] })
   }),
 
-  sendVerificationEmail: anyone((context, email) =>
-    sendToken(context, email, 'verify', {
+  sendVerificationEmail: anyone((context, email) => {
+    attempt(`mail from ${context.connection.address}`, 50)
+    return sendToken(context, email, 'verify', {
       subject: 'Is this your address?',
       path: '/verify-email',
       text: 'Open this address to confirm that mails reach you here.',
-    }),
-  ),
+    })
+  }),
 
   userschool: signedIn(({ asker }) => (asker.role?.schoolId ? { schl: asker.role.schoolId } : '0')),
 
@@ -190,11 +195,11 @@ function roleList(store: Records, role: UsrRole): RoleList {
     id: one._id,
     desc: one.classDescription ?? '',
     type: one.typeOfClass ?? '',
-    classNo: [one.class1, one.section].filter(Boolean).join('-'),
+    classNo: className(one),
   })
   const classlist = students.flatMap(student =>
     classes
-      .filter(one => one.studentList?.some(each => each._id === student._id && !isPast(each.dol)))
+      .filter(one => !one.hideClass && one.studentList?.some(each => each._id === student._id && !isPast(each.dol)))
       .map(one => ({ ...entry(one), studentId: student._id, studentName: student.studentName ?? '' })),
   )
   const employee = role.employee && role.employeeId ? store.get('Teacher', key(role.employeeId)) : undefined

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { servesClass } from '../contract/access.ts'
+import { isOwnStudent, management, may, servesClass } from '../contract/access.ts'
 import type { AttendanceEntry, AttendanceMethods, AttendancePublications, Day } from '../contract/attendance.ts'
 import { checkRecord } from '../contract/check.ts'
 import { dayOf, isWithin } from '../contract/days.ts'
@@ -9,6 +9,7 @@ import type { StudentNote } from '../contract/records/studentNotes.ts'
 import { type StudentLeaveRequest, schemaStudentLeave } from '../contract/records/workflow.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
+import { asText } from './core/plain.ts'
 import { newId, type Records } from './core/store.ts'
 
 /** Noon: the same calendar date wherever a screen reads it. */
@@ -18,7 +19,8 @@ const noonOf = (date: Day) => new Date(`${date}T12:00:00Z`)
 const latestToday = () => dayOf(new Date(Date.now() + 14 * 3_600_000))
 
 function checkDay(date: Day) {
-  if (!/^\d{4}-\d\d-\d\d$/.test(date) || Number.isNaN(noonOf(date).getTime())) throw wrong('Date is incorrect')
+  const isDay = /^\d{4}-\d\d-\d\d$/.test(asText(date)) && noonOf(date).toJSON()?.startsWith(date)
+  if (!isDay) throw wrong('Date is incorrect')
   if (date > latestToday()) throw wrong('Date is in future')
 }
 
@@ -82,19 +84,23 @@ function noteAbsences(store: Records, day: ClassAbsenceDay) {
 }
 
 const attendance = {
-  absCheckToday: signedIn(({ store, classOf }, _school, classId, today) => {
+  absCheckToday: signedIn(({ store, asker, classOf }, _school, classId, today) => {
     const { _id } = classOf(classId)
+    const mayKnowAll = may(asker.roles, management) || servesClass(asker.role, _id)
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(today))
     const absent = days.flatMap(day => day.marks.filter(mark => !mark.checked).map(mark => mark._id))
     return {
       alist: days.map(day => entry(store, day)),
-      hlist: leavesOn(store, _id, today).map(leave => ({
-        sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
-        sname: store.get('Student', leave.studentID)?.studentName ?? '',
-        leaveNote: leave.leaveNote ?? '',
-        leaveStartDate: leave.leaveStartDate,
-        leaveEndDate: leave.leaveEndDate,
-      })),
+      // Why somebody is away is for the family and those who work with the class.
+      hlist: leavesOn(store, _id, today)
+        .filter(leave => mayKnowAll || isOwnStudent(asker.role, leave.studentID))
+        .map(leave => ({
+          sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
+          sname: store.get('Student', leave.studentID)?.studentName ?? '',
+          leaveNote: leave.leaveNote ?? '',
+          leaveStartDate: leave.leaveStartDate,
+          leaveEndDate: leave.leaveEndDate,
+        })),
       aids: [...new Set(absent)],
     }
   }),
@@ -102,7 +108,7 @@ const attendance = {
   absCheck: staff(({ store, classOf }, _school, classId, date, subject) => {
     checkDay(date)
     const of = classOf(classId, 'staff')
-    const before = taken(store, of._id, subject).find(day => dayOf(day.createdDt) === date)
+    const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
     const onLeave = new Set(leavesOn(store, of._id, noonOf(date)).map(leave => leave.studentID))
     return {
@@ -122,9 +128,10 @@ const attendance = {
     checkDay(date)
     const of = classOf(classId, 'staff')
     const roll = new Set(onRoll(of, noonOf(date)).map(student => student._id))
-    if (!marks.length || marks.some(mark => !roll.has(mark._id)))
+    const marked = new Set(marks.map(mark => mark._id))
+    if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    const before = taken(store, of._id, subject).find(day => dayOf(day.createdDt) === date)
+    const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
     const day = store.put('ClassOther', {
       _id: before?._id,
       type: 'Absence',
@@ -133,7 +140,7 @@ const attendance = {
       createdDt: noonOf(date),
       takenAt: new Date(),
       subject,
-      classType,
+      classType: asText(classType),
       marks: marks.map(({ _id, checked, checkedN, checkedN1, checkedN2 }) => ({
         _id,
         checked: !!checked,

@@ -21,10 +21,10 @@ import * as wellbeing from './wellbeing.ts'
 export const methods: Handlers<Methods> = {
   ...accounts.methods,
   ...attendance.methods,
+  ...fees.methods,
   ...files.methods,
   ...messages.methods,
   ...people.methods,
-  ...fees.methods,
   ...pickLists.methods,
   ...requests.methods,
   ...roles.methods,

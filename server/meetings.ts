@@ -1,4 +1,4 @@
-import { dayOf } from '../contract/days.ts'
+import { utcToday } from '../contract/days.ts'
 import { feedbackFrom, type MeetingPublications, staffMeetings, studentMeetings } from '../contract/meetings.ts'
 import { type Asker, signedIn } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
@@ -15,7 +15,7 @@ export const publications: Publishers<MeetingPublications> = {
   ptmlistopen: signedIn(({ asker }) => [
     {
       cache: 'Classptm',
-      selector: { ...feedbackFrom(listsOf(asker)), endDate: { $gte: new Date(dayOf(new Date())) } },
+      selector: { ...feedbackFrom(listsOf(asker)), endDate: { $gte: utcToday() } },
     },
   ]),
   oneononeOpen: signedIn(({ asker }, now) => [

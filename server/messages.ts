@@ -62,7 +62,7 @@ export const publications: Publishers<MessagePublications> = {
     {
       cache: 'Messages',
       selector: { $and: [readableBy(asker), { parent: null }, cls ? { $or: [{ msgClass: cls }, { appr: cls }] } : {}] },
-      order: { sort: { creationDateChg: -1 }, limit: Math.min(Number(limit) || 30, 1000) },
+      order: { sort: { creationDateChg: -1 }, limit: Math.min(Math.max(Number(limit) || 30, 1), 1000) },
     },
   ]),
 }

@@ -2,15 +2,17 @@ import { isDeepStrictEqual } from 'node:util'
 import dayjs from 'dayjs'
 import { isOwnStudent, management, may, staff as staffRoles, teaching } from '../contract/access.ts'
 import { checkRecord } from '../contract/check.ts'
+import { utcToday } from '../contract/days.ts'
 import { type Directive, nameIn } from '../contract/files.ts'
 import { type PeopleMethods, type PeoplePublications, type RepositoryEntry, SiblingLink } from '../contract/people.ts'
-import type { Classyear } from '../contract/records/classyear.ts'
+import { type Classyear, className } from '../contract/records/classyear.ts'
 import { selfEdited, type Teacher } from '../contract/records/employee.ts'
 import type { Student } from '../contract/records/student.ts'
-import { rebuildRoleList } from './accounts.ts'
+import { isPast, rebuildRoleList } from './accounts.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from './core/access.ts'
 import { isStored } from './core/files.ts'
 import type { Publishers } from './core/live.ts'
+import { asText } from './core/plain.ts'
 import type { Records } from './core/store.ts'
 import type { WriteRule, WriteRules } from './core/writes.ts'
 
@@ -36,11 +38,27 @@ export function studentFor({ asker, store }: Context) {
   }
 }
 
-const nameOf = ({ class1, section }: Classyear) => [class1, section].filter(Boolean).join('-')
+const basic = [
+  ...(['schoolID', 'studentID', 'studentName', 'status', 'currClasses', 'picture', 'gender', 'points'] as const),
+  ...(['house', 'currBadges', 'aboutYou', 'yourInterests', 'splAbled', 'allergies'] as const),
+] satisfies (keyof Student)[]
+
+/** What the whole staff may find: skills and interests of students, and how to reach their parents. */
+const findable: string[] = [
+  ...['_id', ...basic, 'admissionNo', 'studentMobileNo', 'contact'],
+  ...['otherAchievements', 'extraActParticipate', 'extraTrain'],
+]
+
+export function foundStudent(context: Context) {
+  const seen = studentFor(context)
+  if (may(context.asker.roles, management)) return seen
+  return (student: Student) =>
+    Object.fromEntries(Object.entries(seen(student)).filter(([field]) => findable.includes(field))) as Student
+}
 
 /** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
 function leaveClasses(store: Records, student: Student, classes: Classyear[]) {
-  const today = new Date(new Date().setUTCHours(0, 0, 0, 0))
+  const today = utcToday()
   for (const of of classes) {
     const studentList = of.studentList?.map(each =>
       each._id === student._id && !each.dol ? { ...each, dol: today } : each,
@@ -77,8 +95,9 @@ const students = {
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
     if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
+    if (action !== 'change') throw wrong('Say whether to take the student out of the class or of the school.')
     leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
-    store.update('Student', id, { set: { status: false, dol: new Date(new Date().setUTCHours(0, 0, 0, 0)) } })
+    store.update('Student', id, { set: { status: false, dol: utcToday() } })
   }),
 
   addSibling: signedIn(({ store, asker, studentOf }, link) => {
@@ -119,8 +138,8 @@ const employees = {
       .find('Classyear', { schoolID: employee.schoolID, 'classTeacher._id': id }, { sort: { year: -1, class1: 1 } })
       .map(of => {
         const place = of.classTeacher!.find(each => each._id === id)!
-        const status = !!of.status && !(place.dol && place.dol < new Date())
-        return { cls: nameOf(of), year: of.year!, type: of.typeOfClass!, role: place.headTeacher!, status }
+        const status = !!of.status && !isPast(place.dol)
+        return { cls: className(of), year: of.year!, type: of.typeOfClass!, role: place.headTeacher!, status }
       })
     store.update('Teacher', id, { set: { clsList } })
   }),
@@ -144,7 +163,7 @@ function loader({ asker, everything }: Context) {
 
 const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>
   staff((context, address: string) => {
-    if (!isStored(address)) throw wrong('This file is not stored here.')
+    if (!isStored(asText(address))) throw wrong('This file is not stored here.')
     const { store, asker } = context
     const file = { src: address, filename: nameIn(address) }
     store.put(repository, {
@@ -171,11 +190,6 @@ export const methods: Handlers<PeopleMethods> = {
   cameraload: fileAway('ImagesC', 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
   videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
 }
-
-const basic = [
-  ...(['schoolID', 'studentID', 'studentName', 'status', 'currClasses', 'picture', 'gender', 'points'] as const),
-  ...(['house', 'currBadges', 'aboutYou', 'yourInterests', 'splAbled', 'allergies'] as const),
-] satisfies (keyof Student)[]
 
 export const publications: Publishers<PeoplePublications> = {
   studentsbasic: staff(({ classOf }, classId) => [

@@ -1,6 +1,7 @@
 import type { Cache, RecordIn } from '../contract/collections.ts'
 import { type PickEntry, type PickListMethods, pack } from '../contract/pickLists.ts'
 import type { Selector } from '../contract/query.ts'
+import { className } from '../contract/records/classyear.ts'
 import type { SchoolMaster } from '../contract/records/masters.ts'
 import type { School } from '../contract/records/school.ts'
 import { type Context, type Handlers, staff } from './core/access.ts'
@@ -54,7 +55,7 @@ export const methods: Handlers<PickListMethods> = {
   })),
   classList: listed('Classyear', { status: true }, one => ({
     value: one._id,
-    label: [[one.class1, one.section].filter(Boolean).join('-'), one.classDescription, one.year].join(', '),
+    label: [className(one), one.classDescription, one.year].join(', '),
     valuel: one.typeOfClass,
   })),
   subList: masters('course', subject => ({

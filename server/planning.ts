@@ -1,5 +1,5 @@
 import { canAccessClass, management, may } from '../contract/access.ts'
-import { dayOf } from '../contract/days.ts'
+import { utcToday } from '../contract/days.ts'
 import { concerning } from '../contract/messages.ts'
 import { openTasks, type PlanningPublications } from '../contract/planning.ts'
 import { signedIn } from './core/access.ts'
@@ -10,7 +10,7 @@ export const publications: Publishers<PlanningPublications> = {
     const { role, roles } = asker
     if (!role) return []
     const classes = [targets].flat().filter(id => may(roles, management) || canAccessClass(role, id))
-    const today = new Date(dayOf(new Date()))
+    const today = utcToday()
     const isAhead = { $or: [{ targetDate: { $gte: today } }, { validTo: { $gte: today } }] }
     return [
       { cache: 'EventList', selector: { eventFor: { $in: [role.schoolId, ...classes] } } },

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
-import { isOwnStudent, management, may, staff, type Who } from '../contract/access.ts'
+import { isOwnStudent, management, may, servesClass, staff, type Who } from '../contract/access.ts'
 import { checkRecord } from '../contract/check.ts'
 import { type Cache, collections, type Doc } from '../contract/collections.ts'
-import type { Classyear, StObj } from '../contract/records/classyear.ts'
+import { type Classyear, className, type StObj } from '../contract/records/classyear.ts'
 import type { Student, studentClsSchema } from '../contract/records/student.ts'
 import type { User } from '../contract/records/user.ts'
 import { search, searchIndexes } from '../contract/search.ts'
@@ -22,14 +22,15 @@ import {
   wrong,
 } from './core/access.ts'
 import { type Publishers, withoutSecrets } from './core/live.ts'
+import { asText } from './core/plain.ts'
 import type { Store } from './core/store.ts'
 import type { WriteRules } from './core/writes.ts'
-import { asColleague, studentFor } from './people.ts'
+import { asColleague, foundStudent } from './people.ts'
 import { settings } from './settings.ts'
 
 /** Who may search the whole school for what, and what they see of each. */
 const searches = {
-  Student: { who: staff, show: studentFor },
+  Student: { who: staff, show: foundStudent },
   Teacher: { who: staff, show: () => asColleague },
   LibBooks: { who: 'signedIn', show: () => (book: Doc) => book },
 } as const satisfies Record<string, { who: Who; show: (context: Context) => (record: any) => Doc }>
@@ -43,9 +44,10 @@ export const methods: Handlers<SetupMethods> = {
     if (one?.on !== 'server') throw wrong('There is nothing to search here.')
     const { who, show } = searches[one.cache]
     if (!may(asker.roles, who)) throw new Refused()
-    const found = search(index, store.find(one.cache), String(text), props, asker.role?.schoolId)
+    // Searched as the asker sees them: what is found would tell of what isn't shown.
     const seen: (record: any) => Doc = show(context)
-    return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, seen(record))) }
+    const found = search(index, store.find(one.cache).map(seen), asText(text), props, asker.role?.schoolId)
+    return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, record)) }
   }),
 
   insScl: superAdmin(async (context, given) => {
@@ -125,7 +127,7 @@ const isMain = (of: Classyear) => of.typeOfClass === 'Main'
 export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
   classId: of._id,
   class1: of.class1,
-  cls: [of.class1, of.section].filter(Boolean).join('-'),
+  cls: className(of),
   type: of.typeOfClass,
   status: true,
   section: of.section,
@@ -153,7 +155,7 @@ const about = (school: string) =>
 const classes = ({ role, roles }: Asker) => ({
   cache: 'Classyear' as const,
   show: (one: Classyear) =>
-    may(roles, staff)
+    may(roles, management) || servesClass(role, one._id)
       ? one
       : { ...one, studentList: one.studentList?.map(each => (isOwnStudent(role, each._id) ? each : nameOnly(each))) },
 })

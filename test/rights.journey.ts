@@ -1,6 +1,9 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { keptSecret } from '../contract/fields.ts'
 import type { StObj } from '../contract/records/classyear.ts'
+import type { Student } from '../contract/records/student.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 
@@ -43,12 +46,75 @@ test.each([
 test.each([
   ['absCheckToday', 'GRN', { $ne: '' }, new Date()],
   ['absCheckToday', 'GRN', { toString: 1 }, new Date()],
+  ['absCheck', 'GRN', own, [today], 'All Day', 'None'],
+  ['absCheck', 'GRN', own, `${year}-02-31`, 'All Day', 'None'],
+  // Without its subject it would take the place of any sheet of that day.
+  ['absRecord', 'GRN', own, today, [{ _id: 'GRN-S1001', checked: true }]],
+  ['changeStd', 'GRN-S1001', 'S1001', own, 'GRN', 'chnage', new Date()],
+  ['search', 'StudentIndex', { toString: 1 }, {}],
+  ['signIn', { $ne: '' }, 'orbilane'],
+  ['upload', 'otherLoad'],
   ['constructor'],
   ['nosuchthing'],
 ])('%s with %j is an error and no answer', async (method, ...args) => {
   const client = await connectTo(school, 'teacher')
   expect(await client.call(method, ...args)).toEqual({ error: expect.objectContaining({ text: expect.any(String) }) })
   client.close()
+})
+
+test('what makes no sense changes nothing, and does not end the server', async () => {
+  const visitor = await connectTo(school)
+  expect(await visitor.subscribe({ toString: 1 } as never)).toBe(false)
+  expect(await visitor.subscribe('sklweb', { toString: 1 })).toBe(true)
+  const operator = await connectTo(school, 'operator')
+  for (const write of [null, 'x', {}, { insert: { _id: 'x'.repeat(5000) } }, { insert: { _id: 7 } }, { update: 'GRN' }])
+    expect(await operator.write('schoolopt', write)).toEqual({ error: expect.anything() })
+  expect(await visitor.subscribe('sklweb', 'GRN')).toBe(true)
+  expect(visitor.documents.has('school GRN')).toBe(true)
+  visitor.close()
+  operator.close()
+})
+
+test('a password can be guessed a few times, and not by who asks for all at once', async () => {
+  const client = await connectTo(school)
+  const guesses = Array.from({ length: 30 }, (_, number) => client.call('signIn', 'librarian', `guess ${number}`))
+  const errors = (await Promise.all(guesses)).map(answer => answer.error!.text)
+  expect(errors.filter(text => text === 'Login forbidden')).toHaveLength(20)
+  expect((await client.call('signIn', 'librarian', 'orbilane')).error!.text).toContain('too often')
+  expect(await client.call('signIn', 'finance', 'orbilane')).toEqual({})
+  client.close()
+})
+
+test('a new password ends what was opened with the old one', async () => {
+  const [here, elsewhere] = [await connectTo(school, 'counsellor'), await connectTo(school, 'counsellor')]
+  await here.call('forgotPassword', 'counsellor@orbilane.example')
+  const mails = readdirSync(join(school.data, 'outbox')).filter(name => name.includes('counsellor'))
+  const [, token] = readFileSync(join(school.data, 'outbox', mails[0]!), 'utf8').match(/token=(\S+)/)!
+  expect(await here.call('resetPassword', token, 'orbilane')).toEqual({})
+  expect(await here.call('userschool')).toEqual({ result: { schl: 'GRN' } })
+  expect((await elsewhere.call('userschool')).error).toMatchObject({ refused: true })
+  expect([...elsewhere.documents.keys()]).toEqual([])
+  here.close()
+  elsewhere.close()
+})
+
+test('a search tells the staff no more of a student than they may see', async () => {
+  const principal = await connectTo(school, 'principal')
+  const teacher = await connectTo(school, 'teacher')
+  const find = async (text: string) =>
+    ((await teacher.call('search', 'StudentIndex', text, {})).result as { hits: Student[] }).hits
+  const shown = (optSklTeachNoInfo: boolean) =>
+    principal.write('school', { update: 'GRN', change: { set: { optSklTeachNoInfo } } })
+  await shown(true)
+  const [found] = await find('Ishaan Krishnan')
+  expect(Object.keys(found!)).not.toEqual(expect.arrayContaining(['address']))
+  const { mobileNo } = found!.contact![0]!
+  expect(await find(mobileNo!)).not.toEqual([])
+  await shown(false)
+  expect(await find(mobileNo!)).toEqual([])
+  await shown(true)
+  teacher.close()
+  principal.close()
 })
 
 test('nobody writes what is not theirs', async () => {
@@ -99,12 +165,16 @@ test('what is delivered holds no secrets and no other school', async () => {
   own.close()
 })
 
-test('families do not learn where other children live', async () => {
-  const parent = await connectTo(school, 'parent')
+test.each([
+  ['parent', 'Route1', 'loc', 'Diya Krishnan'],
+  // A teacher, but not of her own child's class.
+  ['staffparent', '4-A', 'admissionNo', 'Bhuvan Reddy'],
+] as const)('%s sees in %s the %s of the own child only', async (person, name, field, child) => {
+  const parent = await connectTo(school, person)
   await parent.subscribe('classes1')
-  const { studentList } = parent.documents.get(`classyear GRN-${year}-Route1`) as { studentList: StObj[] }
+  const { studentList } = parent.documents.get(`classyear GRN-${year}-${name}`) as { studentList: StObj[] }
   expect(studentList.length).toBeGreaterThan(5)
-  expect(studentList.filter(each => each.loc).map(each => each.studentName)).toEqual(['Diya Krishnan'])
+  expect(studentList.filter(each => each[field]).map(each => each.studentName)).toEqual([child])
   parent.close()
 })
 

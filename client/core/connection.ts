@@ -16,11 +16,17 @@ export const connected = signal(false)
 /** The signed-in account's id; null for nobody, undefined until the service has said. */
 export const account = signal<string | null | undefined>(localStorage.getItem(tokenKey) ? undefined : null)
 
+/** What this page has shown the service: another tab may have signed in anew since. */
+let shown = localStorage.getItem(tokenKey)
+
 const socket = io(config.liveAddress || undefined, {
   path: '/live',
   parser,
   transports: ['websocket'],
-  auth: answer => answer({ token: localStorage.getItem(tokenKey) ?? undefined }),
+  auth: answer => {
+    shown = localStorage.getItem(tokenKey)
+    answer({ token: shown ?? undefined })
+  },
   reconnectionDelay: 500,
   reconnectionDelayMax: 5000,
   autoConnect: false,
@@ -31,7 +37,8 @@ export const connect = () => socket.connect()
 
 socket.on('user', (id: string | null, token: string | null) => {
   if (token) localStorage.setItem(tokenKey, token)
-  else localStorage.removeItem(tokenKey)
+  else if (localStorage.getItem(tokenKey) === shown) localStorage.removeItem(tokenKey)
+  shown = token
   account.value = id
 })
 

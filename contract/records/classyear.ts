@@ -175,6 +175,10 @@ export const AbtClass = record({
   hideClass: yesNo('Hide from Parents/Student'),
 })
 
+/** "5-A"; groups and routes have no section. */
+export const className = ({ class1, section }: Pick<Classyear, 'class1' | 'section'>) =>
+  [class1, section].filter(Boolean).join('-')
+
 /**
  * A class, group or bus route of one school year: `typeOfClass` is "Main", "BusRoute" or a category of groups. The id
  * joins school code, year, class and section with "-".

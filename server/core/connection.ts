@@ -11,10 +11,18 @@ import { type WriteRules, writeDirectly } from './writes.ts'
 
 export type AnyHandler = Handler<any[], any>
 
+const named = (handlers: Record<string, AnyHandler>, name: unknown) =>
+  typeof name === 'string' && Object.hasOwn(handlers, name) ? handlers[name] : undefined
+
+/** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
+const most = { subscriptions: 200, signIns: 50 }
+
 /** One client's connection: who it is signed in as, what it has subscribed, and its questions answered in turn. */
 export class Connection {
   userId: string | undefined
-  readonly #subscribed = new Map<number, { name: string; args: unknown[] }>()
+  /** The hash of the token that this connection goes by. */
+  #signIn: string | undefined
+  readonly #subscribed = new Map<number, { name: unknown; args: unknown }>()
   readonly #audience: Audience
 
   constructor(
@@ -32,18 +40,21 @@ export class Connection {
     this.#become(known, known && (token as string))
 
     socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
-      this.#answer(answer, () => this.#call(String(name), args)),
+      this.#answer(answer, () => this.#call(name, args)),
     )
     socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
-      this.#answer(answer, () => this.#write(String(collection), write as Write)),
+      this.#answer(answer, () => this.#write(collection, write)),
     )
-    socket.on('subscribe', (number: number, name: unknown, args: unknown) =>
-      this.#subscribe(number, String(name), args as unknown[]),
-    )
+    socket.on('subscribe', (number: number, name: unknown, args: unknown) => this.#subscribe(number, name, args))
     socket.on('unsubscribe', (number: number) => {
       this.#subscribed.delete(number)
       this.#audience.release(number)
     })
+  }
+
+  /** Where the client is, as far as the network tells. */
+  get address() {
+    return this.socket.handshake.address
   }
 
   #context = () => contextOf(this.store, this)
@@ -53,25 +64,26 @@ export class Connection {
   /** Signs this connection in. The token that its client gets lets later connections carry on. */
   async signIn(userId: string) {
     const token = newToken()
-    const signIn = { hash: hashToken(token), since: new Date() }
-    await this.store.change(() => this.store.update('Users', userId, { push: { 'services.signIns': signIn } }))
+    await this.store.change(() => {
+      const before = servicesOf(this.store.get('Users', userId)).signIns ?? []
+      const signIns = [...before, { hash: hashToken(token), since: new Date() }].slice(-most.signIns)
+      this.store.update('Users', userId, { set: { 'services.signIns': signIns } })
+    })
     this.#become(userId, token)
   }
 
   /** Signs out whoever uses this connection's token, here and on its next visit. */
   async signOut() {
     const user = this.store.get('Users', this.userId)
-    const { token } = this.socket.data as { token?: string }
-    if (user && token) {
-      const others = servicesOf(user).signIns?.filter(each => each.hash !== hashToken(token))
-      await this.store.change(() => this.store.update('Users', user._id, { set: { 'services.signIns': others ?? [] } }))
-    }
-    this.#become(undefined, undefined)
+    if (!user) return this.#become(undefined, undefined)
+    const others = servicesOf(user).signIns?.filter(each => each.hash !== this.#signIn)
+    // Every connection that went by the token hears of it, this one too.
+    await this.store.change(() => this.store.update('Users', user._id, { set: { 'services.signIns': others ?? [] } }))
   }
 
   #become(userId: string | undefined, token: string | undefined) {
     this.userId = userId
-    this.socket.data = { token }
+    this.#signIn = token && hashToken(token)
     this.socket.emit('user', userId ?? null, token ?? null)
     this.refresh()
   }
@@ -90,15 +102,27 @@ export class Connection {
     for (const [number, { name, args }] of this.#subscribed) this.#select(number, name, args)
   }
 
+  /** Takes notice of changes. They are made, whatever happens here: who can't be told begins anew. */
   hear(changes: Changed[]) {
+    try {
+      this.#hear(changes)
+    } catch (error) {
+      console.error(error)
+      this.socket.disconnect(true)
+    }
+  }
+
+  #hear(changes: Changed[]) {
     const mine = changes.some(
       ({ cache, before, after }) =>
         (cache === 'Users' && (after ?? before)!._id === this.userId) ||
         (cache === 'UsrRole' && ((after ?? before) as { userId?: string }).userId === this.userId),
     )
-    if (this.userId && !this.store.get('Users', this.userId)) this.#become(undefined, undefined)
-    else if (this.userId && mine) this.refresh()
-    else this.#audience.hear(changes, this.#context().store)
+    if (!mine) return this.#audience.hear(changes)
+    const { signIns = [] } = servicesOf(this.store.get('Users', this.userId))
+    // A new password, or the end of the account, ends what was opened with the old one.
+    if (signIns.some(each => each.hash === this.#signIn)) this.refresh()
+    else this.#become(undefined, undefined)
   }
 
   async #answer(answer: unknown, work: () => unknown) {
@@ -109,13 +133,15 @@ export class Connection {
     } catch (error) {
       if (error instanceof Refused) return reply({ text: error.message, refused: error.refused })
       console.error(error)
-      reply({ text: 'Something went wrong at the school’s server. Nothing was saved.' })
+      reply({
+        text: 'Something went wrong at the school’s server. Please look whether it was saved before trying again.',
+      })
     }
   }
 
-  async #call(name: string, args: unknown) {
-    const method = Object.hasOwn(this.features.methods, name) ? this.features.methods[name] : undefined
-    if (!method) throw wrong(`The server knows no ${name}.`)
+  async #call(name: unknown, args: unknown) {
+    const method = named(this.features.methods, name)
+    if (!method) throw wrong(`The server knows no ${JSON.stringify(name)}.`)
     return this.#run(method, args, context => this.store.change(() => method.run(context, ...(args as unknown[]))))
   }
 
@@ -127,24 +153,28 @@ export class Connection {
     return work(context)
   }
 
-  async #write(collection: string, write: Write) {
+  async #write(collection: unknown, write: unknown) {
     assertPlain(write)
     const cache = (Object.keys(collections) as Cache[]).find(each => collections[each] === collection)
-    if (!cache) throw wrong(`The server knows no ${collection}.`)
-    await this.store.change(() => writeDirectly(this.features.writes, this.#context(), cache, write))
+    if (!cache) throw wrong(`The server knows no ${JSON.stringify(collection)}.`)
+    await this.store.change(() => writeDirectly(this.features.writes, this.#context(), cache, write as Write))
   }
 
-  #subscribe(number: number, name: string, args: unknown[]) {
+  #subscribe(number: number, name: unknown, args: unknown) {
     if (!Number.isInteger(number) || number < 1) return
+    if (this.#subscribed.size >= most.subscriptions && !this.#subscribed.has(number))
+      return void this.socket.emit('refused', number, 'Too much is subscribed at once.')
     this.#subscribed.set(number, { name, args })
     this.#select(number, name, args)
   }
 
-  #select(number: number, name: string, args: unknown[]) {
-    const publication = Object.hasOwn(this.features.publications, name) ? this.features.publications[name] : undefined
+  #select(number: number, name: unknown, args: unknown) {
+    const publication = named(this.features.publications, name)
     try {
-      if (!publication) throw wrong(`The server publishes no ${name}.`)
-      this.#run(publication, args, context => this.#audience.hold(number, publication.run(context, ...args), context))
+      if (!publication) throw wrong(`The server publishes no ${JSON.stringify(name)}.`)
+      this.#run(publication, args, context =>
+        this.#audience.hold(number, publication.run(context, ...(args as unknown[])), context),
+      )
       this.socket.emit('ready', number)
     } catch (error) {
       this.#audience.release(number)

@@ -19,6 +19,8 @@ export interface Query {
 }
 
 interface LiveQuery extends Query {
+  /** What it selects from. */
+  records: Records
   /** The asker manages the school. */
   mayKnow: boolean
   matches: (record: Doc) => boolean
@@ -44,8 +46,9 @@ export class Audience {
       const scoped = !query.open && store !== everything
       const matches = (record: Doc) =>
         meets(record) && (!scoped || schoolOf(query.cache, record) === asker.role?.schoolId)
-      const one: LiveQuery = { ...query, matches, mayKnow: may(asker.roles, management), holds: new Map() }
-      this.#fill(one, query.open ? everything : store)
+      const records = query.open ? everything : store
+      const one: LiveQuery = { ...query, records, matches, mayKnow: may(asker.roles, management), holds: new Map() }
+      this.#fill(one)
       return one
     })
     this.#queries.set(subscription, live)
@@ -61,14 +64,14 @@ export class Audience {
   }
 
   /** Takes notice of changed records. */
-  hear(changes: Changed[], store: Records) {
+  hear(changes: Changed[]) {
     for (const query of [...this.#queries.values()].flat()) {
       const mine = changes.filter(change => change.cache === query.cache)
       if (!mine.length) continue
       if (query.order?.limit != null) {
         // What a record that left makes room for is only known by asking again.
         if (mine.some(({ before, after }) => (before && query.matches(before)) || (after && query.matches(after))))
-          this.#fill(query, store)
+          this.#fill(query)
         continue
       }
       for (const { id, after } of mine) {
@@ -80,9 +83,9 @@ export class Audience {
     this.tell()
   }
 
-  #fill(query: LiveQuery, store: Records) {
+  #fill(query: LiveQuery) {
     const before = query.holds
-    const found = store.find(query.cache, query.selector, query.order).filter(query.matches)
+    const found = query.records.find(query.cache, query.selector, query.order).filter(query.matches)
     query.holds = new Map(found.map(record => [record._id, project(query, record)]))
     for (const id of [...before.keys(), ...query.holds.keys()]) this.#touch(query.cache, id)
   }

@@ -7,7 +7,7 @@ interface Services {
   password?: string
   signIns?: { hash: string; since: Date }[]
   reset?: { hash: string; until: Date }
-  verify?: { hash: string; email: string }
+  verify?: { hash: string; email: string; until: Date }
   /** Who the person becomes in the school by handing in the code. */
   access?: { hash: string; schoolId: string; role: Partial<UsrRole>; until: Date }
 }

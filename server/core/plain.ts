@@ -1,3 +1,4 @@
+import { isName } from '../../contract/change.ts'
 import { wrong } from './access.ts'
 
 /** Refuses anything but plain data, so that nothing that a client sends can change a question or an object's nature. */
@@ -11,8 +12,12 @@ export function assertPlain(value: unknown, depth = 0): void {
   }
   if (Object.getPrototypeOf(value) !== Object.prototype) throw wrong('This is not plain data.')
   for (const [key, each] of Object.entries(value)) {
-    if (key.startsWith('$') || key === '__proto__' || key === 'constructor' || key === 'prototype')
-      throw wrong(`A field can't be named ${key}.`)
+    if (!isName(key)) throw wrong(`A field can't be named ${key}.`)
     assertPlain(each, depth + 1)
   }
+}
+
+export function asText(value: unknown): string {
+  if (typeof value !== 'string') throw wrong('This is not a text.')
+  return value
 }

@@ -79,6 +79,8 @@ export class Store implements Records {
 
   #set(cache: Cache, id: string, after: Doc | undefined) {
     if (!this.#journal) throw new Error('Records change only inside store.change().')
+    // The disk takes no longer keys. It would say so too late: after the change was made in memory.
+    if (typeof id !== 'string' || !id || id.length > 400) throw new Error('This is no id for a record.')
     const records = this.#records.get(cache)!
     this.#journal.push({ cache, id, before: records.get(id), after })
     if (after) records.set(id, after)

@@ -1,4 +1,5 @@
 import { may, type Who } from '../../contract/access.ts'
+import { isRecord } from '../../contract/change.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
 import type { Write } from '../../contract/index.ts'
 import { checkWrite } from '../../contract/schemas.ts'
@@ -19,7 +20,8 @@ export type WriteRules = {
 }
 
 export function writeDirectly(rules: WriteRules, context: Context, cache: Cache, wanted: Write) {
-  const kind = 'insert' in wanted ? 'insert' : 'remove' in wanted ? 'remove' : 'update'
+  const kind = (['insert', 'remove', 'update'] as const).find(each => isRecord(wanted) && Object.hasOwn(wanted, each))
+  if (!kind) throw wrong('This is no change.')
   const rule = rules[cache]?.[kind] as WriteRule<Doc> | undefined
   if (!rule || !may(context.asker.roles, rule.who)) throw new Refused()
   const { value: write, problems } = checkWrite(cache, wanted)

@@ -1,3 +1,4 @@
+import { utcToday } from '../../contract/days.ts'
 import { assignRoles } from '../accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
@@ -14,8 +15,7 @@ export const signIns =
 
 /** Fills an empty store with the sample schools, relative to today. */
 export async function fillSample(store: Store) {
-  const today = new Date(new Date().setUTCHours(0, 0, 0, 0))
-  const sample = buildSample({ today, size: settings.students })
+  const sample = buildSample({ today: utcToday(), size: settings.students })
   storeSampleFiles()
   const password = await hashPassword(settings.password)
   await store.change(() => {

@@ -15,8 +15,19 @@ import wellbeing from './wellbeing.ts'
 
 /** Each feature's records, in this order: a feature may build on what those before it have made. */
 const features = {
-  ...{ setup, people, awards, accounts, repository, website },
-  ...{ attendance, messages, planning, meetings, wellbeing, fees, requests },
+  setup,
+  people,
+  awards,
+  accounts,
+  repository,
+  website,
+  attendance,
+  messages,
+  planning,
+  meetings,
+  wellbeing,
+  fees,
+  requests,
 }
 
 /** What the features build the sample schools with. The same day and size give the same records. */
