@@ -228,8 +228,8 @@ const visited = () => (history.state ?? {}) as Visit
 function rememberContext() {
   const now = Object.fromEntries(context.map(key => [key, state[key]]))
   const here = place.value
-  // What a press sets before it leads on belongs to where it leads.
-  queueMicrotask(() => {
+  // What a press sets before it leads on belongs to where it leads. Browsers run microtasks before the press gets there.
+  setTimeout(() => {
     if (place.peek() === here)
       history.replaceState({ ...visited(), visit: here.visit, context: now, account: account.peek() }, '')
   })
