@@ -9,7 +9,7 @@ import { whenIdle } from './core/idle.ts'
 import { receivePrintPage } from './core/printing.ts'
 import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
-import { afterSession } from './core/session.ts'
+import { afterSignOut } from './core/session.ts'
 import { loadTexts } from './core/texts/index.ts'
 import { watchPerson } from './home/index.ts'
 import { routes as home } from './home/routes.ts'
@@ -51,7 +51,7 @@ else if (import.meta.env.PROD)
     ?.register(`/sw.js?build=${config.commit}`)
     .catch(error => console.warn('No offline page:', error))
 
-afterSession({ signedOut: go })
+afterSignOut(go)
 
 // Links within the application open without loading the page anew.
 document.addEventListener('click', event => {
