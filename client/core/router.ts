@@ -310,13 +310,15 @@ let arrived: Place | undefined
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
 
+export const notLoaded = 'This page could not be loaded. Please check the connection.'
+
 /**
  * The code of a page didn't come. Without a connection the person stays where the way to it is. With one, the address is
  * loaded anew: browsers don't ask twice for code that failed, and after an update it goes by another name.
  */
 function missed() {
   if (connected.value && arrived) return location.reload()
-  toast.error('This page could not be loaded. Please check the connection.', 'Error!')
+  toast.error(notLoaded, 'Error!')
   if (arrived) history.back()
 }
 
