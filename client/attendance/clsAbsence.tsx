@@ -4,7 +4,7 @@ import type { AttendanceSheet, Day } from '../../contract/attendance.ts'
 import { useAnswer } from '../core/answers.ts'
 import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
-import { formatcls } from '../core/helpers.ts'
+import { formatcls, lday } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -20,7 +20,7 @@ import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { TextField } from '../kit/TextField.tsx'
 import { AttendanceEntries, TwoLines } from './AttendanceEntries.tsx'
-import { dayProblem, leaveDay, startOfToday, today } from './days.ts'
+import { dayProblem, startOfToday, today } from './days.ts'
 import { useNews } from './news.ts'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
@@ -80,12 +80,9 @@ function Today() {
                   [_('clsAbsence_19'), leave => leave.leaveNote],
                   [
                     <TwoLines key="start" of={['clsAbsence_20', 'clsAbsence_21']} />,
-                    leave => leaveDay(leave.leaveStartDate),
+                    leave => lday(leave.leaveStartDate),
                   ],
-                  [
-                    <TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />,
-                    leave => leaveDay(leave.leaveEndDate),
-                  ],
+                  [<TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />, leave => lday(leave.leaveEndDate)],
                 ]}
               />
             </Card>
