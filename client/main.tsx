@@ -29,8 +29,14 @@ function App() {
 }
 
 render(<App />, document.body)
+/** What screens need before they show. Signing in does without the texts that follow the language. */
+function load(screens: string[]) {
+  const waits = [loadScreens(screens), account.peek() === null ? undefined : loadTexts()].filter(wait => wait)
+  return waits.length ? Promise.all(waits) : undefined
+}
+
 // Signing in needs these alone.
-startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
+startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, load, everywhere)
 receivePrintPage()
 connect()
 startProbe()

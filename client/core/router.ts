@@ -2,7 +2,7 @@ import { computed, effect, signal, untracked } from '@preact/signals'
 import type { Who } from '../../contract/access.ts'
 import type { Publication, Publications } from '../../contract/index.ts'
 import { account, connected } from './connection.ts'
-import { toast } from './notices.ts'
+import { ask, toast } from './notices.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
 import { Subs } from './subscriptions.ts'
@@ -318,8 +318,17 @@ export const notLoaded = 'This page could not be loaded. Please check the connec
  */
 function missed() {
   if (connected.value && arrived) return location.reload()
+  if (!arrived) return startAnew()
   toast.error(notLoaded, 'Error!')
-  if (arrived) history.back()
+  history.back()
+}
+
+let offered = false
+/** At the start there is no page to stay at. */
+function startAnew() {
+  if (offered) return
+  offered = true
+  void ask({ title: 'Error!', text: notLoaded, confirm: 'Try again' }).then(() => location.reload())
 }
 
 /**
@@ -330,7 +339,7 @@ function missed() {
 export function startRouter(
   first: readonly Route[],
   all: NonNullable<typeof loadTable>,
-  load: (screens: string[]) => Promise<void> | undefined,
+  load: (screens: string[]) => Promise<unknown> | undefined,
   rules: typeof everywhere,
 ) {
   table = first
