@@ -29,6 +29,7 @@ function App() {
 }
 
 render(<App />, document.body)
+
 /** What screens need before they show. Signing in does without the texts that follow the language. */
 function load(screens: string[]) {
   const waits = [loadScreens(screens), account.peek() === null ? undefined : loadTexts()].filter(wait => wait)
