@@ -9,7 +9,7 @@ import { whenIdle } from './core/idle.ts'
 import { receivePrintPage } from './core/printing.ts'
 import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
-import { afterSession } from './core/session.ts'
+import { afterSignOut } from './core/session.ts'
 import { loadTexts } from './core/texts/index.ts'
 import { watchPerson } from './home/index.ts'
 import { routes as home } from './home/routes.ts'
@@ -29,8 +29,15 @@ function App() {
 }
 
 render(<App />, document.body)
+
+/** What screens need before they show. Signing in does without the texts that follow the language. */
+function load(screens: string[]) {
+  const waits = [loadScreens(screens), account.peek() === null ? undefined : loadTexts()].filter(wait => wait)
+  return waits.length ? Promise.all(waits) : undefined
+}
+
 // Signing in needs these alone.
-startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, loadScreens, everywhere)
+startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, load, everywhere)
 receivePrintPage()
 connect()
 startProbe()
@@ -51,7 +58,7 @@ else if (import.meta.env.PROD)
     ?.register(`/sw.js?build=${config.commit}`)
     .catch(error => console.warn('No offline page:', error))
 
-afterSession({ signedOut: go })
+afterSignOut(go)
 
 // Links within the application open without loading the page anew.
 document.addEventListener('click', event => {

@@ -54,6 +54,26 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
   await expect.poll(() => absences.count()).toBe(before)
 })
 
+test('a sheet that comes late is not taken for another date', async () => {
+  const teacher = await visit('teacher', desk)
+  await openClass(teacher)
+  await openSheet(teacher, 'First Half')
+  const load = teacher.getByRole('button', { name: 'Record Attendance' })
+  const submit = teacher.getByRole('button', { name: 'Submit' })
+  await submit.waitFor()
+  const date = teacher.getByLabel('Date')
+  await date.fill(dayjs().subtract(2, 'day').format('YYYY-MM-DD'))
+
+  school.pause()
+  await load.click()
+  await date.fill(dayjs().subtract(1, 'day').format('YYYY-MM-DD'))
+  school.resume()
+  await teacher.locator('[aria-busy=true]').waitFor({ state: 'detached' })
+  expect(await submit.count()).toBe(0)
+  await load.click()
+  await submit.waitFor()
+})
+
 test('leave that a parent asks for is approved by the class teacher, and notified on the sheet of that day', async () => {
   const [teacher, parent] = await Promise.all([visit('teacher', desk), visit('parent', phone)])
   await parent.getByRole('link', { name: 'Attendance Apply Leave' }).click()

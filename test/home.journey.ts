@@ -49,3 +49,42 @@ test('the home on the left stays where it is while the page beside it changes', 
   await page.locator('[data-screen=clsAbsence]').waitFor()
   expect(await home.evaluate(element => element.scrollTop)).toBe(before)
 })
+
+test('the panel goes with its page, and whoever signs out while the connection comes back stays out', async () => {
+  const page = await visit('parent', phone)
+  /** What the server says on a new connection, while it is held up. */
+  let late: (() => void)[] | undefined
+  await page.routeWebSocket(/live/, socket => {
+    socket.connectToServer().onMessage(message => {
+      const tell = () => socket.send(message)
+      if (late && typeof message !== 'string') late.push(tell)
+      else tell()
+    })
+  })
+  await page.reload()
+  const panel = page.locator('[data-screen=userProfile]')
+  const openPanel = async () => {
+    await page.getByRole('button', { name: 'User', exact: true }).click()
+    await page.getByRole('button', { name: 'Update User' }).click()
+    await panel.waitFor()
+  }
+  await openPanel()
+  await page.getByRole('link', { name: 'Support' }).click()
+  await panel.waitFor({ state: 'detached' })
+  await openPanel()
+
+  late = []
+  await page.evaluate(() => {
+    dispatchEvent(new Event('offline'))
+    dispatchEvent(new Event('online'))
+  })
+  await expect.poll(() => late!.length).toBeGreaterThan(0)
+  await page.getByRole('button', { name: 'Quick Menu' }).click()
+  await page.getByRole('button', { name: 'Logout' }).click()
+  for (const tell of late) tell()
+  late = undefined
+  await page.locator('[data-screen=inlogin]').waitFor()
+  await panel.waitFor({ state: 'detached' })
+  await page.reload()
+  await page.locator('[data-screen=inlogin]').waitFor()
+})

@@ -33,6 +33,7 @@ export class School {
 
   /** The server hears nothing more, and answers nothing. */
   pause = () => void this.#server!.kill('SIGSTOP')
+  resume = () => void this.#server!.kill('SIGCONT')
 
   /** Ends the server as a power cut would. */
   async kill() {

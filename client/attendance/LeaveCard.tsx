@@ -4,14 +4,13 @@ import type { Selector } from '../../contract/query.ts'
 import type { StudentLeaveRequest } from '../../contract/records/workflow.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
-import { ldate, ldatet } from '../core/helpers.ts'
+import { ldate, ldatet, lday } from '../core/helpers.ts'
 import { ask } from '../core/notices.ts'
 import { displayName } from '../core/session.ts'
 import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
 import { Dot } from '../kit/Dot.tsx'
-import { leaveDay } from './days.ts'
 
 /** Requests for leave by the day on which they came: the newest first (-1), or the oldest (1). */
 export const leaveRequests = (selector: Selector, order: 1 | -1) =>
@@ -40,8 +39,8 @@ export const LeaveCard = ({ of, title, actions }: Props) => (
     <h2 class="font-semibold text-base">{title}</h2>
     <p class="text-base-content/70">Created on {ldate(of.creationDate)}</p>
     <p>
-      {_('clsLeaveApprovals_2')} <b>{leaveDay(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3')}{' '}
-      <b>{leaveDay(of.leaveEndDate)}</b>
+      {_('clsLeaveApprovals_2')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3')}{' '}
+      <b>{lday(of.leaveEndDate)}</b>
     </p>
     <p>Reason: {of.leaveNote}</p>
     {of.ackNote && <p>Acknowledge note: {of.ackNote}</p>}

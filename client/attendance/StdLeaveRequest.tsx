@@ -14,11 +14,13 @@ import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { useDraft } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Loading, NoData } from '../kit/states.tsx'
 import { CommentOn, LeaveCard, LeaveCards, leaveRequests, outcome } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
-  useSubscription('leaveAppsStudent', state.sklweb, state.ssel)
+  const arrived = useSubscription('leaveAppsStudent', state.sklweb, state.ssel)
+  const requests = leaveRequests({ studentID: state.ssel }, -1)
   const applying = useSignal(false)
   return (
     <>
@@ -33,8 +35,9 @@ export function StdLeaveRequest() {
           {_('stdHome_30')}
         </Button>
       </header>
+      {!requests.length && (arrived ? <NoData>No leave has been asked for yet</NoData> : <Loading />)}
       <LeaveCards>
-        {leaveRequests({ studentID: state.ssel }, -1).map(request => (
+        {requests.map(request => (
           <LeaveCard
             key={request._id}
             of={request}

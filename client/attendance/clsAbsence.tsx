@@ -4,7 +4,7 @@ import type { AttendanceSheet, Day } from '../../contract/attendance.ts'
 import { useAnswer } from '../core/answers.ts'
 import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
-import { formatcls } from '../core/helpers.ts'
+import { formatcls, lday } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -20,7 +20,7 @@ import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { TextField } from '../kit/TextField.tsx'
 import { AttendanceEntries, TwoLines } from './AttendanceEntries.tsx'
-import { dayProblem, leaveDay, startOfToday, today } from './days.ts'
+import { dayProblem, startOfToday, today } from './days.ts'
 import { useNews } from './news.ts'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
@@ -80,12 +80,9 @@ function Today() {
                   [_('clsAbsence_19'), leave => leave.leaveNote],
                   [
                     <TwoLines key="start" of={['clsAbsence_20', 'clsAbsence_21']} />,
-                    leave => leaveDay(leave.leaveStartDate),
+                    leave => lday(leave.leaveStartDate),
                   ],
-                  [
-                    <TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />,
-                    leave => leaveDay(leave.leaveEndDate),
-                  ],
+                  [<TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />, leave => lday(leave.leaveEndDate)],
                 ]}
               />
             </Card>
@@ -104,15 +101,21 @@ const orNone = (choice: string | undefined) => choice ?? 'None'
 interface Chosen {
   subject?: string
   classType?: string
+  date?: Day
+}
+
+/** The sheet of one date: a page may stay open past midnight. */
+interface DatedSheet extends AttendanceSheet {
   date: Day
 }
 
 /** The sheet to fill in. What it holds stays when it is closed and opened again. */
 function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void }) {
   useSubscription('classes1', account.value ?? undefined)
-  const chosen = useSignal<Chosen>({ date: today() })
-  const sheet = useSignal<AttendanceSheet | undefined>(undefined)
-  const { subject, classType, date } = chosen.value
+  const chosen = useSignal<Chosen>({})
+  const sheet = useSignal<DatedSheet | undefined>(undefined)
+  const { subject, classType } = chosen.value
+  const date = sheet.value?.date ?? chosen.value.date ?? today()
 
   /** Another date or subject is another sheet: the warning about replacing a record was for this one. */
   const choose = (change: Partial<Chosen>) => {
@@ -127,7 +130,10 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
 
   const load = useTask(async () => {
     if (refused()) return false
-    sheet.value = await call('absCheck', state.sklweb!, state.class!, date, orNone(subject), orNone(classType))
+    const asked = chosen.value
+    const found = await call('absCheck', state.sklweb!, state.class!, date, orNone(subject), orNone(classType))
+    // Whoever has chosen something else by now doesn't get this one under its name.
+    if (chosen.value === asked) sheet.value = { ...found, date }
   })
   const submit = useTask(
     async () => {
@@ -204,13 +210,7 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
   )
 }
 
-function Sheet({
-  sheet,
-  onChange,
-}: {
-  sheet: AttendanceSheet
-  onChange: (sheet: AttendanceSheet | undefined) => void
-}) {
+function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: DatedSheet | undefined) => void }) {
   const box = (line: number, mark: 'checked' | 'checkedN', label: string, color: string) => (
     <input
       type="checkbox"

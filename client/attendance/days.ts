@@ -1,15 +1,10 @@
 import dayjs from 'dayjs'
 import type { Day } from '../../contract/attendance.ts'
-import { dayOf } from '../../contract/days.ts'
-import { ldate } from '../core/helpers.ts'
 
 export const today = (): Day => dayjs().format('YYYY-MM-DD')
 
 /** Today's calendar date on this device, as the start of that day in UTC. */
 export const startOfToday = () => new Date(today())
-
-/** A day of leave as screens write it. */
-export const leaveDay = (date: Date | undefined) => (date ? ldate(dayOf(date)) : '')
 
 /** What is wrong with a date for which attendance is to be taken. */
 export function dayProblem(date: Day, now = today()): string | undefined {

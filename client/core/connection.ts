@@ -44,8 +44,10 @@ socket.on('user', (id: string | null, token: string | null) => {
 
 /** Forgets the sign-in on this device, whether or not the service can be told now. */
 export function leave() {
-  if (socket.connected) socket.emit('call', 'signOut', [], () => {})
   localStorage.removeItem(tokenKey)
+  if (socket.connected) socket.emit('call', 'signOut', [], () => {})
+  // A connection that is being made has the sign-in with it already.
+  else if (socket.active) socket.disconnect().connect()
   account.value = null
 }
 

@@ -1,4 +1,3 @@
-import { signal } from '@preact/signals'
 import type { Change } from '../../contract/change.ts'
 import type { Doc } from '../../contract/collections.ts'
 import type { Selector } from '../../contract/query.ts'
@@ -17,14 +16,15 @@ export interface StoredRecord extends Doc {
  * when the person signs out.
  */
 class DeviceStore extends Documents<StoredRecord> {
-  readonly ready = signal(false)
   #database?: Promise<IDBDatabase>
+  #cleared = false
 
-  /** Loads what earlier runs kept. Reading again after it is open does no harm. */
+  /** Loads what earlier runs kept, unless its owner has left by then. What changed meanwhile stays as it is. */
   async open() {
     const [records] = await this.#use('readonly', store => store.getAll())
-    for (const record of (records as StoredRecord[]) ?? []) this.records.set(record._id, record)
-    this.ready.value = true
+    if (this.#cleared) return
+    for (const record of (records as StoredRecord[]) ?? [])
+      if (!this.records.has(record._id)) this.records.set(record._id, record)
     this.touch()
   }
 
@@ -54,6 +54,7 @@ class DeviceStore extends Documents<StoredRecord> {
   }
 
   async clear() {
+    this.#cleared = true
     this.records.clear()
     this.touch()
     await this.#use('readwrite', store => store.clear())

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayOf } from '../../contract/days.ts'
 import type { Classyear as ClassRecord } from '../../contract/records/classyear.ts'
 import type { School } from '../../contract/records/school.ts'
 import type { Switch } from '../../contract/records/switches.ts'
@@ -13,6 +14,8 @@ type Dated = Date | string | undefined | null
 
 const written = (format: string) => (date: Dated) => (date ? dayjs(date).format(format) : '')
 export const ldate = written('DD-MMM-YY')
+/** A date without a time of day, as it was chosen: by a device's own clock it could be the day before. */
+export const lday = (date: Date | undefined) => (date ? ldate(dayOf(date)) : '')
 export const ldatetime = written('h:mm a')
 export const ldatet = written('MMM D, YYYY h:mm A')
 

@@ -100,6 +100,22 @@ test('a class, once chosen, is what the next pages are about: beside its home wh
   expect(view.value?.regions).toEqual({ main: 'clsInfo' })
 })
 
+test('going back leads to the student whom the page was about', async () => {
+  signInAs('teacher')
+  state.ssel = 'first'
+  go('/myOwn')
+  await settled()
+  // A press sets what the next page is about. Browsers run microtasks before they follow its link.
+  state.ssel = 'second'
+  await Promise.resolve()
+  go('/quiet')
+  await settled()
+  expect(state.ssel).toBe('second')
+  history.back()
+  await expect.poll(() => location.pathname).toBe('/myOwn')
+  expect(state.ssel).toBe('first')
+})
+
 test('whoever signs out of a guarded page is not scolded for it', async () => {
   signInAs('finance')
   go('/office')

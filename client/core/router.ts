@@ -2,7 +2,7 @@ import { computed, effect, signal, untracked } from '@preact/signals'
 import type { Who } from '../../contract/access.ts'
 import type { Publication, Publications } from '../../contract/index.ts'
 import { account, connected } from './connection.ts'
-import { toast } from './notices.ts'
+import { ask, toast } from './notices.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
 import { Subs } from './subscriptions.ts'
@@ -228,8 +228,8 @@ const visited = () => (history.state ?? {}) as Visit
 function rememberContext() {
   const now = Object.fromEntries(context.map(key => [key, state[key]]))
   const here = place.value
-  // What a press sets before it leads on belongs to where it leads.
-  queueMicrotask(() => {
+  // What a press sets before it leads on belongs to where it leads. Browsers run microtasks before the press gets there.
+  setTimeout(() => {
     if (place.peek() === here)
       history.replaceState({ ...visited(), visit: here.visit, context: now, account: account.peek() }, '')
   })
@@ -310,14 +310,25 @@ let arrived: Place | undefined
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
 
+export const notLoaded = 'This page could not be loaded. Please check the connection.'
+
 /**
  * The code of a page didn't come. Without a connection the person stays where the way to it is. With one, the address is
  * loaded anew: browsers don't ask twice for code that failed, and after an update it goes by another name.
  */
 function missed() {
   if (connected.value && arrived) return location.reload()
-  toast.error('This page could not be loaded. Please check the connection.', 'Error!')
-  if (arrived) history.back()
+  if (!arrived) return startAnew()
+  toast.error(notLoaded, 'Error!')
+  history.back()
+}
+
+let offered = false
+/** At the start there is no page to stay at. */
+function startAnew() {
+  if (offered) return
+  offered = true
+  void ask({ title: 'Error!', text: notLoaded, confirm: 'Try again' }).then(() => location.reload())
 }
 
 /**
@@ -328,7 +339,7 @@ function missed() {
 export function startRouter(
   first: readonly Route[],
   all: NonNullable<typeof loadTable>,
-  load: (screens: string[]) => Promise<void> | undefined,
+  load: (screens: string[]) => Promise<unknown> | undefined,
   rules: typeof everywhere,
 ) {
   table = first

@@ -1,9 +1,10 @@
 import { computed, signal } from '@preact/signals'
 import { canAccessClass, may, type Role, type Who } from '../../contract/access.ts'
 import { emptyCaches, School, Users, UsrRole } from './caches.ts'
-import { account, call, leave } from './connection.ts'
+import { account, call, leave, ServiceError } from './connection.ts'
 import { groundLData } from './deviceStore.ts'
-import { toast } from './notices.ts'
+import { questions, toast } from './notices.ts'
+import { slidePanel } from './slidePanel.ts'
 import { forgetState, setState, state } from './state.ts'
 import { Subs, Subs1 } from './subscriptions.ts'
 
@@ -44,15 +45,25 @@ usrRole.subscribe(role => {
   schoolKnown.value = true
 })
 
-async function findSchool() {
-  const answer = await call('userschool')
-  setState(answer === '0' ? { noprofile: true } : { sklweb: answer.schl, school: answer.schl, noprofile: false })
-  schoolKnown.value = true
+/** Asks until it is told: whoever has no role record yet gets no further without. */
+async function findSchool(person: string) {
+  try {
+    const answer = await call('userschool')
+    if (account.value !== person) return
+    setState(answer === '0' ? { noprofile: true } : { sklweb: answer.schl, school: answer.schl, noprofile: false })
+    schoolKnown.value = true
+  } catch (error) {
+    if (account.value !== person) return
+    if (error instanceof ServiceError && error.lost) return findSchool(person)
+    console.warn('Which school is not known:', error)
+  }
 }
 
-const steps = { signedIn: () => {}, signedOut: (_next: string) => {} }
-/** What follows once somebody has signed in, or is no longer signed in: then with the address to go on to. */
-export const afterSession = (hooks: Partial<typeof steps>) => Object.assign(steps, hooks)
+let signedOut = (_next: string) => {}
+/** What follows once somebody is no longer signed in, with the address to go on to. */
+export const afterSignOut = (step: typeof signedOut) => {
+  signedOut = step
+}
 
 let known = account.peek()
 let next = '/'
@@ -62,8 +73,8 @@ account.subscribe(id => {
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
   if (before || id === null) forget()
   known = id
-  if (id) findSchool().then(steps.signedIn, error => console.warn('Which school is not known yet:', error))
-  else if (before) steps.signedOut(next)
+  if (id) void findSchool(id)
+  else if (before) signedOut(next)
   next = '/'
 })
 
@@ -75,6 +86,8 @@ function forget() {
   emptyCaches()
   forgetState()
   void groundLData.clear()
+  slidePanel.closePanel()
+  for (const question of questions.peek()) question.answer(undefined)
 }
 
 /** The one way out. */

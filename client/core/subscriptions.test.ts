@@ -24,8 +24,7 @@ beforeEach(() => {
 
 test('keeps the most recent subscriptions, and whatever is on display', () => {
   const subs = new SubscriptionManager(3, 60_000)
-  subs.subscribe('sklweb', 'A')
-  const leave = subs.show('sklweb', ['A'])
+  const leave = subs.show(subs.subscribe('sklweb', 'A'))
   for (const school of ['B', 'C', 'B', 'D', 'E']) subs.subscribe('sklweb', school)
   expect([...open]).toEqual(['A', 'D', 'E'])
 
@@ -44,6 +43,13 @@ test('a page may need more than are kept otherwise, and all of them at once', as
   const Page = () => schools.map(school => String(useSubscription('sklweb', school)))
   const page = document.createElement('div')
   await act(() => render(h(Page, {}), page))
+  expect([...open]).toEqual(schools)
+
+  // What stays on display when somebody signs out is no less needed then.
+  Subs.clear()
+  await act(() => render(h(Page, {}, 'drawn anew'), page))
+  vi.advanceTimersByTime(3_600_000)
+  Subs.tidy()
   expect([...open]).toEqual(schools)
 
   await act(() => render(null, page))

@@ -4,20 +4,26 @@ import { type Subscription, subscribe } from './connection.ts'
 
 const minutes = 60_000
 
+interface Held extends Subscription {
+  /** When somebody last needed it, and how many parts of the page do now. */
+  asked: number
+  shown: number
+}
+
 /**
  * Keeps subscriptions open beyond the screen that asked for them, so that moving between screens fetches nothing again:
  * the most recent ones, for a while. Those of a screen on display are never dropped.
  */
 export class SubscriptionManager {
-  readonly #held = new Map<string, Subscription & { asked: number; shown: number }>()
+  readonly #held = new Map<string, Held>()
 
   constructor(
     readonly limit = 10,
     readonly expiry = 5 * minutes,
   ) {}
 
-  subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Subscription {
-    const key = keyOf(name, args)
+  subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Held {
+    const key = JSON.stringify([name, args])
     const one = this.#held.get(key) ?? { ...subscribe(name, ...args), asked: 0, shown: 0 }
     one.asked = Date.now()
     this.#held.delete(key)
@@ -27,9 +33,7 @@ export class SubscriptionManager {
   }
 
   /** Marks a subscription as needed by a screen on display, until the function it returns is called. */
-  show(name: Publication, args: unknown[]): () => void {
-    const one = this.#held.get(keyOf(name, args))
-    if (!one) return () => {}
+  show(one: Held): () => void {
     one.shown++
     return () => {
       one.shown--
@@ -65,8 +69,6 @@ export class SubscriptionManager {
   }
 }
 
-const keyOf = (name: string, args: unknown[]) => JSON.stringify([name, args])
-
 export const Subs = new SubscriptionManager()
 /** For the few feeds that would push the others out. */
 export const Subs1 = new SubscriptionManager()
@@ -84,9 +86,9 @@ type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
  */
 export function useSubscription<P extends Publication>(name: P, ...args: Known<Parameters<Publications[P]>>): boolean {
   const known = !args.some(arg => arg === undefined)
-  const subscription = known && Subs.subscribe(name, ...(args as Parameters<Publications[P]>))
+  const subscription = known ? Subs.subscribe(name, ...(args as Parameters<Publications[P]>)) : undefined
   // While drawing: what the rest of the page subscribes must not push it out.
-  const leave = useMemo(() => (known ? Subs.show(name, args) : undefined), [keyOf(name, args)])
+  const leave = useMemo(() => subscription && Subs.show(subscription), [subscription])
   useEffect(() => leave, [leave])
   return !!subscription && subscription.ready.value
 }

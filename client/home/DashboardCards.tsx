@@ -1,11 +1,11 @@
 import dayjs from 'dayjs'
-import { dayOf, isWithin } from '../../contract/days.ts'
+import { isWithin } from '../../contract/days.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings.ts'
 import { openTasks } from '../../contract/planning.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/records/meetings.ts'
 import { toRespond } from '../../contract/wellbeing.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'
-import { ldate, ldatet } from '../core/helpers.ts'
+import { ldate, ldatet, lday } from '../core/helpers.ts'
 import { openLinkRule } from '../core/links.ts'
 import { usrRole } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
@@ -32,7 +32,7 @@ export function Campaigns() {
           <a key={_id} class={row} href={`/campaignlaunch/${_id}`}>
             <b class="text-primary">{campaignDesc}</b>
             <small>
-              {_('dash1_1')}: {campaignType} {_('dash1_2')} {ldate(stDate && dayOf(stDate))}
+              {_('dash1_1')}: {campaignType} {_('dash1_2')} {lday(stDate)}
             </small>
           </a>
         ))}
@@ -54,7 +54,7 @@ export function Feedback() {
               {code}-{desc}
             </b>
             <small>
-              Class: {class1 + section} StartDate: {ldate(dayOf(startDate))} EndDate: {ldate(dayOf(endDate))}
+              Class: {class1 + section} StartDate: {lday(startDate)} EndDate: {lday(endDate)}
             </small>
           </a>
         ))}

@@ -21,8 +21,8 @@ interface Props {
 export function GroupChoice({ buses, next }: Props) {
   const role = usrRole.value
   const lists = role?.alist?.addInfo
-  const own = lists?.classtlist ?? []
-  const offered = <T extends RoleClass>(classes: T[]) => (buses ? classes : withoutBuses(classes))
+  const offered = <T extends RoleClass>(classes: T[] = []) => (buses ? classes : withoutBuses(classes))
+  const own = offered(lists?.classtlist)
   const students = studentsOf(lists)
     .map(({ studentName, classes }) => ({ studentName, classes: offered(classes) }))
     .filter(each => each.classes.length)
@@ -46,7 +46,7 @@ export function GroupChoice({ buses, next }: Props) {
   )
   return (
     <>
-      {!!own.length && section(`${_('roleSelectCls_0')} ${lists?.empName ?? ''}`, offered(own), 'Teacher')}
+      {!!own.length && section(`${_('roleSelectCls_0')} ${lists?.empName ?? ''}`, own, 'Teacher')}
       {students.map(({ studentName, classes }) =>
         section(`${_('roleSelectCls_3')} ${studentName}`, classes, actingFor(role)),
       )}

@@ -7,27 +7,26 @@ import { _ } from '../core/texts/index.ts'
 import { Tiles } from '../kit/Tiles.tsx'
 
 /** The classes in which a person acts. Groups are behind the home's "Groups/class". */
-export function TopHeaderClass({ classes, acting }: { classes: RoleClass[]; acting: Acting }) {
-  if (!classes.length) return null
+export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]; acting: Acting }) {
+  const main = classes.filter(each => each.type === 'Main')
+  if (!main.length) return null
   return (
     <section class="grid grid-cols-1 gap-2">
       <h2 class="home-heading">Classes/Groups</h2>
       <div class="flex gap-2.5 overflow-x-auto p-px">
-        {classes
-          .filter(each => each.type === 'Main')
-          .map(each => (
-            <article
-              key={each.id}
-              class="card-box w-75 max-w-full shrink-0 grow p-3 [&_.tiles]:grid-cols-3"
-              aria-label={each.desc}
-            >
-              <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
-                <img src={clsType(each.type)} alt="" class="size-6" />
-                {each.desc}
-              </h3>
-              <TopHeaderClassMenu of={each} acting={acting} />
-            </article>
-          ))}
+        {main.map(each => (
+          <article
+            key={each.id}
+            class="card-box w-75 max-w-full shrink-0 grow p-3 [&_.tiles]:grid-cols-3"
+            aria-label={each.desc}
+          >
+            <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
+              <img src={clsType(each.type)} alt="" class="size-6" />
+              {each.desc}
+            </h3>
+            <TopHeaderClassMenu of={each} acting={acting} />
+          </article>
+        ))}
       </div>
     </section>
   )

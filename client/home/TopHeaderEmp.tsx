@@ -15,7 +15,6 @@ import { setState } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
-import { withoutBuses } from './people.ts'
 import { TopHeaderClass } from './TopHeaderClass.tsx'
 
 /** An employee's own pages, and the classes that the employee teaches. */
@@ -53,7 +52,7 @@ export function TopHeaderEmp() {
           { icon: ListTodo, lines: ['ToDo', 'Tasks'], href: '/todolist', onPress },
         ]}
       />
-      <TopHeaderClass classes={withoutBuses(classtlist)} acting="Teacher" />
+      <TopHeaderClass classes={classtlist} acting="Teacher" />
     </section>
   )
 }

@@ -8,7 +8,7 @@ import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
-import { studentsOf, withoutBuses } from './people.ts'
+import { studentsOf } from './people.ts'
 import { TopHeaderClass } from './TopHeaderClass.tsx'
 
 type Student = ReturnType<typeof studentsOf>[number]
@@ -43,7 +43,7 @@ function StudentPane({ student, acting }: { student: Student; acting: Acting }) 
         <h2 class="truncate font-semibold">{student.studentName}</h2>
       </div>
       <TopHeaderStudent student={student} acting={acting} />
-      <TopHeaderClass classes={withoutBuses(student.classes)} acting={acting} />
+      <TopHeaderClass classes={student.classes} acting={acting} />
     </>
   )
 }

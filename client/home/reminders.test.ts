@@ -41,7 +41,7 @@ describe('what a phone shows of a reminder', () => {
   })
 
   test('each alert has a number of its own, the same on every run', () => {
-    const all = [reminder(days, 2 * days), reminder(days + 1)].flatMap(notice => alertsOf(notice, now))
+    const all = [reminder(days, days + 12 * hours), reminder(days + 1)].flatMap(notice => alertsOf(notice, now))
     expect(new Set(all.map(({ id }) => id)).size).toBe(9)
     expect(alertsOf(reminder(days), now)).toEqual(all.slice(0, 3))
     expect(all[0]!.title).toBe('Reminder for 26-06-02 10:00 Sports Day')

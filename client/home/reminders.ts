@@ -21,7 +21,7 @@ export function alertsOf(notice: Notice, now = new Date()): Alert[] {
   const alert = (date: dayjs.Dayjs, minutes: number): Alert => {
     const when = date.format('YY-MM-DD h:mm')
     return {
-      id: numberOf(`${notice._id} ${when} ${minutes}`),
+      id: numberOf(`${notice._id} ${date.valueOf()} ${minutes}`),
       title: minutes ? `Reminder for ${when} ${sub}` : `${sub} for ${when}`,
       text: msg,
       at: date.subtract(minutes, 'minute').toDate(),

@@ -1,5 +1,6 @@
 import { management, staff } from '../../contract/access.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+import { state } from '../core/state.ts'
 
 const admin = ['admin'] as const
 
@@ -27,7 +28,14 @@ export const routes: Route[] = [
 
   pair('/staffhome', { left: 'staffHome', screen: 'teacherInfo', small: 'staffHome', who: staff }),
   pair('/teacherInfo', { left: 'staffHome', screen: 'teacherInfo', who: staff }),
-  pair('/teacherInfoMain', { left: 'schlHome', screen: 'teacherInfo', who: staff, needs: 'teacher' }),
+  pair('/teacherInfoMain', {
+    left: 'schlHome',
+    screen: 'teacherInfo',
+    who: staff,
+    needs: 'teacher',
+    // Whom its panels change is whom it shows, in a new tab too.
+    set: () => ({ empId: state.teacher }),
+  }),
 
   page('/studentupdate', {
     screen: 'student',

@@ -4,7 +4,7 @@ import type { StoredFile } from '../../contract/fields.ts'
 import { readPosition } from '../../contract/position.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../contract/records/student.ts'
 import { Student } from '../core/caches.ts'
-import { aurl, ldate } from '../core/helpers.ts'
+import { aurl, lday } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { school } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
@@ -116,13 +116,13 @@ const More = ({ of }: { of: StudentRecord }) => (
     <Details
       of={[
         [_('stdInfo_2'), of.admissionNo || 'NA'],
-        [_('stdInfo_59'), ldate(of.doj) || 'NA'],
+        [_('stdInfo_59'), lday(of.doj) || 'NA'],
         [_('stdInfo_3'), of.aadharID || 'NA'],
         [_('stdInfo_4'), of.emisNo || 'NA'],
         !!of.otherID && [_('stdInfo_5'), of.otherID],
         [_('stdInfo_6'), of.status ? 'Active' : 'Not Active'],
         [_('stdInfo_7'), of.gender || 'NA'],
-        [_('stdInfo_8'), ldate(of.dob) || 'NA'],
+        [_('stdInfo_8'), lday(of.dob) || 'NA'],
         [_('stdInfo_11'), of.bg || 'NA'],
         !!of.com && [_('stdInfo_12'), of.com],
         !!of.caste && [_('stdInfo_13'), of.caste],

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'preact/hooks'
 import { formatcls, sopt } from '../core/helpers.ts'
+import { place } from '../core/router.ts'
 import { state } from '../core/state.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
 import { classPages } from './classPages.ts'
@@ -8,11 +9,11 @@ const close = () => {
   classMenuOpen.value = false
 }
 
-/** The menu that the class-menu button of the class's pages opens. It stays until it is used or the button closes it. */
+/** The menu that the class-menu button of the class's pages opens. It stays until it is used, the button closes it or the page goes. */
 export default function Overlaycls() {
   const open = classMenuOpen.value
   const heading = useRef<HTMLAnchorElement>(null)
-  useEffect(() => close, [])
+  useEffect(() => close, [place.value.visit])
   useEffect(() => {
     if (!open) return
     const opener = document.activeElement as HTMLElement

@@ -1,4 +1,3 @@
-import { signal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
 import {
   CalendarDays,
@@ -14,6 +13,7 @@ import {
   UserPen,
   Zap,
 } from 'lucide-preact'
+import { useId } from 'preact/hooks'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { sopt } from '../core/helpers.ts'
@@ -25,75 +25,63 @@ import { _ } from '../core/texts/index.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 import { openCheckIn } from '../wellbeing/index.ts'
 
-const open = signal<'user' | 'quick' | undefined>(undefined)
-const toggle = (menu: 'user' | 'quick') => {
-  open.value = open.value === menu ? undefined : menu
-}
-const close = () => {
-  open.value = undefined
-}
-
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {
   if (!SklWeb.findOne({ sklID: state.sklweb })) return null
   const signedIn = !!account.value
   return (
-    <>
-      {open.value && (
-        // biome-ignore lint/a11y/useKeyWithClickEvents: the tiles within are buttons and links of their own
-        // biome-ignore lint/a11y/noStaticElementInteractions: any press on the sheet closes it
-        <div class="bar-sheet" onClick={close}>
-          <Tiles of={open.value === 'user' ? userMenu() : quickMenu()} />
-        </div>
-      )}
-      <nav class="bottom-bar" aria-label="Shortcuts">
-        <BarTile icon={House} label="Home" href="/" active={place.value.path === '/'} />
-        {signedIn && <BarTile icon={User} label="User" onPress={() => toggle('user')} />}
-        {signedIn &&
-          (state.gdf ? (
-            <BarTile icon={HeartHandshake} label="Help" due onPress={openCheckIn} />
-          ) : (
-            <BarTile icon={LayoutDashboard} label="Dashboard" href="/dash1" active={place.value.path === '/dash1'} />
-          ))}
-        <BarTile icon={LifeBuoy} label="Support" href="/support" active={place.value.path === '/support'} />
-        {signedIn ? (
-          <BarTile icon={Zap} label="Quick Menu" onPress={() => toggle('quick')} />
+    <nav class="bottom-bar" aria-label="Shortcuts">
+      <BarTile icon={House} label="Home" href="/" />
+      {signedIn && <BarMenu icon={User} label="User" of={userMenu()} />}
+      {signedIn &&
+        (state.gdf ? (
+          <button type="button" onClick={openCheckIn}>
+            <span class="relative">
+              <HeartHandshake size={20} />
+              <span class="status status-warning absolute -top-1 -right-2 animate-ping" />
+            </span>
+            Help
+          </button>
         ) : (
-          <BarTile icon={LogIn} label="Login" href="/sign-in" />
-        )}
-      </nav>
-    </>
+          <BarTile icon={LayoutDashboard} label="Dashboard" href="/dash1" />
+        ))}
+      <BarTile icon={LifeBuoy} label="Support" href="/support" />
+      {signedIn ? (
+        <BarMenu icon={Zap} label="Quick Menu" of={quickMenu()} />
+      ) : (
+        <BarTile icon={LogIn} label="Login" href="/sign-in" />
+      )}
+    </nav>
   )
 }
 
 interface BarTileProps {
   icon: LucideIcon
   label: string
-  active?: boolean
-  /** A dot that asks for attention. */
-  due?: boolean
-  href?: string
-  onPress?: () => void
 }
 
-function BarTile({ icon: Icon, label, active, due, href, onPress }: BarTileProps) {
-  const content = (
+const BarTile = ({ icon: Icon, label, href }: BarTileProps & { href: string }) => (
+  <a href={href} aria-current={place.value.path === href ? 'page' : undefined}>
+    <Icon size={20} />
+    {label}
+  </a>
+)
+
+/** Opens a sheet of tiles above the bar. */
+function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: Tile[] }) {
+  const id = useId()
+  return (
     <>
-      <span class="relative">
+      <button type="button" popovertarget={id}>
         <Icon size={20} />
-        {due && <span class="status status-warning absolute -top-1 -right-2 animate-ping" />}
-      </span>
-      {label}
+        {label}
+      </button>
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tiles within are buttons and links of their own */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: any press on the sheet closes it */}
+      <div id={id} popover="auto" class="bar-sheet" onClick={event => event.currentTarget.hidePopover()}>
+        <Tiles of={of} />
+      </div>
     </>
-  )
-  return onPress ? (
-    <button type="button" onClick={onPress}>
-      {content}
-    </button>
-  ) : (
-    <a href={href} onClick={close} aria-current={active ? 'page' : undefined}>
-      {content}
-    </a>
   )
 }
 

@@ -1,6 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { X } from 'lucide-preact'
-import { useEffect, useRef } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { toast } from '../core/notices.ts'
+import { notLoaded, place } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
@@ -8,13 +10,22 @@ import { Guarded } from './Region.tsx'
 /** The sheet that slides in from the right with a screen of its own. */
 export default function SlidePanel() {
   useEffect(() => slidePanel.host(), [])
+  // It lies over one page. What the next page opens by itself comes after this.
+  const { visit } = place.value
+  useLayoutEffect(() => () => slidePanel.closePanel(), [visit])
   const name = slidePanel.screen.value
   const arrived = useSignal<string | undefined>(undefined)
   useEffect(() => {
     if (!name) return
     const loading = loadScreens([name])
-    if (loading) void loading.then(() => (arrived.value = name))
-    else arrived.value = name
+    const show = () => {
+      arrived.value = name
+    }
+    if (!loading) return show()
+    loading.then(show, () => {
+      toast.error(notLoaded, 'Error!')
+      slidePanel.closePanel()
+    })
   }, [name])
 
   const sheet = useRef<HTMLElement>(null)

@@ -25,7 +25,9 @@ export async function startPhone() {
 /** The phone's back button closes what lies on top, then goes back, and from the start leaves the application. */
 function goBack({ canGoBack }: { canGoBack: boolean }) {
   const dialog = [...document.querySelectorAll('dialog[open]')].at(-1)
+  const menu = document.querySelector<HTMLElement>('[popover=auto]:popover-open')
   if (dialog) dialog.dispatchEvent(new Event('cancel', { cancelable: true }))
+  else if (menu) menu.hidePopover()
   else if (slidePanel.inView.value) slidePanel.closePanel()
   else if (!canGoBack || location.pathname === '/') void leaveApp()
   else back()

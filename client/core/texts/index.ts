@@ -13,11 +13,16 @@ type Table = Partial<Record<string, string>>
 const english = signal<Table>({})
 const chosen = signal<{ code: string; table: Table }>({ code: 'en', table: {} })
 
-/** The English table comes beside the first screens' code, so that no screen waits for it twice. */
-export const loadTexts = () =>
-  import('./english.ts').then(({ texts }) => {
-    english.value = texts
-  })
+let here = false
+
+/** The English table comes beside the first screens' code; nothing to wait for when it is here. */
+export const loadTexts = (): Promise<void> | undefined =>
+  here
+    ? undefined
+    : import('./english.ts').then(({ texts }) => {
+        english.value = texts
+        here = true
+      })
 
 /** The text in the current language, or in English where the language lacks it. */
 export const _ = (key: TextKey): string => chosen.value.table[key] ?? english.value[key] ?? ''
