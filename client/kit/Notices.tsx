@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
 import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/notices.ts'
-import { Button } from './Button.tsx'
+import { Button, IconButton } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 
 const marks = {
@@ -37,14 +37,7 @@ export function Notices() {
                 {title && <b class="block">{title}</b>}
                 {text.trim()}
               </div>
-              <button
-                type="button"
-                class="btn btn-ghost btn-xs btn-circle"
-                aria-label="Dismiss"
-                onClick={() => dismiss(id)}
-              >
-                <X size={14} />
-              </button>
+              <IconButton icon={X} label="Dismiss" class="-my-2.5" onClick={() => dismiss(id)} />
             </div>
           )
         })}
