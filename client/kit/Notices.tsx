@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
+import { useId } from 'preact/hooks'
 import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/notices.ts'
 import { Button, IconButton } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
@@ -57,8 +58,10 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
   const problem = useSignal<string | undefined>(undefined)
   const give = (event: Event) => {
     event.preventDefault()
-    problem.value = refuse?.(answers.value)
-    if (!problem.value) answer(answers.value)
+    // What is pasted brings blanks along.
+    const given = answers.value.map((text, i) => (inputs[i]!.type === 'password' ? text : text.trim()))
+    problem.value = refuse?.(given)
+    if (!problem.value) answer(given)
   }
   return (
     <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length}>
@@ -68,6 +71,7 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
           <QuestionInput
             key={input.label ?? i}
             {...input}
+            title={title}
             autofocus={i === 0}
             value={answers.value[i]!}
             onValue={value => {
@@ -95,28 +99,25 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
   )
 }
 
-function QuestionInput({
-  label,
-  type = 'text',
-  value,
-  onValue,
-  choices = [],
-  placeholder,
-  autofocus,
-}: Input & { onValue: (value: string) => void; autofocus: boolean }) {
+type QuestionInputProps = Input & { title?: string; onValue: (value: string) => void; autofocus: boolean }
+
+function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
+  const name = useId()
   const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
+  // One question without a label is what the title asks.
+  const named = { 'aria-label': label ? undefined : title }
   if (type === 'radio')
     return (
-      <fieldset class="grid gap-1">
+      <fieldset class="grid gap-1" {...named}>
         {label && <legend class="mb-1">{label}</legend>}
         {choices.map((choice, i) => (
           <label key={choice.value} class="flex min-h-10 items-center gap-3">
             <input
               type="radio"
-              autofocus={autofocus && i === 0}
+              autofocus={rest.autofocus && i === 0}
               class="radio radio-primary"
-              name={label ?? 'choice'}
-              checked={value === choice.value}
+              name={name}
+              checked={rest.value === choice.value}
               value={choice.value}
               onChange={change}
             />
@@ -130,7 +131,7 @@ function QuestionInput({
     <label class="field">
       {label}
       {type === 'select' ? (
-        <select class="select" autofocus={autofocus} value={value} onChange={change}>
+        <select class="select" onChange={change} {...named} {...rest}>
           {choices.map(choice => (
             <option key={choice.value} value={choice.value}>
               {choice.label}
@@ -138,23 +139,9 @@ function QuestionInput({
           ))}
         </select>
       ) : type === 'textarea' ? (
-        <textarea
-          class="textarea"
-          rows={4}
-          autofocus={autofocus}
-          value={value}
-          onInput={change}
-          placeholder={placeholder}
-        />
+        <textarea class="textarea" rows={4} onInput={change} {...named} {...rest} />
       ) : (
-        <input
-          class="input"
-          type={type as 'text'}
-          autofocus={autofocus}
-          value={value ?? ''}
-          onInput={change}
-          placeholder={placeholder}
-        />
+        <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
     </label>
   )

@@ -58,7 +58,10 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
             <IconButton
               icon={X}
               label={`Remove ${file.filename}`}
-              onClick={() => change(files.current.filter(each => each.filename !== file.filename))}
+              onClick={() => {
+                change(files.current.filter(each => each.filename !== file.filename))
+                document.getElementById(id)?.focus()
+              }}
             />
           </li>
         ))}

@@ -29,7 +29,16 @@ export default function PictureInput({ id, look, value, onValue, hold }: InputPr
       >
         <ImagePlus size={18} /> {now ? 'Choose another' : 'Choose a picture'}
       </FileButton>
-      {now && <IconButton icon={X} label="Remove the picture" onClick={() => onValue(undefined)} />}
+      {now && (
+        <IconButton
+          icon={X}
+          label="Remove the picture"
+          onClick={() => {
+            onValue(undefined)
+            document.getElementById(id)?.focus()
+          }}
+        />
+      )}
       <ul class="grid w-full">
         {sending.map(one => (
           <SendingRow key={one.file.name} of={one} />
