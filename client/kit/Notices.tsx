@@ -12,6 +12,9 @@ const marks = {
   error: { Icon: CircleAlert, color: 'text-error' },
 }
 
+const toastLook =
+  'flex items-start gap-3 rounded-box border border-base-300 bg-base-100 py-3 pr-2 pl-4 text-base-content text-sm shadow-lg'
+
 /** What the application tells and asks outside of its screens. */
 export function Notices() {
   return (
@@ -32,7 +35,7 @@ export function Notices() {
         {toasts.value.map(({ id, kind, title, text }) => {
           const { Icon, color } = marks[kind]
           return (
-            <div key={id} class="toast-card" role={kind === 'error' ? 'alert' : undefined}>
+            <div key={id} class={toastLook} role={kind === 'error' ? 'alert' : undefined}>
               <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
               <div class="min-w-0 grow wrap-anywhere">
                 {title && <b class="block">{title}</b>}
