@@ -97,6 +97,9 @@ test('what was cancelled is not kept, and what was lost on the way is sent again
   await films.getByRole('button', { name: 'Send film.mp4 again' }).click()
   await films.getByRole('link', { name: 'film.mp4' }).waitFor()
   await page.getByText('1 to wait for').waitFor({ state: 'detached' })
+
+  await films.getByRole('button', { name: 'Remove film.mp4' }).press('Enter')
+  await films.getByRole('button', { name: 'Choose files' }).and(page.locator(':focus')).waitFor()
 })
 
 test('a square is cut out of a photo by mouse and by keyboard', async () => {

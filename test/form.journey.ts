@@ -45,6 +45,8 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   await type('A cousin')
   await press('Tab')
 
+  await page.getByRole('radio', { name: '4 of 5 stars' }).focus()
+  await press('Space')
   await page.getByRole('button', { name: 'Add to What to bring' }).focus()
   await press('Enter')
   await type('Water')
@@ -71,6 +73,7 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
       who: ['Students', 'Parents', 'Teachers'],
       guide: 'E104',
       children: ['S4990', 'A cousin'],
+      last: 4,
       bring: ['A hat', 'Water'],
       school: 'GRN',
     },
