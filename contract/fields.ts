@@ -74,6 +74,7 @@ export interface Look {
     | 'lines'
     | 'rich'
     | 'number'
+    | 'stars'
     | 'yesno'
     | 'radio'
     | 'checks'

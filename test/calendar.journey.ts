@@ -2,12 +2,12 @@ import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
 import { journey, phone } from './school.ts'
 
-const { visit } = journey()
+const { workshop } = journey()
 const today = dayjs()
 const named = (date: dayjs.Dayjs) => new RegExp(`^${date.format('dddd, D MMMM YYYY')}`)
 
 test('a thumb finds what a day holds, and opens it', async () => {
-  const page = await visit(undefined, phone, '/workshop.html?piece=calendar')
+  const page = await workshop('calendar', phone)
   const school = page.locator('.card-box', { hasText: 'School' }).first()
   await school.getByRole('button', { name: 'Bus 4 leaves early' }).click()
   await page.getByText('Calendar Event Detail').waitFor()
@@ -22,7 +22,7 @@ test('a thumb finds what a day holds, and opens it', async () => {
 })
 
 test('the keys walk through the days, and a refused day stays unchosen', async () => {
-  const page = await visit(undefined, undefined, '/workshop.html?piece=calendar')
+  const page = await workshop('calendar')
   const picker = page.locator('.card-box', { hasText: 'Working date' })
   const chosen = picker.locator('[aria-pressed=true]')
   await picker.getByRole('button', { name: named(today) }).focus()

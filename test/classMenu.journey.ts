@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { journey, phone } from './school.ts'
 
-const { visit } = journey()
+const { workshop } = journey()
 
 test('the menu of the class opens over its page, with the finger and with the keyboard', async () => {
-  const page = await visit(undefined, phone, '/workshop.html?piece=classMenu&as=teacher')
+  const page = await workshop('classMenu', phone)
   const button = page.getByRole('button', { name: 'Class Menu' })
   const menu = page.getByRole('navigation', { name: 'Class Menu' })
   await button.press('Enter')

@@ -2,10 +2,9 @@ import { readdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { desk, journey, phone } from './school.ts'
+import { journey, phone } from './school.ts'
 
-const { school, visit } = journey()
-const workshop = (person: string) => `/workshop.html?piece=files&as=${person}`
+const { school, workshop } = journey()
 
 const picture = readFileSync(new URL('../app/public/i1.png', import.meta.url))
 const script = '<script>document.title = "It ran"</script>'
@@ -19,7 +18,7 @@ function file(name: string, content: Buffer | string, size = content.length) {
 const stored = () => readdirSync(join(school.data, 'files')).length
 
 test('a picture goes from the device into the repository, and its link outlives a power cut', async () => {
-  const page = await visit(undefined, phone, workshop('teacher'))
+  const page = await workshop('files', phone)
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('button', { name: 'Pictures and files' }).click()
   await page.getByRole('button', { name: 'Image repository' }).click()
@@ -49,7 +48,7 @@ test('a picture goes from the device into the repository, and its link outlives 
 })
 
 test('what does not fit is refused before a byte is sent', async () => {
-  const page = await visit(undefined, desk, workshop('teacher'))
+  const page = await workshop('files')
   const sent: string[] = []
   page.on('request', request => request.method() === 'PUT' && sent.push(request.url()))
   const pictures = page.locator('fieldset').first()
@@ -67,7 +66,7 @@ test('what does not fit is refused before a byte is sent', async () => {
 })
 
 test('what was cancelled is not kept, and what was lost on the way is sent again', async () => {
-  const page = await visit(undefined, desk, workshop('teacher'))
+  const page = await workshop('files')
   const before = stored()
   const line = await page.context().newCDPSession(page)
   const speed = (uploadThroughput: number) =>
@@ -98,10 +97,13 @@ test('what was cancelled is not kept, and what was lost on the way is sent again
   await films.getByRole('button', { name: 'Send film.mp4 again' }).click()
   await films.getByRole('link', { name: 'film.mp4' }).waitFor()
   await page.getByText('1 to wait for').waitFor({ state: 'detached' })
+
+  await films.getByRole('button', { name: 'Remove film.mp4' }).press('Enter')
+  await films.getByRole('button', { name: 'Choose files' }).and(page.locator(':focus')).waitFor()
 })
 
 test('a square is cut out of a photo by mouse and by keyboard', async () => {
-  const page = await visit(undefined, desk, workshop('teacher'))
+  const page = await workshop('files')
   await page.getByRole('button', { name: 'Camera' }).click()
   await page.getByRole('button', { name: 'Take photo' }).click()
   const shown = page.getByRole('application')
@@ -119,7 +121,7 @@ test('a square is cut out of a photo by mouse and by keyboard', async () => {
 })
 
 test('a photo taken with the camera held upright stays upright when it is made smaller', async () => {
-  const page = await visit(undefined, desk, workshop('teacher'))
+  const page = await workshop('files')
   const lying = readFileSync(new URL('../server/sample/files/Sports day.jpg', import.meta.url))
   // What a camera writes after the first two bytes: "turn this by 90 degrees".
   const turn = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000'

@@ -2,12 +2,12 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { desk, journey, phone } from './school.ts'
 
-const { visit } = journey()
+const { visit, workshop } = journey()
 
 const sent = async (page: Page) => JSON.parse((await page.locator('output').textContent())!)
 
 test('a form is filled with the keyboard alone, and loses nothing when it fails', async () => {
-  const page = await visit(undefined, phone, '/workshop.html?piece=form&as=teacher')
+  const page = await workshop('form', phone)
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
   }
@@ -45,6 +45,8 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   await type('A cousin')
   await press('Tab')
 
+  await page.getByRole('radio', { name: '4 of 5 stars' }).focus()
+  await press('Space')
   await page.getByRole('button', { name: 'Add to What to bring' }).focus()
   await press('Enter')
   await type('Water')
@@ -71,6 +73,7 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
       who: ['Students', 'Parents', 'Teachers'],
       guide: 'E104',
       children: ['S4990', 'A cousin'],
+      last: 4,
       bring: ['A hat', 'Water'],
       school: 'GRN',
     },
@@ -79,7 +82,7 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
 })
 
 test('a class keeps the students whom nobody touched, and gets new ones whole', async () => {
-  const page = await visit(undefined, desk, '/workshop.html?piece=form&as=teacher')
+  const page = await workshop('form')
   await page.getByRole('tab', { name: 'Stored' }).click()
   const students = page.getByRole('group', { name: 'Class Student List' })
   await students.waitFor()

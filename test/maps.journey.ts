@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest'
 import { journey, phone } from './school.ts'
 
-const { school, visit } = journey()
-const path = '/workshop.html?piece=maps'
+const { school, visit, workshop } = journey()
 
 test('without a key and without tiles, the marks stand in their places and a home can be chosen', async () => {
-  const page = await visit(undefined, phone, path)
+  const page = await workshop('maps', phone)
   await page.getByText('Market <Gate 2>', { exact: true }).waitFor()
 
   const home = page.getByLabel('Select your Location')
@@ -63,7 +62,7 @@ test('with a key, the vendor draws the roads: the bus turns and moves, and place
     asked = new URL(route.request().url()).searchParams.get('key') ?? ''
     return route.fulfill({ contentType: 'text/javascript', body: standIn })
   })
-  await page.goto(school.address + path)
+  await page.goto(`${school.address}/workshop.html?piece=maps`)
   await page.getByRole('button', { name: 'Find Lake View' }).click()
   expect(asked).toBe('a-key')
   await expect.poll(() => page.getByLabel('Select your Location').inputValue()).toBe('18.55,73.81')

@@ -2,11 +2,11 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { journey } from './school.ts'
 
-const { visit } = journey()
+const { workshop } = journey()
 
 let page: Page
 beforeAll(async () => {
-  page = await visit(undefined, undefined, '/workshop.html?piece=text')
+  page = await workshop('text')
   await page.locator('[data-shown] p').first().waitFor()
   await page.evaluate(`harmIn = ${harmIn}`)
 })

@@ -2,13 +2,13 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { journey, phone } from './school.ts'
 
-const { visit } = journey()
+const { workshop } = journey()
 
 const opened = (page: Page) => page.getByLabel('Opened').textContent()
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent)
 
 test('a tree is walked and a leaf opened by keys alone', async () => {
-  const page = await visit(undefined, phone, '/workshop.html?piece=parts')
+  const page = await workshop('parts', phone)
   await page.getByRole('treeitem', { name: 'Mathematics' }).focus()
   for (const [key, leadsTo] of [
     ['ArrowRight', 'Mathematics'],
@@ -33,7 +33,7 @@ test('a tree is walked and a leaf opened by keys alone', async () => {
 })
 
 test('slides move on by hand, and what moves by itself can be stopped', async () => {
-  const page = await visit(undefined, phone, '/workshop.html?piece=parts')
+  const page = await workshop('parts', phone)
   const slides = page.getByRole('region', { name: 'School' })
   await slides.getByRole('button', { name: 'Previous' }).click()
   await slides.getByRole('button', { name: 'Show 3', exact: true }).and(page.locator('[aria-current=true]')).waitFor()
@@ -52,7 +52,7 @@ test('slides move on by hand, and what moves by itself can be stopped', async ()
 })
 
 test('a page for paper knows what it is about until the person signs out', async () => {
-  const page = await visit(undefined, undefined, '/workshop.html?piece=paper')
+  const page = await workshop('paper')
   const opening = page.context().waitForEvent('page')
   await page.getByRole('button', { name: 'Print' }).click()
   const paper = await opening

@@ -24,23 +24,26 @@ export function journey() {
     await browser?.close()
     await school.close()
   })
+  async function visit(person: string | undefined, viewport = desk, path = '/'): Promise<Page> {
+    const window = await browser.newContext({ viewport, serviceWorkers: 'block' })
+    window.setDefaultTimeout(15_000)
+    const page = await window.newPage()
+    // What waits for a person is said once, wherever a journey is by then.
+    const reminder = page.getByRole('dialog', { name: 'Please Note!' })
+    await page.addLocatorHandler(reminder, () => reminder.getByRole('button', { name: 'OK' }).click())
+    await page.goto(`${school.address}${person ? '/sign-in' : path}`)
+    if (!person) return page
+    await page.getByLabel('Username or email').fill(person)
+    await page.getByLabel('Password', { exact: true }).fill('orbilane')
+    await page.getByRole('button', { name: 'Sign In' }).click()
+    await page.locator('[data-screen=schlHome]').waitFor()
+    if (path !== '/') await page.goto(`${school.address}${path}`)
+    return page
+  }
   return {
     school,
-    async visit(person: string | undefined, viewport = desk, path = '/'): Promise<Page> {
-      const window = await browser.newContext({ viewport, serviceWorkers: 'block' })
-      window.setDefaultTimeout(15_000)
-      const page = await window.newPage()
-      // What waits for a person is said once, wherever a journey is by then.
-      const reminder = page.getByRole('dialog', { name: 'Please Note!' })
-      await page.addLocatorHandler(reminder, () => reminder.getByRole('button', { name: 'OK' }).click())
-      await page.goto(`${school.address}${person ? '/sign-in' : path}`)
-      if (!person) return page
-      await page.getByLabel('Username or email').fill(person)
-      await page.getByLabel('Password', { exact: true }).fill('orbilane')
-      await page.getByRole('button', { name: 'Sign In' }).click()
-      await page.locator('[data-screen=schlHome]').waitFor()
-      if (path !== '/') await page.goto(`${school.address}${path}`)
-      return page
-    },
+    visit,
+    /** Opens the page on which a part is at work. It signs the teacher in by itself. */
+    workshop: (piece: string, viewport = desk) => visit(undefined, viewport, `/workshop.html?piece=${piece}`),
   }
 }

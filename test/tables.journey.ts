@@ -1,13 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { desk, journey, phone } from './school.ts'
+import { journey, phone } from './school.ts'
 
-const { visit } = journey()
-/** The workshop signs the teacher in by itself. */
-const open = (piece: string, viewport = desk) => visit(undefined, viewport, `/workshop.html?piece=${piece}`)
+const { workshop } = journey()
 
 test('20,000 rows are narrowed, ordered, scrolled and saved', async () => {
-  const page = await open('tables', phone)
+  const page = await workshop('tables', phone)
   await page.getByRole('tab', { name: 'Many' }).click()
   await page.getByText('20000 rows').waitFor()
   await page.getByLabel('Filter Column 2', { exact: true }).fill('ROW 199')
@@ -27,7 +25,7 @@ test('20,000 rows are narrowed, ordered, scrolled and saved', async () => {
 })
 
 test('what the filters leave goes into the file, as texts that run nowhere', async () => {
-  const page = await open('tables')
+  const page = await workshop('tables')
   await page.getByLabel('Filter Name').fill('=1')
   await page.getByText('7 of 60 rows').waitFor()
   const saving = page.waitForEvent('download')
@@ -40,7 +38,7 @@ test('what the filters leave goes into the file, as texts that run nowhere', asy
 })
 
 test('a row opens by keyboard, and the links in it by themselves', async () => {
-  const page = await open('tables')
+  const page = await workshop('tables')
   await page.getByRole('row', { name: /^B1 / }).focus()
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
@@ -48,7 +46,7 @@ test('a row opens by keyboard, and the links in it by themselves', async () => {
 })
 
 test('rows pasted from a spreadsheet program are checked, taken back, kept and sent', async () => {
-  const page = await open('sheet')
+  const page = await workshop('sheet')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   const copied = Array.from(
     { length: 200 },
@@ -79,7 +77,7 @@ test('rows pasted from a spreadsheet program are checked, taken back, kept and s
 })
 
 test('a sheet is filled by keyboard alone, and left again', async () => {
-  const page = await open('sheet')
+  const page = await workshop('sheet')
   await page.getByRole('textbox', { name: 'Check, row 1' }).focus()
   for (const typed of ['u', '1001', 'Asha', 'f', '31/05/2014']) {
     await page.keyboard.type(typed)
@@ -98,7 +96,7 @@ test('a sheet is filled by keyboard alone, and left again', async () => {
 })
 
 test('charts of both forms are drawn, follow their data, and can be read as words', async () => {
-  const page = await open('charts', phone)
+  const page = await workshop('charts', phone)
   const inked = (id: string) =>
     page.evaluate(name => {
       const canvas = document.getElementById(name)!.querySelector('canvas')!

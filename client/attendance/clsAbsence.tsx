@@ -188,14 +188,14 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
             ...subjects,
           ]}
           value={subject}
-          onChoose={value => choose({ subject: value })}
+          onValue={value => choose({ subject: value })}
         />
         <Choice
           label="Class Type"
           placeholder={_('clsAbsence_27')}
           options={classTypes}
           value={classType}
-          onChoose={value => choose({ classType: value })}
+          onValue={value => choose({ classType: value })}
         />
         <TextField
           label={_('clsAbsence_26')}
@@ -283,7 +283,7 @@ function Analytics() {
             <>
               {charts.map(({ title, data }) => (
                 <Card key={title}>
-                  <Chart id={title} data={data} />
+                  <Chart id={title} of={data} />
                 </Card>
               ))}
               <Card title={_('clsAbsence_2')}>

@@ -47,7 +47,7 @@ export default function StdAttendence() {
                   <>
                     {charts?.[0] && (
                       <Card>
-                        <Chart id="AbsenceTrend11" data={charts[0]} />
+                        <Chart id="AbsenceTrend11" of={charts[0]} />
                       </Card>
                     )}
                     <Details of={alist} about="stdAttendence_13" />

@@ -1,3 +1,4 @@
+import type { LucideIcon } from 'lucide-preact'
 import type { ButtonHTMLAttributes } from 'preact'
 
 interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> {
@@ -16,3 +17,16 @@ export function Button({ busy, look = 'primary', class: more, children, ...rest 
     </button>
   )
 }
+
+interface IconProps extends Omit<Props, 'children'> {
+  icon: LucideIcon
+  /** What it does, for whoever doesn't see the picture. */
+  label: string
+}
+
+/** A button that shows a picture and no words. */
+export const IconButton = ({ icon: Icon, label, class: more = '', ...rest }: IconProps) => (
+  <Button look="ghost" class={`btn-square shrink-0 ${more}`} aria-label={label} {...rest}>
+    {!rest.busy && <Icon size={20} />}
+  </Button>
+)

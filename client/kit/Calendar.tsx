@@ -4,7 +4,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { Day } from '../../contract/attendance.ts'
 import { ldatetime } from '../core/helpers.ts'
-import { Button } from './Button.tsx'
+import { Button, IconButton } from './Button.tsx'
 import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
 
 export type { CalendarEntry }
@@ -141,15 +141,11 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
       <div
         class={`flex items-center justify-between ${views.length > 1 ? '@max-md:order-last @max-md:basis-full' : ''}`}
       >
-        <Button look="ghost" class="btn-square" aria-label="Previous" onClick={() => move(-1)}>
-          <ChevronLeft size={20} />
-        </Button>
+        <IconButton icon={ChevronLeft} label="Previous" onClick={() => move(-1)} />
         <h3 class="min-w-44 text-center font-semibold" aria-live="polite">
           {titleOf(view.value, at.value)}
         </h3>
-        <Button look="ghost" class="btn-square" aria-label="Next" onClick={() => move(1)}>
-          <ChevronRight size={20} />
-        </Button>
+        <IconButton icon={ChevronRight} label="Next" onClick={() => move(1)} />
       </div>
       <Button
         look="ghost"
@@ -199,7 +195,10 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
             class={`${dayLook} ${onEntry ? '@lg:min-h-20' : ''} ${elsewhere ? 'text-base-content/70' : ''}`}
             style={{ gridArea: `1 / ${column + 1} / -1` }}
             tabIndex={day === at ? 0 : -1}
-            aria-label={dayjs(day).format('dddd, D MMMM YYYY') + (own.length ? `, ${own.length} entries` : '')}
+            aria-label={
+              dayjs(day).format('dddd, D MMMM YYYY') +
+              (own.length ? `, ${own.length} ${own.length === 1 ? 'entry' : 'entries'}` : '')
+            }
             aria-pressed={day === chosen}
             aria-current={day === today() ? 'date' : undefined}
             onKeyDown={event => onWalk(event, day)}

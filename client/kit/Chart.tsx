@@ -9,7 +9,7 @@ import { NoData } from './states.tsx'
 export const c3charts: Record<string, Drawn> = {}
 
 /** A chart as the service or a screen describes it, in either form. New data move the drawn chart. */
-export function Chart({ data: config, id }: { data: ChartConfig | undefined; id?: string }) {
+export function Chart({ of: config, id }: { of: ChartConfig | undefined; id?: string }) {
   const own = useId()
   const chart = config && datasetsOf(config)
   if (!chart?.data.datasets.some(({ data }) => data.length)) return <NoData />

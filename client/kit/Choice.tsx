@@ -11,12 +11,11 @@ interface Props {
   placeholder?: string
   options: readonly Option[]
   value: string | undefined
-  onChoose: (value: string | undefined) => void
-  disabled?: boolean
+  onValue: (value: string | undefined) => void
 }
 
 /** One of a list. */
-export function Choice({ label, placeholder = 'Select', options, value, onChoose, disabled }: Props) {
+export function Choice({ label, placeholder = 'Select', options, value, onValue }: Props) {
   const id = useId()
   return (
     <div class="field">
@@ -24,9 +23,8 @@ export function Choice({ label, placeholder = 'Select', options, value, onChoose
       <select
         id={id}
         class="select"
-        disabled={disabled}
         value={value ?? ''}
-        onChange={event => onChoose(event.currentTarget.value || undefined)}
+        onChange={event => onValue(event.currentTarget.value || undefined)}
       >
         <option value="">{placeholder}</option>
         {options.map(option => (

@@ -1,6 +1,7 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect, useId, useRef } from 'preact/hooks'
+import { IconButton } from './Button.tsx'
 
 interface Props {
   title: ComponentChildren
@@ -42,9 +43,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
           <h2 id={id} class="grow font-semibold text-lg">
             {title}
           </h2>
-          <button type="button" class="btn btn-ghost btn-circle -mr-2" aria-label="Close" onClick={onClose}>
-            <X size={20} />
-          </button>
+          <IconButton icon={X} label="Close" class="-mr-2" onClick={onClose} />
         </header>
         <div class="min-h-0 grow overflow-y-auto px-5 pb-5">{children}</div>
         {actions && (

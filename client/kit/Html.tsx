@@ -8,9 +8,15 @@ let asked = false
 function bringSanitiser() {
   if (asked) return
   asked = true
-  import('./clean.ts').then(module => {
-    clean.value = module.clean
-  })
+  import('./clean.ts').then(
+    module => {
+      clean.value = module.clean
+    },
+    // Without a connection. The next text tries again.
+    () => {
+      asked = false
+    },
+  )
 }
 
 interface Props {

@@ -30,9 +30,12 @@ export const menuPage = (title: string, subtitle: string | (() => string), entri
   }
 
 export const MenuBanner = ({ title, subtitle }: { title: string; subtitle: string }) => (
-  <header class="menu-banner">
-    <h1>{title}</h1>
-    <p>{subtitle}</p>
+  <header
+    class="grid h-40 content-center justify-items-center gap-1 bg-center bg-cover px-4 text-center text-white sm:h-50"
+    style={{ backgroundImage: 'linear-gradient(rgb(0 0 0 / 0.35), rgb(0 0 0 / 0.65)), url("/i1.png")' }}
+  >
+    <h1 class="font-bold text-2xl sm:text-4xl">{title}</h1>
+    <p class="sm:text-xl">{subtitle}</p>
   </header>
 )
 
@@ -40,27 +43,34 @@ const MenuWall = ({ entries }: { entries: MenuEntry[] }) => (
   <nav class="menu-wall">
     {entries
       .filter(({ when = true }) => when)
-      .map(({ title, text, to }) =>
-        typeof to === 'string' ? (
-          <a key={to} class="menu-card card-box" href={to}>
-            <b>{title}</b>
-            <span>{text}</span>
+      .map(entry =>
+        typeof entry.to === 'string' ? (
+          <a key={entry.to} class={cardLook} href={entry.to}>
+            <CardWords {...entry} />
           </a>
         ) : (
-          <JobCard key={to.name} title={title} text={text} job={to} />
+          <JobCard key={entry.to.name} {...entry} job={entry.to} />
         ),
       )}
   </nav>
 )
 
-function JobCard({ title, text, job }: { title: string; text: string; job: Job }) {
+function JobCard({ title, text, job }: Pick<MenuEntry, 'title' | 'text'> & { job: Job }) {
   const start = useJob(job, title, text)
   return (
-    <button type="button" class="menu-card card-box" aria-busy={start.busy || undefined} onClick={start}>
-      <b>
-        {title} {start.busy && <span class="loading loading-spinner loading-xs" />}
-      </b>
-      <span>{text}</span>
+    <button type="button" class={cardLook} aria-busy={start.busy || undefined} onClick={start}>
+      <CardWords title={title} text={text} busy={start.busy} />
     </button>
   )
 }
+
+const cardLook = 'card-box grid w-full gap-1 text-left hover:ring-primary/40'
+
+const CardWords = ({ title, text, busy }: Pick<MenuEntry, 'title' | 'text'> & { busy?: boolean }) => (
+  <>
+    <b class="text-primary wrap-anywhere">
+      {title} {busy && <span class="loading loading-spinner loading-xs" />}
+    </b>
+    <span class="text-base-content/70 text-sm">{text}</span>
+  </>
+)

@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
+import { useId } from 'preact/hooks'
 import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/notices.ts'
-import { Button } from './Button.tsx'
+import { Button, IconButton } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 
 const marks = {
@@ -10,6 +11,9 @@ const marks = {
   warning: { Icon: TriangleAlert, color: 'text-warning' },
   error: { Icon: CircleAlert, color: 'text-error' },
 }
+
+const toastLook =
+  'flex items-start gap-3 rounded-box border border-base-300 bg-base-100 py-3 pr-2 pl-4 text-base-content text-sm shadow-lg'
 
 /** What the application tells and asks outside of its screens. */
 export function Notices() {
@@ -31,20 +35,13 @@ export function Notices() {
         {toasts.value.map(({ id, kind, title, text }) => {
           const { Icon, color } = marks[kind]
           return (
-            <div key={id} class="toast-card" role={kind === 'error' ? 'alert' : undefined}>
+            <div key={id} class={toastLook} role={kind === 'error' ? 'alert' : undefined}>
               <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
               <div class="min-w-0 grow wrap-anywhere">
                 {title && <b class="block">{title}</b>}
                 {text.trim()}
               </div>
-              <button
-                type="button"
-                class="btn btn-ghost btn-xs btn-circle"
-                aria-label="Dismiss"
-                onClick={() => dismiss(id)}
-              >
-                <X size={14} />
-              </button>
+              <IconButton icon={X} label="Dismiss" class="-my-2.5" onClick={() => dismiss(id)} />
             </div>
           )
         })}
@@ -64,8 +61,10 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
   const problem = useSignal<string | undefined>(undefined)
   const give = (event: Event) => {
     event.preventDefault()
-    problem.value = refuse?.(answers.value)
-    if (!problem.value) answer(answers.value)
+    // What is pasted brings blanks along.
+    const given = answers.value.map((text, i) => (inputs[i]!.type === 'password' ? text : text.trim()))
+    problem.value = refuse?.(given)
+    if (!problem.value) answer(given)
   }
   return (
     <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length}>
@@ -75,6 +74,7 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
           <QuestionInput
             key={input.label ?? i}
             {...input}
+            title={title}
             autofocus={i === 0}
             value={answers.value[i]!}
             onValue={value => {
@@ -102,28 +102,25 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
   )
 }
 
-function QuestionInput({
-  label,
-  type = 'text',
-  value,
-  onValue,
-  choices = [],
-  placeholder,
-  autofocus,
-}: Input & { onValue: (value: string) => void; autofocus: boolean }) {
+type QuestionInputProps = Input & { title?: string; onValue: (value: string) => void; autofocus: boolean }
+
+function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
+  const name = useId()
   const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
+  // One question without a label is what the title asks.
+  const named = { 'aria-label': label ? undefined : title }
   if (type === 'radio')
     return (
-      <fieldset class="grid gap-1">
+      <fieldset class="grid gap-1" {...named}>
         {label && <legend class="mb-1">{label}</legend>}
         {choices.map((choice, i) => (
           <label key={choice.value} class="flex min-h-10 items-center gap-3">
             <input
               type="radio"
-              autofocus={autofocus && i === 0}
+              autofocus={rest.autofocus && i === 0}
               class="radio radio-primary"
-              name={label ?? 'choice'}
-              checked={value === choice.value}
+              name={name}
+              checked={rest.value === choice.value}
               value={choice.value}
               onChange={change}
             />
@@ -137,7 +134,7 @@ function QuestionInput({
     <label class="field">
       {label}
       {type === 'select' ? (
-        <select class="select" autofocus={autofocus} value={value} onChange={change}>
+        <select class="select" onChange={change} {...named} {...rest}>
           {choices.map(choice => (
             <option key={choice.value} value={choice.value}>
               {choice.label}
@@ -145,23 +142,9 @@ function QuestionInput({
           ))}
         </select>
       ) : type === 'textarea' ? (
-        <textarea
-          class="textarea"
-          rows={4}
-          autofocus={autofocus}
-          value={value}
-          onInput={change}
-          placeholder={placeholder}
-        />
+        <textarea class="textarea" rows={4} onInput={change} {...named} {...rest} />
       ) : (
-        <input
-          class="input"
-          type={type as 'text'}
-          autofocus={autofocus}
-          value={value ?? ''}
-          onInput={change}
-          placeholder={placeholder}
-        />
+        <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
     </label>
   )

@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import type { Paged } from '../core/pager.ts'
 import { state } from '../core/state.ts'
+import { Button, IconButton } from './Button.tsx'
 
 /** The bar under a paged list: between pages, and for more than the list has asked for so far. */
 export function Pager({ of: { page, pages, more, moveTo } }: { of: Paged<unknown> }) {
@@ -9,48 +10,30 @@ export function Pager({ of: { page, pages, more, moveTo } }: { of: Paged<unknown
   return (
     <nav class="flex flex-wrap items-center justify-center gap-1" aria-label="Pages">
       {page > 0 && (
-        <button
-          type="button"
-          class="btn btn-ghost"
+        <Button
+          look="ghost"
           onClick={() => {
             state.msgrange = 30
             moveTo(0)
           }}
         >
           Reset
-        </button>
+        </Button>
       )}
-      <button
-        type="button"
-        class="btn btn-ghost btn-square"
-        aria-label="Previous"
-        disabled={page === 0}
-        onClick={() => moveTo(page - 1)}
-      >
-        <ChevronLeft />
-      </button>
+      <IconButton icon={ChevronLeft} label="Previous" disabled={page === 0} onClick={() => moveTo(page - 1)} />
       <span aria-live="polite">
         Page {page + 1} of {Math.max(pages, 1)}
       </span>
-      <button
-        type="button"
-        class="btn btn-ghost btn-square"
-        aria-label="Next"
-        disabled={last}
-        onClick={() => moveTo(page + 1)}
-      >
-        <ChevronRight />
-      </button>
+      <IconButton icon={ChevronRight} label="Next" disabled={last} onClick={() => moveTo(page + 1)} />
       {last && more && (
-        <button
-          type="button"
-          class="btn btn-ghost"
+        <Button
+          look="ghost"
           onClick={() => {
             state.msgrange = (state.msgrange ?? 30) + 30
           }}
         >
           Load more..
-        </button>
+        </Button>
       )}
     </nav>
   )

@@ -3,7 +3,7 @@ import { strength } from '../core/probe.ts'
 const said = ['No connection', 'Slow connection', 'Good connection']
 
 /** Heights of the three bars, the tallest first. */
-export const barHeights = (now: number) => [2, 1, 0].map(bar => (bar <= now && now > 0 ? 1 + 10 * bar : 1))
+const barHeights = (now: number) => [2, 1, 0].map(bar => (bar <= now && now > 0 ? 1 + 10 * bar : 1))
 
 /** How strong the connection is, as bars. */
 export function Signal() {

@@ -14,20 +14,14 @@ export const Stars = ({ of }: { of: number | undefined }) =>
   ) : null
 
 /** A rating to give, from no star to five. */
-export const StarInput = ({
-  id,
-  look,
-  value,
-  onValue,
-}: Pick<InputProps<number>, 'id' | 'look' | 'value' | 'onValue'>) => (
-  <div class="flex items-center" role="radiogroup" aria-label={look.label}>
+export const StarInput = ({ id, value, onValue }: InputProps<number>) => (
+  <div class="flex items-center">
     {[0, ...ratings].map(rating => (
       <label
         key={rating}
         class="grid size-10 cursor-pointer place-items-center rounded-field text-warning has-focus-visible:outline-2"
       >
         <input
-          id={rating ? undefined : id}
           type="radio"
           class="sr-only"
           name={id}

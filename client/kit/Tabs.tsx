@@ -16,7 +16,11 @@ export function Tabs({ tabs }: { tabs: Tab[] }) {
   }
   return (
     <>
-      <div role="tablist" class="tabs tabs-border flex-nowrap overflow-x-auto" onKeyDown={move}>
+      <div
+        role="tablist"
+        class="tabs tabs-border flex-nowrap overflow-x-auto *:not-aria-selected:text-base-content/70"
+        onKeyDown={move}
+      >
         {tabs.map(([label], i) => (
           <button
             key={label}

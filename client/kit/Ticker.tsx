@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Pause, Play } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
+import { IconButton } from './Button.tsx'
 import { Html } from './Html.tsx'
 
 const pixelsInSecond = 60
@@ -23,7 +24,6 @@ export function Ticker({ of }: { of: string }) {
     return () => run.cancel()
   }, [of, moves.value])
 
-  const Icon = moves.value ? Pause : Play
   return (
     <div class="flex items-center gap-2">
       <div class="grow overflow-hidden">
@@ -31,16 +31,13 @@ export function Ticker({ of }: { of: string }) {
           <Html of={of} />
         </div>
       </div>
-      <button
-        type="button"
-        class="btn btn-ghost btn-square"
-        aria-label={moves.value ? 'Stop the text' : 'Let the text pass by'}
+      <IconButton
+        icon={moves.value ? Pause : Play}
+        label={moves.value ? 'Stop the text' : 'Let the text pass by'}
         onClick={() => {
           moves.value = !moves.value
         }}
-      >
-        <Icon size={16} />
-      </button>
+      />
     </div>
   )
 }

@@ -29,7 +29,7 @@ function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Til
           <Icon size={20} />
         </span>
       )}
-      {!!count && <span class="tile-count">{count}</span>}
+      {!!count && <span class="badge badge-error badge-sm absolute top-2 right-2 text-white">{count}</span>}
       <b>{name}</b>
       {more && <small>{more}</small>}
     </>

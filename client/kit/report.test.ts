@@ -33,6 +33,7 @@ const picked = (places: number[]) => places.map(place => rows[place]!.id)
 test.each([
   ['Id', 'b', ['B10', 'B9', 'B2']],
   ['Name', 'ASH', ['B10']],
+  ['Name', ' ash\t', ['B10']],
   ['Born\nYYYY-MM-DD', '2012-02-29', ['B9']],
   ['Subjects', 'art & craft', ['B9']],
   ['Subjects', '<b>', []],

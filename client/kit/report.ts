@@ -80,9 +80,9 @@ export class ReportRows<R> {
   pick(typed: readonly (string | undefined)[], order?: Order): number[] {
     let places = Array.from(this.rows.keys())
     typed.forEach((text, column) => {
-      if (!text) return
+      const wanted = text?.trim().toLowerCase()
+      if (!wanted) return
       const texts = this.#all(column)
-      const wanted = text.toLowerCase()
       places = places.filter(place => texts[place]!.toLowerCase().includes(wanted))
     })
     if (!order) return places

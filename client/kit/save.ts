@@ -1,6 +1,6 @@
 import { inPhone } from '../core/device/index.ts'
 
-export type Value = string | number | boolean
+export type Value = string | number
 
 /** Saves rows of values as a file for spreadsheet programs, of the kind that its name says. */
 export async function saveRows(name: string, rows: Value[][]) {

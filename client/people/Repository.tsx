@@ -11,7 +11,7 @@ import { useSearch } from '../core/search.ts'
 import { allowed } from '../core/session.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
-import { Button } from '../kit/Button.tsx'
+import { Button, IconButton } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { copiesOf } from '../kit/files/stored.ts'
 import { Page } from '../kit/Page.tsx'
@@ -102,9 +102,5 @@ function Delete({ entry, method }: { entry: Stored['entry']; method: Props['remo
     { done: 'Record has been deleted.', title: 'Deleted!' },
   )
   if (entry.loadedUserId !== account.value && !allowed(management)) return null
-  return (
-    <Button look="ghost" class="btn-square" busy={remove.busy} aria-label={`Delete ${entry.desc}`} onClick={remove}>
-      <Trash2 size={18} />
-    </Button>
-  )
+  return <IconButton icon={Trash2} label={`Delete ${entry.desc}`} busy={remove.busy} onClick={remove} />
 }

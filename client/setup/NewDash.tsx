@@ -27,7 +27,7 @@ export function NewDash() {
         <div class="grid @2xl:grid-cols-2 grid-cols-1 gap-4">
           {chartsOf(figures).map(([id, title, chart]) => (
             <Card key={id} title={title}>
-              <Chart id={id} data={chart} />
+              <Chart id={id} of={chart} />
             </Card>
           ))}
         </div>

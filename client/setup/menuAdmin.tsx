@@ -8,7 +8,7 @@ import { confirm, tell, textOf } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
-import { Button } from '../kit/Button.tsx'
+import { Button, IconButton } from '../kit/Button.tsx'
 import { MenuBanner } from '../kit/MenuPage.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { Loading, NoData } from '../kit/states.tsx'
@@ -87,12 +87,8 @@ function SchoolCard({ school, onOptions }: { school: SchoolRecord; onOptions: ()
         </address>
       ))}
       <footer class="-mb-2 flex justify-end border-base-300 border-t pt-1">
-        <Button look="ghost" class="btn-square" aria-label={`Options of ${code}`} onClick={onOptions}>
-          <SlidersHorizontal size={20} />
-        </Button>
-        <Button look="ghost" class="btn-square text-error" aria-label={`Delete ${code}`} onClick={remove}>
-          <Trash2 size={20} />
-        </Button>
+        <IconButton icon={SlidersHorizontal} label={`Options of ${code}`} onClick={onOptions} />
+        <IconButton icon={Trash2} label={`Delete ${code}`} class="text-error" onClick={remove} />
       </footer>
     </section>
   )

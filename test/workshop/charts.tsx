@@ -78,7 +78,7 @@ export default function Charts() {
       <div class="grid gap-4 md:grid-cols-2">
         {Object.entries(charts(grow.value)).map(([title, config]) => (
           <Card key={title} title={title}>
-            <Chart id={title} data={config} />
+            <Chart id={title} of={config} />
           </Card>
         ))}
       </div>

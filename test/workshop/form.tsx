@@ -40,6 +40,7 @@ const Trip = record({
   children: list(text(), 'Children', { free: true }),
   colour: colour('Colour in the calendar'),
   key: text('Booking key', { secret: true, hint: 'From the travel agent.' }),
+  last: number('How was the last one?', { min: 0, max: 5, input: 'stars' }),
   bring: list(text(), 'What to bring'),
   place: group(record({ name: text('Name'), street: text('Street') }), 'Meeting place'),
   stops: list(record({ where: required(text('Where')), minutes: number('Minutes') }), 'Stops'),

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { Carousel } from '../../client/kit/Carousel.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import { Slider } from '../../client/kit/Slider.tsx'
-import { StarInput, Stars } from '../../client/kit/Stars.tsx'
+import { Stars } from '../../client/kit/Stars.tsx'
 import { Ticker } from '../../client/kit/Ticker.tsx'
 import { Tree } from '../../client/kit/Tree.tsx'
 
@@ -19,7 +19,6 @@ const five = ['Excellent', 'Very good', 'Satisfactory', 'Poor', 'Very poor', 'NA
 /** Small parts that several screens share. */
 export default function Parts() {
   const opened = useSignal('')
-  const rating = useSignal<number | undefined>(3)
   const mood = useSignal(5)
   return (
     <>
@@ -27,14 +26,8 @@ export default function Parts() {
         <Tree label="List of Resources" nodes={nodes} onOpen={id => (opened.value = id)} />
         <output aria-label="Opened">{opened.value}</output>
       </Card>
-      <Card title="Give Rating(between 0 to 5):">
-        <StarInput
-          id="rating"
-          look={{ label: 'Rating', required: false }}
-          value={rating.value}
-          onValue={value => (rating.value = value)}
-        />
-        <Stars of={rating.value} />
+      <Card title="Rating">
+        <Stars of={3} />
       </Card>
       <Card>
         <Slider label="How was it?" ticks={five} value={mood.value} onValue={value => (mood.value = value)} />

@@ -11,15 +11,14 @@ interface Props {
   multiple?: boolean
   /** On a phone, opens the camera at once. */
   capture?: 'environment' | 'user'
-  disabled?: boolean
 }
 
 /** Asks for files. The same one can be chosen again. */
-export function FileButton({ children, onFiles, id, disabled, ...input }: Props) {
+export function FileButton({ children, onFiles, id, ...input }: Props) {
   const chooser = useRef<HTMLInputElement>(null)
   return (
     <>
-      <Button id={id} look="soft" disabled={disabled} onClick={() => chooser.current!.click()}>
+      <Button id={id} look="soft" onClick={() => chooser.current!.click()}>
         {children}
       </Button>
       <input

@@ -2,6 +2,7 @@ import { Paperclip, X } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { directives, sizeText } from '../../../contract/files.ts'
+import { IconButton } from '../Button.tsx'
 import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'
 import { SendingRow } from './SendingRow.tsx'
@@ -54,14 +55,14 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
         {chosen.map(file => (
           <li key={file.src} class="flex items-center gap-2">
             <FileLink file={file} among={chosen} />
-            <button
-              type="button"
-              class="btn btn-ghost btn-square"
-              aria-label={`Remove ${file.filename}`}
-              onClick={() => change(files.current.filter(each => each.filename !== file.filename))}
-            >
-              <X size={18} />
-            </button>
+            <IconButton
+              icon={X}
+              label={`Remove ${file.filename}`}
+              onClick={() => {
+                change(files.current.filter(each => each.filename !== file.filename))
+                document.getElementById(id)?.focus()
+              }}
+            />
           </li>
         ))}
         {sending.map(one => (

@@ -1,5 +1,6 @@
 import { ImagePlus, X } from 'lucide-preact'
 import { aurl } from '../../core/helpers.ts'
+import { IconButton } from '../Button.tsx'
 import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'
 import { SendingRow } from './SendingRow.tsx'
@@ -29,14 +30,14 @@ export default function PictureInput({ id, look, value, onValue, hold }: InputPr
         <ImagePlus size={18} /> {now ? 'Choose another' : 'Choose a picture'}
       </FileButton>
       {now && (
-        <button
-          type="button"
-          class="btn btn-ghost btn-square"
-          aria-label="Remove the picture"
-          onClick={() => onValue(undefined)}
-        >
-          <X size={18} />
-        </button>
+        <IconButton
+          icon={X}
+          label="Remove the picture"
+          onClick={() => {
+            onValue(undefined)
+            document.getElementById(id)?.focus()
+          }}
+        />
       )}
       <ul class="grid w-full">
         {sending.map(one => (

@@ -29,15 +29,15 @@ export function Recorder({ most, onVideo }: { most: number; onVideo: (video: Fil
   return (
     <Studio
       most={most}
-      onVideo={video => {
+      onVideo={onVideo}
+      onClose={() => {
         open.value = false
-        onVideo(video)
       }}
     />
   )
 }
 
-function Studio({ most, onVideo }: Parameters<typeof Recorder>[0]) {
+function Studio({ most, onVideo, onClose }: Parameters<typeof Recorder>[0] & { onClose: () => void }) {
   const camera = useSignal<HTMLVideoElement | undefined>(undefined)
   const recorder = useSignal<MediaRecorder | undefined>(undefined)
   const seconds = useSignal(0)
@@ -63,7 +63,10 @@ function Studio({ most, onVideo }: Parameters<typeof Recorder>[0]) {
       // The next second has to fit in too.
       if (size > most - 1_000_000 && making.state === 'recording') making.stop()
     }
-    making.onstop = () => onVideo(new File(parts, `Video.${ending}`, { type: mimeType.split(';')[0] }))
+    making.onstop = () => {
+      onClose()
+      onVideo(new File(parts, `Video.${ending}`, { type: mimeType.split(';')[0] }))
+    }
     making.start(1000)
     recorder.value = making
   }
@@ -84,9 +87,14 @@ function Studio({ most, onVideo }: Parameters<typeof Recorder>[0]) {
           </span>
         </Button>
       ) : (
-        <Button disabled={!camera.value} onClick={start}>
-          <Video size={18} /> Start
-        </Button>
+        <div class="flex gap-2">
+          <Button class="grow" disabled={!camera.value} onClick={start}>
+            <Video size={18} /> Start
+          </Button>
+          <Button look="ghost" onClick={onClose}>
+            Cancel
+          </Button>
+        </div>
       )}
     </div>
   )

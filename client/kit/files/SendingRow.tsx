@@ -1,4 +1,5 @@
 import { CircleAlert, RotateCw, X } from 'lucide-preact'
+import { IconButton } from '../Button.tsx'
 import type { Sending } from './useUploads.ts'
 
 /** A file on its way, with how far it is or why it is not. */
@@ -13,16 +14,7 @@ export function SendingRow({ of }: { of: Sending }) {
             {copies && `${file.name}: `}
             {problem.value}
           </span>
-          {copies && (
-            <button
-              type="button"
-              class="btn btn-ghost btn-square"
-              aria-label={`Send ${file.name} again`}
-              onClick={again}
-            >
-              <RotateCw size={18} />
-            </button>
-          )}
+          {copies && <IconButton icon={RotateCw} label={`Send ${file.name} again`} onClick={again} />}
         </>
       ) : (
         <label class="grid grow gap-1 text-sm">
@@ -30,9 +22,7 @@ export function SendingRow({ of }: { of: Sending }) {
           <progress class="progress progress-primary" value={share.value} />
         </label>
       )}
-      <button type="button" class="btn btn-ghost btn-square" aria-label={`Cancel ${file.name}`} onClick={remove}>
-        <X size={18} />
-      </button>
+      <IconButton icon={X} label={`Cancel ${file.name}`} onClick={remove} />
     </li>
   )
 }

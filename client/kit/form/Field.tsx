@@ -67,6 +67,8 @@ function kindOf({ field, look, parts }: Shown): string {
   return input in inputs ? input : 'text'
 }
 
+/** Inputs of several controls, which have their label together. */
+const grouped = new Set(['radio', 'checks', 'stars'])
 const wide = new Set(['lines', 'checks', 'several', 'rich', 'files', 'place'])
 
 /** One input with its label, and what is said about it. */
@@ -89,7 +91,7 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
     </>
   )
   const layout = `field ${wide.has(kind) ? 'col-span-full' : ''}`
-  if (kind === 'radio' || kind === 'checks')
+  if (grouped.has(kind))
     return (
       <fieldset class={layout} aria-describedby={problem && `${id}-said`}>
         <legend class="mb-1.5">

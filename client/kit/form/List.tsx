@@ -1,9 +1,10 @@
 import { useSignal } from '@preact/signals'
-import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, type LucideIcon, Plus, X } from 'lucide-preact'
+import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, Plus, X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { ldate } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
+import { IconButton } from '../Button.tsx'
 import { useDerived } from './derived.ts'
 import { choicesOf, type Draft, type Values } from './draft.ts'
 import { dayOf } from './inputs.tsx'
@@ -48,12 +49,12 @@ export function List({ draft, shown, path, fields }: Props) {
             onEnter={addOne}
             fields={fields}
           >
-            <EntryButton icon={ArrowUp} does={`Move ${place + 1} up`} onPress={() => exchange(place, place - 1)} />
-            <EntryButton icon={ArrowDown} does={`Move ${place + 1} down`} onPress={() => exchange(place, place + 1)} />
-            <EntryButton
+            <IconButton icon={ArrowUp} label={`Move ${place + 1} up`} onClick={() => exchange(place, place - 1)} />
+            <IconButton icon={ArrowDown} label={`Move ${place + 1} down`} onClick={() => exchange(place, place + 1)} />
+            <IconButton
               icon={X}
-              does={`Remove ${place + 1}`}
-              onPress={() => {
+              label={`Remove ${place + 1}`}
+              onClick={() => {
                 edit(list => list.toSpliced(place, 1))
                 document.getElementById(addButton)?.focus()
               }}
@@ -100,12 +101,6 @@ function useEntries(draft: Draft, path: string) {
 }
 
 const listAt = (draft: Draft, path: string) => (draft.at(path).value ?? []) as unknown[]
-
-const EntryButton = ({ icon: Icon, does, onPress }: { icon: LucideIcon; does: string; onPress: () => void }) => (
-  <button type="button" class="btn btn-ghost btn-square shrink-0" aria-label={does} onClick={onPress}>
-    <Icon size={18} />
-  </button>
-)
 
 interface EntryProps extends Props {
   isNew: boolean

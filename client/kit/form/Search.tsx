@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Check, X } from 'lucide-preact'
 import { useEffect, useMemo, useRef } from 'preact/hooks'
+import { IconButton } from '../Button.tsx'
 import type { Entry } from './options.ts'
 
 interface Props {
@@ -211,18 +212,15 @@ const Chosen = ({
     {of.map(value => (
       <li key={value} class="flex items-center rounded-field bg-base-200 pl-3 text-base">
         {labelOf(value)}
-        <button
-          type="button"
-          class="btn btn-ghost btn-square"
-          aria-label={`Remove ${labelOf(value)}`}
+        <IconButton
+          icon={X}
+          label={`Remove ${labelOf(value)}`}
           onClick={event => {
             onRemove(value)
             // Whoever pressed a key goes on with the keyboard; a thumb wants none on its screen.
             if (!event.detail) document.getElementById(inputId)?.focus()
           }}
-        >
-          <X size={16} />
-        </button>
+        />
       </li>
     ))}
   </ul>

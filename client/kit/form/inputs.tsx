@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { useRef } from 'preact/hooks'
 import { keptSecret } from '../../../contract/fields.ts'
+import { StarInput } from '../Stars.tsx'
 import type { InputProps } from './input.ts'
 import { useOptions } from './options.ts'
 import { Search } from './Search.tsx'
@@ -251,6 +252,7 @@ export const inputs = {
   time: line({ type: 'time' }),
   colour: Colour,
   secret: Secret,
+  stars: StarInput,
   yesno: Tick,
   radio: Radio,
   checks: Checks,

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { Editor } from '@tiptap/core'
 import type { ComponentChildren } from 'preact'
 import type { RichTool } from '../../../contract/fields.ts'
+import { IconButton } from '../Button.tsx'
 import { type Own, type Tool, textLook, toolGroups, tools } from './tools.ts'
 
 interface Props {
@@ -66,7 +67,7 @@ function ToolControl({ tool, editor, onOwn, going, ...stop }: ControlProps) {
   if ('options' in tool) {
     const options = tool.options(editor)
     return (
-      <Overlaid icon={<Icon size={18} />}>
+      <Overlaid icon={<Icon size={20} />}>
         <select
           {...named}
           class="absolute inset-0 cursor-pointer opacity-0"
@@ -91,7 +92,7 @@ function ToolControl({ tool, editor, onOwn, going, ...stop }: ControlProps) {
   }
   if ('colour' in tool)
     return (
-      <Overlaid icon={<Icon size={18} />}>
+      <Overlaid icon={<Icon size={20} />}>
         <input
           {...named}
           type="color"
@@ -101,12 +102,14 @@ function ToolControl({ tool, editor, onOwn, going, ...stop }: ControlProps) {
       </Overlaid>
     )
   const on = 'own' in tool ? going[tool.own] : 'on' in tool && tool.on?.(editor)
-  const isBusy = tool === tools.picture && on
   return (
-    <button
-      type="button"
-      {...named}
-      class={`btn btn-ghost btn-square ${on ? 'btn-active' : ''}`}
+    <IconButton
+      icon={Icon}
+      label={label}
+      title={label}
+      {...stop}
+      class={on ? 'btn-active' : ''}
+      busy={tool === tools.picture && on}
       aria-pressed={on}
       // The text keeps the cursor, and a phone its keyboard.
       onMouseDown={keep}
@@ -115,9 +118,7 @@ function ToolControl({ tool, editor, onOwn, going, ...stop }: ControlProps) {
         else if ('ask' in tool) tool.ask(editor)
         else tool.command(editor.chain().focus()).run()
       }}
-    >
-      {isBusy ? <span class="loading loading-spinner loading-sm" /> : <Icon size={18} />}
-    </button>
+    />
   )
 }
 

@@ -133,8 +133,7 @@ const tableChanges: Option[] = [
 ]
 
 /** The address that people mean: they rarely type what stands before a name. */
-export function linkAddress(typed: string): string | undefined {
-  const address = typed.trim()
+function linkAddress(address: string): string | undefined {
   if (isSafe(address) || /^[/#]/.test(address)) return address
   if (/^[^\s/:@]+@[^\s/:@]+$/.test(address)) return `mailto:${address}`
   return /^[\w-]+(\.[\w-]+)+(?=[:/?#]|$)\S*$/.test(address) ? `https://${address}` : undefined
@@ -148,14 +147,14 @@ async function askLink(editor: Editor) {
       confirm: 'Set',
       cancel: 'Cancel',
       refuse: ([address = '']) =>
-        address.trim() && !linkAddress(address) ? 'This is no address of a page, a mail or a phone.' : undefined,
+        address && !linkAddress(address) ? 'This is no address of a page, a mail or a phone.' : undefined,
     })) ?? []
   if (typed === undefined) return
   const href = linkAddress(typed)
   const chain = editor.chain().focus().extendMarkRange('link')
   if (!href) chain.unsetLink().run()
   else if (editor.state.selection.empty && !editor.isActive('link'))
-    chain.insertContent({ type: 'text', text: typed.trim(), marks: [{ type: 'link', attrs: { href } }] }).run()
+    chain.insertContent({ type: 'text', text: typed, marks: [{ type: 'link', attrs: { href } }] }).run()
   else chain.setLink({ href }).run()
 }
 
@@ -177,7 +176,7 @@ async function askVideo(editor: Editor) {
     editor
       .chain()
       .focus()
-      .insertContent({ type: 'video', attrs: { src: frameOf(address) ?? address.trim() } })
+      .insertContent({ type: 'video', attrs: { src: frameOf(address) ?? address } })
       .run()
 }
 

@@ -2,7 +2,7 @@ import './sheet.css'
 import type { Signal } from '@preact/signals'
 import { EllipsisVertical, Plus } from 'lucide-preact'
 import { useMemo, useRef } from 'preact/hooks'
-import { Button } from '../Button.tsx'
+import { Button, IconButton } from '../Button.tsx'
 import { ColumnEdge, useWidths } from '../columnWidths.tsx'
 import { type RowWindow, rowStyle, type Span, spansInView, useRowWindow } from '../rowWindow.ts'
 import type { Column } from './columns.ts'
@@ -80,9 +80,7 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
         <Button look="ghost" onClick={addRow}>
           <Plus size={18} /> Add row
         </Button>
-        <Button look="ghost" class="btn-square" aria-label="Row menu" onClick={event => openMenu(menu.current!, event)}>
-          <EllipsisVertical size={18} />
-        </Button>
+        <IconButton icon={EllipsisVertical} label="Row menu" onClick={event => openMenu(menu.current!, event)} />
         <p role="status" class="problem min-w-0 grow">
           {sheet.problem(active.row, active.column) ?? leftOut(sheet)}
         </p>
