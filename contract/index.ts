@@ -8,6 +8,7 @@ import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { PlanningPublications } from './planning.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
+import type { WebsiteMethods, WebsitePublications } from './website.ts'
 import type { WellbeingMethods, WellbeingPublications } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
@@ -20,6 +21,7 @@ export interface Methods
     PeopleMethods,
     PickListMethods,
     SetupMethods,
+    WebsiteMethods,
     WellbeingMethods {}
 
 /** Everything that can be subscribed. */
@@ -30,6 +32,7 @@ export interface Publications
     PeoplePublications,
     PlanningPublications,
     SetupPublications,
+    WebsitePublications,
     WellbeingPublications {}
 
 export type Method = keyof Methods

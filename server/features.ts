@@ -12,6 +12,7 @@ import * as people from './people.ts'
 import * as pickLists from './pickLists.ts'
 import * as planning from './planning.ts'
 import * as setup from './setup.ts'
+import * as website from './website.ts'
 import * as wellbeing from './wellbeing.ts'
 
 /** All that the server offers. What a contract promises and no feature answers is an error of the compiler. */
@@ -24,6 +25,7 @@ export const methods: Handlers<Methods> = {
   ...fees.methods,
   ...pickLists.methods,
   ...setup.methods,
+  ...website.methods,
   ...wellbeing.methods,
 }
 
@@ -34,6 +36,7 @@ export const publications: Publishers<Publications> = {
   ...people.publications,
   ...planning.publications,
   ...setup.publications,
+  ...website.publications,
   ...wellbeing.publications,
 }
 

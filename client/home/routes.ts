@@ -17,15 +17,11 @@ const takeSchool = ({ query: { s } }: Place) => {
 /** Whether a visitor's start still waits for the school's record, which may send the visitor elsewhere. */
 const patient = signal(true)
 
-/** Whether the pages that a school shows to everyone are there to start at. */
-const hasPublicPages: boolean = false
-
 /** A visitor's start: the pages of the school whose code is known, else the sign-in. */
 function visitorStart(): View | string | undefined {
   const code = state.sklweb
   if (!code) return '/sign-in2'
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
-  if (!hasPublicPages) return '/sign-in'
   const arrived = Subs.subscribe('sklweb', code).ready.value
   const school = School.findOne(code)
   if (!school && !arrived && patient.value) return undefined
