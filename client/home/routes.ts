@@ -26,6 +26,7 @@ function visitorStart(): View | string | undefined {
   const school = School.findOne(code)
   if (!school && !arrived && patient.value) return undefined
   const { ownUrl, ownUrlLink = '' } = school ?? {}
+  if (ownUrl && /^\/\w/.test(ownUrlLink)) return ownUrlLink
   if (ownUrl && /^https?:/i.test(ownUrlLink) && ownUrlLink.split('/')[2] !== location.host) {
     location.replace(ownUrlLink)
     return undefined

@@ -69,7 +69,7 @@ function Banner({ web, name, slogan, top, style, pass, class: more, children }: 
   return (
     <header ref={picture} class={`relative max-h-dvh overflow-hidden bg-(--bar) bg-cover ${more}`} style={style}>
       <div
-        class="absolute inset-x-0 -translate-y-1/2 px-4 text-center"
+        class="absolute left-1/2 w-max max-w-full -translate-1/2 px-8 py-3 text-center"
         style={{ top: lengthOf(top) ?? '70%', ...coloursOnPicture(web.sklNameClr, web.sklNameClrS) }}
       >
         <h1>{name}</h1>

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { useId } from 'preact/hooks'
 import type { SklImgGal, SklVidGal, SklVidGal1 } from '../../contract/records/webPage.ts'
 import { aurl } from '../core/helpers.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
@@ -22,18 +23,29 @@ interface PanelProps {
   children: ComponentChildren
 }
 
-const Panel = ({ title, looks, class: columns, children }: PanelProps) => (
-  <section class="overflow-hidden rounded-box bg-base-100 text-base-content shadow-sm ring-1 ring-base-300">
-    <header class="px-4 py-3" style={colours(looks.panelHeadBackColor, looks.panelTextColor)}>
-      <h3 class="font-semibold text-lg">
+function Panel({ title, looks, class: columns, children }: PanelProps) {
+  const id = useId()
+  return (
+    <section
+      class="overflow-hidden rounded-box bg-base-100 text-base-content shadow-sm ring-1 ring-base-300"
+      aria-labelledby={id}
+    >
+      <h3
+        id={id}
+        class="px-4 py-3 font-semibold text-lg"
+        style={colours(looks.panelHeadBackColor, looks.panelTextColor)}
+      >
         <Html of={title} />
       </h3>
-    </header>
-    <div class={`grid grid-cols-1 gap-4 p-4 min-[36rem]:grid-cols-2 ${columns}`} style={colours(looks.panelBodyColor)}>
-      {children}
-    </div>
-  </section>
-)
+      <div
+        class={`grid grid-cols-1 gap-4 p-4 min-[36rem]:grid-cols-2 ${columns}`}
+        style={colours(looks.panelBodyColor)}
+      >
+        {children}
+      </div>
+    </section>
+  )
+}
 
 const titled = (src = '', ...words: (string | undefined)[]): Media => ({
   src,

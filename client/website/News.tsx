@@ -46,7 +46,7 @@ export function NewsTab() {
     <>
       <button
         type="button"
-        class="fixed right-0 bottom-[30vh] z-10 min-h-20 w-10 rotate-180 rounded-r-field bg-black font-bold text-white [writing-mode:vertical-rl]"
+        class="fixed right-0 bottom-[30vh] z-10 min-h-20 w-7 rotate-180 rounded-r-field bg-black font-bold text-white [writing-mode:vertical-rl] md:w-10"
         onClick={() => {
           open.value = true
         }}

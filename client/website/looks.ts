@@ -67,11 +67,16 @@ export function colours(background: string | undefined, text?: string) {
   }
 }
 
-/** The colours of a text on a picture: a shadow sets it off from whatever is behind it. */
+/** The colours of a text on a picture: an edge and a haze set it off from whatever is behind it. */
 export function coloursOnPicture(text: string | undefined, shadow?: string) {
   const ink = rgbOf(text) ?? white
-  const edge = written(rgbOf(shadow) ?? inkOn(ink))
-  return { color: written(ink), textShadow: `0 1px ${edge}, 0 0 1px ${edge}, 0 0 10px ${written(inkOn(ink))}` }
+  const against = inkOn(ink)
+  const edge = written(rgbOf(shadow) ?? against)
+  return {
+    color: written(ink),
+    textShadow: `0 1px ${edge}, 0 0 1px ${edge}, 0 0 8px ${written(against)}`,
+    backgroundImage: `radial-gradient(closest-side, rgb(${against.join(' ')} / 0.5), transparent)`,
+  }
 }
 
 /** The colour of a text on the dark strip at the foot of a picture, which lets even a white one through as grey. */

@@ -13,6 +13,7 @@ export default function setup(sample: Sample) {
   for (const school of ['MINI', 'OWN', 'SHUT'])
     addClass(sample, school, { class1: '1', section: 'A', typeOfClass: 'Main', classDescription: 'Class 1 A' })
   for (const group of groups) addClass(sample, 'GRN', { ...group, ...enrolment(sample) })
+  for (const workshop of workshops) addClass(sample, 'OWN', { ...workshop, ...enrolment(sample) })
   busRoutes(sample)
 }
 
@@ -121,6 +122,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     _id: 'MINI',
     schoolName: 'Little Steps',
     address: '3 Garden Lane, Nashik',
+    location: '19.9975,73.7898',
     optSklMini: true,
   })
   add('School', {
@@ -129,7 +131,9 @@ function schools({ add, year, yearStart, day }: Sample) {
     schoolName: 'Hill Top Academy',
     address: '7 Ridge Road, Shimla',
     ownUrl: true,
-    ownUrlLink: 'https://hilltop.example',
+    // Elsewhere would be a site that nobody keeps.
+    ownUrlLink: '/d/OWN',
+    location: '31.1048,77.1734',
   })
   add('School', {
     ...common,
@@ -268,6 +272,11 @@ const groups = [
   { class1: 'Choir', typeOfClass: 'Extra', classDescription: 'School Choir' },
   { class1: 'Football', typeOfClass: 'Sport', classDescription: 'Football Team' },
   { class1: 'Garden', typeOfClass: 'Other', typeOfClassO: 'Nature', classDescription: 'Garden Friends' },
+]
+
+const workshops = [
+  { class1: 'Astronomy', typeOfClass: 'Extra', classDescription: 'Astronomy' },
+  { class1: 'Climbing', typeOfClass: 'Sport', classDescription: 'Climbing' },
 ]
 
 const enrolment = ({ day }: Sample) => ({
