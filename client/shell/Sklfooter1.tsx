@@ -1,37 +1,24 @@
 import { signal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
-import {
-  CalendarDays,
-  HeartHandshake,
-  House,
-  KeyRound,
-  LayoutDashboard,
-  LifeBuoy,
-  LogIn,
-  LogOut,
-  MessageSquare,
-  User,
-  UserPen,
-  Zap,
-} from 'lucide-preact'
+import { HeartHandshake, House, LayoutDashboard, LifeBuoy, LogIn, User, Zap } from 'lucide-preact'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
-import { sopt } from '../core/helpers.ts'
 import { place } from '../core/router.ts'
-import { signOut } from '../core/session.ts'
-import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
-import { _ } from '../core/texts/index.ts'
-import { type Tile, Tiles } from '../kit/Tiles.tsx'
+import { late } from '../kit/late.tsx'
 import { openCheckIn } from '../wellbeing/index.ts'
+import type { BarMenu } from './BarSheet.tsx'
 
-const open = signal<'user' | 'quick' | undefined>(undefined)
-const toggle = (menu: 'user' | 'quick') => {
+const open = signal<BarMenu | undefined>(undefined)
+const toggle = (menu: BarMenu) => {
   open.value = open.value === menu ? undefined : menu
 }
 const close = () => {
   open.value = undefined
 }
+
+/** Visitors have no use for it. */
+const BarSheet = late(() => import('./BarSheet.tsx'))
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {
@@ -39,13 +26,7 @@ export default function Sklfooter1() {
   const signedIn = !!account.value
   return (
     <>
-      {open.value && (
-        // biome-ignore lint/a11y/useKeyWithClickEvents: the tiles within are buttons and links of their own
-        // biome-ignore lint/a11y/noStaticElementInteractions: any press on the sheet closes it
-        <div class="bar-sheet" onClick={close}>
-          <Tiles of={open.value === 'user' ? userMenu() : quickMenu()} />
-        </div>
-      )}
+      {signedIn && <BarSheet open={open.value} onClose={close} />}
       <nav class="bottom-bar" aria-label="Shortcuts">
         <BarTile icon={House} label="Home" href="/" active={place.value.path === '/'} />
         {signedIn && <BarTile icon={User} label="User" onPress={() => toggle('user')} />}
@@ -96,15 +77,3 @@ function BarTile({ icon: Icon, label, active, due, href, onPress }: BarTileProps
     </a>
   )
 }
-
-const userMenu = (): Tile[] => [
-  { icon: UserPen, lines: ['Update User', 'Profile'], onPress: () => slidePanel.showPanel('userProfile') },
-  { icon: KeyRound, lines: ['Change Password'], href: '/change-password' },
-]
-
-const quickMenu = (): Tile[] => [
-  { icon: MessageSquare, lines: [_('schlHomeTile_5'), 'HW,CW'], href: '/msglist/Clear', when: sopt('Messages') },
-  { icon: CalendarDays, lines: [_('schlHomeTile_2'), 'Events,Holidays'], href: '/futureevents' },
-  { icon: LayoutDashboard, lines: [_('schlHomeTile_3'), 'Summary Info'], href: '/dash1', when: sopt('Calendar') },
-  { icon: LogOut, lines: ['Logout'], onPress: signOut },
-]

@@ -22,6 +22,8 @@ interface Props {
 export function SchoolSite({ above, below }: Props) {
   const arrived = useSubscription('sklwebfull', state.sklweb)
   const admissions = useAnswer('chkAdm', state.sklweb)
+  // What stands below the link waits for it, so that nothing moves down.
+  const asked = !!(admissions.value || admissions.error)
   const web = SklWeb.findOne({ sklID: state.sklweb })
   const thought = thoughts()
   if (!arrived)
@@ -41,6 +43,10 @@ export function SchoolSite({ above, below }: Props) {
               <Ticker of={thought} />
             </div>
           )}
+        </>
+      )}
+      {web && asked && (
+        <>
           {admissions.value?.open && (
             <p class="p-4 text-center">
               <a class="btn btn-error" href={`/applyadmission/${state.sklweb}`}>
@@ -56,7 +62,7 @@ export function SchoolSite({ above, below }: Props) {
           {below?.(web)}
         </>
       )}
-      <Sklfooter />
+      {(asked || !web) && <Sklfooter />}
     </>
   )
 }

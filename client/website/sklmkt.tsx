@@ -17,7 +17,7 @@ export default function Sklmkt() {
   return (
     <>
       <WideBanner web={web} class="max-md:hidden">
-        <button type="button" class="btn btn-ghost text-lg underline" onClick={() => showSection('vision')}>
+        <button type="button" class="min-h-10 px-4 text-lg underline" onClick={() => showSection('vision')}>
           {_('skl2_0')}
         </button>
       </WideBanner>
