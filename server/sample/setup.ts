@@ -268,15 +268,49 @@ function masters({ add }: Sample) {
 // Classes, groups and bus routes
 
 const groups = [
-  { class1: 'Chess', typeOfClass: 'Extra', classDescription: 'Chess Club' },
-  { class1: 'Choir', typeOfClass: 'Extra', classDescription: 'School Choir' },
-  { class1: 'Football', typeOfClass: 'Sport', classDescription: 'Football Team' },
-  { class1: 'Garden', typeOfClass: 'Other', typeOfClassO: 'Nature', classDescription: 'Garden Friends' },
+  {
+    class1: 'Chess',
+    typeOfClass: 'Extra',
+    classDescription: 'Chess Club',
+    classDescriptionLong:
+      '<p>Mondays at 14:30 in the library. Beginners learn from those who have played for a year.</p>',
+  },
+  {
+    class1: 'Choir',
+    typeOfClass: 'Extra',
+    classDescription: 'School Choir',
+    classDescriptionLong: '<p>Wednesdays at 14:30. We sing at the annual day and at the town hall.</p>',
+  },
+  {
+    class1: 'Football',
+    typeOfClass: 'Sport',
+    classDescription: 'Football Team',
+    classDescriptionLong:
+      '<p>Tuesdays and Thursdays on the sports ground, and a match in the city’s league each month.</p>',
+  },
+  {
+    class1: 'Garden',
+    typeOfClass: 'Other',
+    typeOfClassO: 'Nature',
+    classDescription: 'Garden Friends',
+    classDescriptionLong: '<p>Fridays after lunch. We sow, water and harvest, and sell at the summer market.</p>',
+  },
 ]
 
 const workshops = [
-  { class1: 'Astronomy', typeOfClass: 'Extra', classDescription: 'Astronomy' },
-  { class1: 'Climbing', typeOfClass: 'Sport', classDescription: 'Climbing' },
+  {
+    class1: 'Astronomy',
+    typeOfClass: 'Extra',
+    classDescription: 'Astronomy',
+    classDescriptionLong: '<p>On clear evenings, with the telescope on the roof.</p>',
+  },
+  {
+    class1: 'Climbing',
+    typeOfClass: 'Sport',
+    classDescription: 'Climbing',
+    classDescriptionLong:
+      '<p>Saturdays at the rock behind the school, with a trained guide for every four climbers.</p>',
+  },
 ]
 
 const enrolment = ({ day }: Sample) => ({

@@ -89,28 +89,36 @@ function greenValley({ add }: Sample) {
       ['#dcefe9', '#ffffff'],
       '<p>Children learn by trying things out. From class 3 on, every term has a project that ends with a fair to which families are invited. Twice a year we talk with the parents about what went well and what comes next; marks are only a part of it.</p>',
       [
+        ['First class', 'The first week', 'Class 1 meets the letters'],
         ['Science fair', 'The science fair', 'Class 8 explains why volcanoes erupt'],
         ['Library week', 'Library week', 'Bring a book, take a book'],
+        ['Computer room', 'The computer room', 'Class 6 draws what it has measured'],
       ],
     ),
     cards2: card(
       'Sports',
-      'Football, athletics and a running track.',
+      'Football, athletics and sailing.',
       'Sports day',
       ['#fdeccb', '#fffaf0'],
       '<p>There is sport on every day of the week, for all and not only for the fastest. Four teams play in the city’s school league. Sports day is in the second week of December, and the last race belongs to the parents.</p>',
       [
         ['Sports day', 'Sports day', 'The last metres of the 200 metre race'],
+        ['Football', 'Football', 'Training is on Tuesday and Thursday'],
+        ['Sailing', 'Sailing', 'It begins in class 6, with a swimming badge'],
         ['New bus', 'Away games', 'The team travels in our own bus'],
       ],
     ),
     cards3: card(
       'Arts',
-      'A choir, a stage and a pottery.',
+      'A choir, a stage and a studio.',
       'Annual day',
       ['#e5e3f7', '#ffffff'],
       '<p>Each child sings, paints and acts, and chooses one of these to go further in from class 5. The year’s work is on show at the annual day, for which the classes write their own play.</p>',
-      [['Annual day', 'Annual day', 'The choir opens the evening']],
+      [
+        ['Annual day', 'Annual day', 'The choir opens the evening'],
+        ['Painting', 'The studio', 'The easels are free after school'],
+        ['Music room', 'The music room', 'Forty instruments to borrow'],
+      ],
     ),
     cards4: card(
       'Nature',
@@ -120,7 +128,8 @@ function greenValley({ add }: Sample) {
       '<p>Every class has a bed in the school garden. What grows there is drawn, measured, sold at the summer market and eaten. The lake is our laboratory: class 7 tests its water each month, and the city uses the figures.</p>',
       [
         ['School garden', 'The school garden', 'Class 4 waters the first flowers'],
-        ['School by the lake', 'The lake', 'Sailing begins in class 6'],
+        ['Tree planting', 'Tree planting', 'Each new class brings a tree'],
+        ['Lake water', 'The lake', 'Class 7 takes its monthly samples'],
       ],
     ),
     videogClr: '#ffffff',
@@ -134,7 +143,7 @@ function greenValley({ add }: Sample) {
             vidSlogan: 'The day begins together',
             vtype: 'mp4',
             vidl: sampleFile('Morning assembly.mp4', 'resLoad').src,
-            vidimgl: picture('School by the lake'),
+            vidimgl: picture('School by the lake small'),
           },
           {
             vidTitle: 'Reading hour',
@@ -150,8 +159,8 @@ function greenValley({ add }: Sample) {
     imageg: [
       gallery('Around the school', [
         ['School by the lake', 'The main building', 'Built in 1987, with a new roof since last year'],
-        ['Library week', 'The library', 'Eight thousand books, and a corner to read them in'],
-        ['School garden', 'The garden', 'One bed for each class'],
+        ['First class', 'A classroom', 'Bright, and with room for thirty at most'],
+        ['Tree planting', 'The grounds', 'Two hectares between the road and the lake'],
         ['New bus', 'The way to school', 'Seven routes through the city'],
       ]),
     ],
