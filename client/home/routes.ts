@@ -24,8 +24,10 @@ function visitorStart(): View | string | undefined {
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
   const arrived = Subs.subscribe('sklweb', code).ready.value
   const school = School.findOne(code)
-  if (!school && !arrived && patient.value) return undefined
+  if (!school && arrived) return '/sign-in'
+  if (!school && patient.value) return undefined
   const { ownUrl, ownUrlLink = '' } = school ?? {}
+  // It may be another page of ours.
   if (ownUrl && /^\/\w/.test(ownUrlLink)) return ownUrlLink
   if (ownUrl && /^https?:/i.test(ownUrlLink) && ownUrlLink.split('/')[2] !== location.host) {
     location.replace(ownUrlLink)

@@ -17,6 +17,11 @@ const close = () => {
   open.value = undefined
 }
 
+const help = () => {
+  close()
+  openCheckIn()
+}
+
 /** Visitors have no use for it. */
 const BarSheet = late(() => import('./BarSheet.tsx'))
 
@@ -32,7 +37,7 @@ export default function Sklfooter1() {
         {signedIn && <BarTile icon={User} label="User" onPress={() => toggle('user')} />}
         {signedIn &&
           (state.gdf ? (
-            <BarTile icon={HeartHandshake} label="Help" due onPress={openCheckIn} />
+            <BarTile icon={HeartHandshake} label="Help" due onPress={help} />
           ) : (
             <BarTile icon={LayoutDashboard} label="Dashboard" href="/dash1" active={place.value.path === '/dash1'} />
           ))}

@@ -7,7 +7,7 @@ import { coloursOnPicture, lengthOf, pictureOf, timeOf } from './looks.ts'
 const shade = 'linear-gradient(transparent, rgb(0 0 0 / 0.3))'
 
 /** The school's name and slogan on its main picture, as wide as the page. */
-export const WideBanner = ({ web, ...rest }: Rest & { web: SklWeb }) => (
+export const WideBanner = ({ web, ...rest }: Placed & { web: SklWeb }) => (
   <Banner
     {...rest}
     web={web}
@@ -19,7 +19,7 @@ export const WideBanner = ({ web, ...rest }: Rest & { web: SklWeb }) => (
 )
 
 /** The same for phones, with a picture of its own. */
-export const NarrowBanner = ({ web, pans, ...rest }: Rest & { web: SklWeb; pans?: boolean }) => (
+export const NarrowBanner = ({ web, pans, ...rest }: Placed & { web: SklWeb; pans?: boolean }) => (
   <Banner
     {...rest}
     web={web}
@@ -38,14 +38,14 @@ export const NarrowBanner = ({ web, pans, ...rest }: Rest & { web: SklWeb; pans?
 
 const layers = (address: string | undefined) => [shade, pictureOf(address)].filter(Boolean).join(', ')
 
-interface Rest {
+interface Placed {
   /** At which widths it shows. */
   class: string
   /** Under the slogan. */
   children?: ComponentChildren
 }
 
-interface Props extends Rest {
+interface Props extends Placed {
   web: SklWeb
   name: ComponentChildren
   slogan: ComponentChildren

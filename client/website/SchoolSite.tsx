@@ -22,8 +22,6 @@ interface Props {
 export function SchoolSite({ above, below }: Props) {
   const arrived = useSubscription('sklwebfull', state.sklweb)
   const admissions = useAnswer('chkAdm', state.sklweb)
-  // What stands below the link waits for it, so that nothing moves down.
-  const asked = !!(admissions.value || admissions.error)
   const web = SklWeb.findOne({ sklID: state.sklweb })
   const thought = thoughts()
   if (!arrived)
@@ -32,20 +30,18 @@ export function SchoolSite({ above, below }: Props) {
         <span class="sr-only">..Loading..</span>
       </div>
     )
+  if (!web) return <Sklfooter />
   return (
     <>
-      {web && (
-        <>
-          <WideBanner web={web} class="max-[36rem]:hidden" />
-          <NarrowBanner web={web} pans class="min-[36rem]:hidden" />
-          {thought && (
-            <div class="mx-auto max-w-6xl px-6 py-2">
-              <Ticker of={thought} />
-            </div>
-          )}
-        </>
+      <WideBanner web={web} class="max-[36rem]:hidden" />
+      <NarrowBanner web={web} pans class="min-[36rem]:hidden" />
+      {thought && (
+        <div class="mx-auto max-w-6xl px-6 py-2">
+          <Ticker of={thought} />
+        </div>
       )}
-      {web && asked && (
+      {/* What stands below the link waits for it, so that nothing moves down. */}
+      {(admissions.value || admissions.error) && (
         <>
           {admissions.value?.open && (
             <p class="p-4 text-center">
@@ -60,9 +56,9 @@ export function SchoolSite({ above, below }: Props) {
             <Html class="mx-auto max-w-3xl" of={web.sklMainMsg} />
           </Section>
           {below?.(web)}
+          <Sklfooter />
         </>
       )}
-      {(asked || !web) && <Sklfooter />}
     </>
   )
 }

@@ -17,7 +17,7 @@ export default function Skl2() {
         <>
           {!!web.carousel?.slides?.length && (
             <Carousel
-              label={web.sklNameShort ?? ''}
+              label="Highlights"
               slides={web.carousel.slides.map((slide, place) => <Slide key={place} {...slide} />)}
             />
           )}

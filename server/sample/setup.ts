@@ -121,6 +121,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     ...common,
     _id: 'MINI',
     schoolName: 'Little Steps',
+    seotitle: 'Little Steps',
     address: '3 Garden Lane, Nashik',
     location: '19.9975,73.7898',
     optSklMini: true,
@@ -129,6 +130,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     ...common,
     _id: 'OWN',
     schoolName: 'Hill Top Academy',
+    seotitle: 'Hill Top Academy',
     address: '7 Ridge Road, Shimla',
     ownUrl: true,
     // Elsewhere would be a site that nobody keeps.
@@ -139,6 +141,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     ...common,
     _id: 'SHUT',
     schoolName: 'River Side School',
+    seotitle: 'River Side School',
     address: '21 Old Bridge, Kota',
     blocked: true,
   })
