@@ -13,7 +13,6 @@ export default function setup(sample: Sample) {
   for (const school of ['MINI', 'OWN', 'SHUT'])
     addClass(sample, school, { class1: '1', section: 'A', typeOfClass: 'Main', classDescription: 'Class 1 A' })
   for (const group of groups) addClass(sample, 'GRN', { ...group, ...enrolment(sample) })
-  for (const workshop of workshops) addClass(sample, 'OWN', { ...workshop, ...enrolment(sample) })
   busRoutes(sample)
 }
 
@@ -297,22 +296,6 @@ const groups = [
     typeOfClassO: 'Nature',
     classDescription: 'Garden Friends',
     classDescriptionLong: '<p>Fridays after lunch. We sow, water and harvest, and sell at the summer market.</p>',
-  },
-]
-
-const workshops = [
-  {
-    class1: 'Astronomy',
-    typeOfClass: 'Extra',
-    classDescription: 'Astronomy',
-    classDescriptionLong: '<p>On clear evenings, with the telescope on the roof.</p>',
-  },
-  {
-    class1: 'Climbing',
-    typeOfClass: 'Sport',
-    classDescription: 'Climbing',
-    classDescriptionLong:
-      '<p>Saturdays at the rock behind the school, with a trained guide for every four climbers.</p>',
   },
 ]
 

@@ -6,6 +6,7 @@ import type { Sample } from './sample.ts'
 export default function website(sample: Sample) {
   greenValley(sample)
   smallSchools(sample)
+  courses(sample)
   notices(sample)
 }
 
@@ -210,6 +211,24 @@ function smallSchools({ add, get }: Sample) {
       ...page,
     })
   }
+}
+
+/** What Hill Top Academy offers to everyone. */
+function courses({ add, year }: Sample) {
+  const course = (class1: string, typeOfClass: string, text: string) =>
+    add('Classyear', {
+      _id: `OWN-${year}-${class1}`,
+      schoolID: 'OWN',
+      year,
+      status: true,
+      publishWeb: true,
+      class1,
+      typeOfClass,
+      classDescription: class1,
+      classDescriptionLong: `<p>${text}</p>`,
+    })
+  course('Astronomy', 'Extra', 'On clear evenings, with the telescope on the roof.')
+  course('Climbing', 'Sport', 'Saturdays at the rock behind the school, with a guide for every four climbers.')
 }
 
 const news = [
