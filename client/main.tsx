@@ -17,6 +17,7 @@ import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
 import { everywhere } from './shell/everywhere.ts'
 import { Layout } from './shell/Layout.tsx'
+import { publicPages } from './website/publicPages.ts'
 import { watchCheckIn } from './wellbeing/index.ts'
 
 function App() {
@@ -36,8 +37,8 @@ function load(screens: string[]) {
   return waits.length ? Promise.all(waits) : undefined
 }
 
-// Signing in needs these alone.
-startRouter([...home, ...accounts], async () => (await import('./routes.ts')).routes, load, everywhere)
+// Visitors need these alone.
+startRouter([...home, ...accounts, ...publicPages], async () => (await import('./routes.ts')).routes, load, everywhere)
 receivePrintPage()
 connect()
 startProbe()

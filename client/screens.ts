@@ -13,6 +13,7 @@ export interface Module {
  */
 const first = import.meta.glob<Module>([
   './{accounts,home,shell}/[a-z]*.tsx',
+  './website/skl{2,mini}.tsx',
   '!./accounts/inlogin.tsx',
   '!./*/*.test.tsx',
 ])

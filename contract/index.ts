@@ -10,7 +10,7 @@ import type { PlanningPublications } from './planning.ts'
 import type { RequestMethods, RequestPublications } from './requests.ts'
 import type { RoleMethods, RolePublications } from './roles.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
-import type { WebsiteMethods } from './website.ts'
+import type { WebsiteMethods, WebsitePublications } from './website.ts'
 import type { WellbeingMethods, WellbeingPublications } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
@@ -36,6 +36,7 @@ export interface Publications extends PlanningPublications {}
 export interface Publications extends RequestPublications {}
 export interface Publications extends RolePublications {}
 export interface Publications extends SetupPublications {}
+export interface Publications extends WebsitePublications {}
 export interface Publications extends WellbeingPublications {}
 
 export type Method = keyof Methods

@@ -18,4 +18,13 @@ export interface WebsiteMethods {
   sendEmailQuery(query: Query): void
   /** The telephone number and mail address of a school's office. */
   getsklcontact(school: string): { ph?: string; mail?: string } | undefined
+  /** Whether the school takes applications, and for which classes. */
+  chkAdm(school: string): { open: boolean; openFor?: string }
+}
+
+export interface WebsitePublications {
+  /** The school's web page with all its news and thoughts of the day. */
+  sklwebfull(school: string): void
+  /** The groups and courses that the school shows to everyone. */
+  course(school: string): void
 }

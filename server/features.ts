@@ -42,6 +42,7 @@ export const publications: Publishers<Publications> = {
   ...requests.publications,
   ...roles.publications,
   ...setup.publications,
+  ...website.publications,
   ...wellbeing.publications,
 }
 

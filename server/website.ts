@@ -1,6 +1,8 @@
+import dayjs from 'dayjs'
 import { checkRecord } from '../contract/check.ts'
-import { Query, type WebsiteMethods } from '../contract/website.ts'
+import { Query, type WebsiteMethods, type WebsitePublications } from '../contract/website.ts'
 import { anyone, type Handlers, wrong } from './core/access.ts'
+import type { Publishers } from './core/live.ts'
 import { sendMail } from './core/mail.ts'
 import type { Store } from './core/store.ts'
 import { settings } from './settings.ts'
@@ -23,4 +25,27 @@ export const methods: Handlers<WebsiteMethods> = {
     for (const to of new Set([settings.supportMail, contactOf(everything, schoolId)?.mail]))
       if (to) await sendMail(to, 'A question', [...lines, '', message.replaceAll('\r', '\n')].join('\n'))
   }),
+
+  chkAdm: anyone(({ everything }, school) => {
+    const { admitOpen, admitEnd, admitClass } = everything.first('SchoolOpt', { schoolId: school }) ?? {}
+    const now = dayjs()
+    const open = !!admitOpen && !now.isBefore(admitOpen, 'day') && !(admitEnd && now.isAfter(admitEnd, 'day'))
+    return { open, ...(open && { openFor: admitClass }) }
+  }),
+}
+
+/** What visitors learn of a group; nothing about the people in it. */
+const offered = [
+  ...['schoolID', 'class1', 'section', 'status', 'publishWeb', 'typeOfClass', 'classDescription'],
+  ...['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'],
+]
+
+export const publications: Publishers<WebsitePublications> = {
+  sklwebfull: anyone((_, school) => [
+    { cache: 'SklWeb', selector: { sklID: school }, open: true },
+    { cache: 'SchoolNews', selector: { schoolId: school }, open: true },
+  ]),
+  course: anyone((_, schoolID) => [
+    { cache: 'Classyear', selector: { schoolID, status: true, publishWeb: true }, fields: offered, open: true },
+  ]),
 }

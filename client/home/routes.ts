@@ -17,19 +17,18 @@ const takeSchool = ({ query: { s } }: Place) => {
 /** Whether a visitor's start still waits for the school's record, which may send the visitor elsewhere. */
 const patient = signal(true)
 
-/** Whether the pages that a school shows to everyone are there to start at. */
-const hasPublicPages: boolean = false
-
 /** A visitor's start: the pages of the school whose code is known, else the sign-in. */
 function visitorStart(): View | string | undefined {
   const code = state.sklweb
   if (!code) return '/sign-in2'
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
-  if (!hasPublicPages) return '/sign-in'
   const arrived = Subs.subscribe('sklweb', code).ready.value
   const school = School.findOne(code)
-  if (!school && !arrived && patient.value) return undefined
+  if (!school && arrived) return '/sign-in'
+  if (!school && patient.value) return undefined
   const { ownUrl, ownUrlLink = '' } = school ?? {}
+  // It may be another page of ours.
+  if (ownUrl && /^\/\w/.test(ownUrlLink)) return ownUrlLink
   if (ownUrl && /^https?:/i.test(ownUrlLink) && ownUrlLink.split('/')[2] !== location.host) {
     location.replace(ownUrlLink)
     return undefined

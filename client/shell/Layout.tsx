@@ -27,7 +27,7 @@ const frames: Record<LayoutName, Frame> = {
   basicLayout1: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
   basicLayout2: { top: Sklheader, panel: true },
   basicLayout21: { bottom: true },
-  basicLayout3: { top: Sklheader, panel: true },
+  basicLayout3: { top: Sklheader, panel: true, columns: { main: '1fr' } },
   basicLayout4: { top: Sklheader, panel: true, columns: { left: '1fr', right: '2fr' }, bottom: true },
   basicLayout5: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
   basicLayout7: { top: Sklheader, panel: true, classStrip: true, columns: { left: '1fr', right: '5fr' }, bottom: true },

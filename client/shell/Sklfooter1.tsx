@@ -1,29 +1,16 @@
 import type { LucideIcon } from 'lucide-preact'
-import {
-  CalendarDays,
-  HeartHandshake,
-  House,
-  KeyRound,
-  LayoutDashboard,
-  LifeBuoy,
-  LogIn,
-  LogOut,
-  MessageSquare,
-  User,
-  UserPen,
-  Zap,
-} from 'lucide-preact'
+import { HeartHandshake, House, LayoutDashboard, LifeBuoy, LogIn, User, Zap } from 'lucide-preact'
 import { useId } from 'preact/hooks'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
-import { sopt } from '../core/helpers.ts'
 import { place } from '../core/router.ts'
-import { signOut } from '../core/session.ts'
-import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
-import { _ } from '../core/texts/index.ts'
-import { type Tile, Tiles } from '../kit/Tiles.tsx'
+import { late } from '../kit/late.tsx'
 import { openCheckIn } from '../wellbeing/index.ts'
+import type { SheetName } from './BarSheet.tsx'
+
+/** Visitors have no use for it. */
+const BarSheet = late(() => import('./BarSheet.tsx'))
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {
@@ -32,7 +19,7 @@ export default function Sklfooter1() {
   return (
     <nav class="bottom-bar" aria-label="Shortcuts">
       <BarTile icon={House} label="Home" href="/" />
-      {signedIn && <BarMenu icon={User} label="User" of={userMenu()} />}
+      {signedIn && <BarMenu icon={User} label="User" of="user" />}
       {signedIn &&
         (state.gdf ? (
           <button type="button" onClick={openCheckIn}>
@@ -47,7 +34,7 @@ export default function Sklfooter1() {
         ))}
       <BarTile icon={LifeBuoy} label="Support" href="/support" />
       {signedIn ? (
-        <BarMenu icon={Zap} label="Quick Menu" of={quickMenu()} />
+        <BarMenu icon={Zap} label="Quick Menu" of="quick" />
       ) : (
         <BarTile icon={LogIn} label="Login" href="/sign-in" />
       )}
@@ -68,7 +55,7 @@ const BarTile = ({ icon: Icon, label, href }: BarTileProps & { href: string }) =
 )
 
 /** Opens a sheet of tiles above the bar. */
-function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: Tile[] }) {
+function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: SheetName }) {
   const id = useId()
   return (
     <>
@@ -79,20 +66,8 @@ function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: Tile[] }) {
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tiles within are buttons and links of their own */}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: any press on the sheet closes it */}
       <div id={id} popover="auto" class="bar-sheet" onClick={event => event.currentTarget.hidePopover()}>
-        <Tiles of={of} />
+        <BarSheet of={of} />
       </div>
     </>
   )
 }
-
-const userMenu = (): Tile[] => [
-  { icon: UserPen, lines: ['Update User', 'Profile'], onPress: () => slidePanel.showPanel('userProfile') },
-  { icon: KeyRound, lines: ['Change Password'], href: '/change-password' },
-]
-
-const quickMenu = (): Tile[] => [
-  { icon: MessageSquare, lines: [_('schlHomeTile_5'), 'HW,CW'], href: '/msglist/Clear', when: sopt('Messages') },
-  { icon: CalendarDays, lines: [_('schlHomeTile_2'), 'Events,Holidays'], href: '/futureevents' },
-  { icon: LayoutDashboard, lines: [_('schlHomeTile_3'), 'Summary Info'], href: '/dash1', when: sopt('Calendar') },
-  { icon: LogOut, lines: ['Logout'], onPress: signOut },
-]

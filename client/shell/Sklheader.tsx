@@ -42,7 +42,7 @@ export default function Sklheader() {
         </span>
       )}
       {account.value && WideScreen.value && <BarMenus />}
-      {WideScreen.value && <SignInOut />}
+      {(WideScreen.value || !account.value) && <SignInOut />}
       <button type="button" class="bar-button" aria-label="Menu" onClick={() => (open.value = true)}>
         <Menu />
       </button>

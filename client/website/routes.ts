@@ -1,18 +1,7 @@
-import { account } from '../core/connection.ts'
-import { inLayout, page, pair, panel, type Route, schoolIn } from '../core/router.ts'
-import { visitSchool } from '../core/session.ts'
+import { inLayout, page, pair, panel, type Route } from '../core/router.ts'
+import { publicPages } from './publicPages.ts'
 
 const admin = ['admin'] as const
-
-/** What a school shows to everyone. */
-const publicPage = (path: string, screen: string) =>
-  inLayout('basicLayout3', path, {
-    screen,
-    who: 'anyone',
-    enter: at => visitSchool(schoolIn(at)),
-    set: at => ({ sklweb: schoolIn(at) }),
-    subscribe: () => (account.value ? [['schools']] : []),
-  })
 
 const editors = [
   ...['sklWebUpd11', 'sklWebUpd12', 'sklWebUpd2', 'sklWebUpd5', 'sklWebUpdImg1', 'sklWebUpdImg1lst'],
@@ -20,9 +9,7 @@ const editors = [
 ]
 
 export const routes: Route[] = [
-  publicPage('/a/:_id', 'skl2'),
-  publicPage('/b/:_id', 'sklmini'),
-  publicPage('/d/:_id', 'sklmkt'),
+  ...publicPages,
   inLayout('basicLayout21', '/sign-intest', { screen: 'skllogin', who: 'anyone' }),
 
   inLayout('basicLayout', '/aboutorbilane', { screen: 'aboutOrbilane', who: 'anyone' }),

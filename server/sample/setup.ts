@@ -120,21 +120,27 @@ function schools({ add, year, yearStart, day }: Sample) {
     ...common,
     _id: 'MINI',
     schoolName: 'Little Steps',
+    seotitle: 'Little Steps',
     address: '3 Garden Lane, Nashik',
+    location: '19.9975,73.7898',
     optSklMini: true,
   })
   add('School', {
     ...common,
     _id: 'OWN',
     schoolName: 'Hill Top Academy',
+    seotitle: 'Hill Top Academy',
     address: '7 Ridge Road, Shimla',
     ownUrl: true,
-    ownUrlLink: 'https://hilltop.example',
+    // Elsewhere would be a site that nobody keeps.
+    ownUrlLink: '/d/OWN',
+    location: '31.1048,77.1734',
   })
   add('School', {
     ...common,
     _id: 'SHUT',
     schoolName: 'River Side School',
+    seotitle: 'River Side School',
     address: '21 Old Bridge, Kota',
     blocked: true,
   })
@@ -264,10 +270,33 @@ function masters({ add }: Sample) {
 // Classes, groups and bus routes
 
 const groups = [
-  { class1: 'Chess', typeOfClass: 'Extra', classDescription: 'Chess Club' },
-  { class1: 'Choir', typeOfClass: 'Extra', classDescription: 'School Choir' },
-  { class1: 'Football', typeOfClass: 'Sport', classDescription: 'Football Team' },
-  { class1: 'Garden', typeOfClass: 'Other', typeOfClassO: 'Nature', classDescription: 'Garden Friends' },
+  {
+    class1: 'Chess',
+    typeOfClass: 'Extra',
+    classDescription: 'Chess Club',
+    classDescriptionLong:
+      '<p>Mondays at 14:30 in the library. Beginners learn from those who have played for a year.</p>',
+  },
+  {
+    class1: 'Choir',
+    typeOfClass: 'Extra',
+    classDescription: 'School Choir',
+    classDescriptionLong: '<p>Wednesdays at 14:30. We sing at the annual day and at the town hall.</p>',
+  },
+  {
+    class1: 'Football',
+    typeOfClass: 'Sport',
+    classDescription: 'Football Team',
+    classDescriptionLong:
+      '<p>Tuesdays and Thursdays on the sports ground, and a match in the city’s league each month.</p>',
+  },
+  {
+    class1: 'Garden',
+    typeOfClass: 'Other',
+    typeOfClassO: 'Nature',
+    classDescription: 'Garden Friends',
+    classDescriptionLong: '<p>Fridays after lunch. We sow, water and harvest, and sell at the summer market.</p>',
+  },
 ]
 
 const enrolment = ({ day }: Sample) => ({

@@ -40,7 +40,7 @@ export function Video({ src, title = 'Video', poster }: Media & { poster?: strin
       poster={poster && aurl(poster)}
       controls
       playsInline
-      preload="metadata"
+      preload={poster ? 'none' : 'metadata'}
       onError={() => {
         failed.value = true
       }}

@@ -1,0 +1,25 @@
+import { CalendarDays, KeyRound, LayoutDashboard, LogOut, MessageSquare, UserPen } from 'lucide-preact'
+import { sopt } from '../core/helpers.ts'
+import { signOut } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { _ } from '../core/texts/index.ts'
+import { type Tile, Tiles } from '../kit/Tiles.tsx'
+
+const menus = {
+  user: (): Tile[] => [
+    { icon: UserPen, lines: ['Update User', 'Profile'], onPress: () => slidePanel.showPanel('userProfile') },
+    { icon: KeyRound, lines: ['Change Password'], href: '/change-password' },
+  ],
+  quick: (): Tile[] => [
+    { icon: MessageSquare, lines: [_('schlHomeTile_5'), 'HW,CW'], href: '/msglist/Clear', when: sopt('Messages') },
+    { icon: CalendarDays, lines: [_('schlHomeTile_2'), 'Events,Holidays'], href: '/futureevents' },
+    { icon: LayoutDashboard, lines: [_('schlHomeTile_3'), 'Summary Info'], href: '/dash1', when: sopt('Calendar') },
+    { icon: LogOut, lines: ['Logout'], onPress: signOut },
+  ],
+}
+export type SheetName = keyof typeof menus
+
+/** What rises from the bottom bar. */
+export default function BarSheet({ of }: { of: SheetName }) {
+  return <Tiles of={menus[of]()} />
+}

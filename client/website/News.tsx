@@ -1,0 +1,63 @@
+import { useSignal } from '@preact/signals'
+import type { SchlNewsItem } from '../../contract/records/news.ts'
+import { SchoolNews } from '../core/caches.ts'
+import { ldate } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { Dialog } from '../kit/Dialog.tsx'
+import { Html } from '../kit/Html.tsx'
+import { NoData } from '../kit/states.tsx'
+
+const noticesOf = (recType: string, order?: { sort: Record<string, -1> }) =>
+  SchoolNews.find({ schoolId: state.sklweb, recType }, order)
+
+/** All thoughts of the day in one text. */
+export const thoughts = () =>
+  noticesOf('thought')
+    .map(({ msg }) => msg)
+    .join(' ')
+
+/** The school's news, the newest first. */
+export function NewsList() {
+  const news = noticesOf('news', { sort: { creationDate: -1 } }) as SchlNewsItem[]
+  if (!news.length) return <NoData>{_('dash1_7')}</NoData>
+  return (
+    <ul class="grid gap-5">
+      {news.map(({ _id, creationDate, msgSubject, msg }) => (
+        <li key={_id}>
+          <h3 class="font-semibold">
+            {ldate(creationDate)} {msgSubject}
+          </h3>
+          <Html class="text-base-content/70" of={msg} />
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+/** A tab at the edge of the window that opens the news. */
+export function NewsTab() {
+  const open = useSignal(false)
+  const close = () => {
+    open.value = false
+  }
+  return (
+    <>
+      <button
+        type="button"
+        class="fixed right-0 bottom-[30vh] z-10 min-h-20 w-7 rotate-180 rounded-r-field bg-black font-bold text-white [writing-mode:vertical-rl] md:w-10"
+        onClick={() => {
+          open.value = true
+        }}
+      >
+        {_('skl2_2')}
+      </button>
+      {open.value && (
+        <Dialog title={_('skl2_3')} wide light={false} onClose={close} actions={<Button onClick={close}>Close</Button>}>
+          <NewsList />
+        </Dialog>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,64 @@
+import type { ComponentChildren } from 'preact'
+import type { SklWeb as WebPage } from '../../contract/records/webPage.ts'
+import { useAnswer } from '../core/answers.ts'
+import { SklWeb } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Html } from '../kit/Html.tsx'
+import { Ticker } from '../kit/Ticker.tsx'
+import { NarrowBanner, WideBanner } from './Banner.tsx'
+import { NewsTab, thoughts } from './News.tsx'
+import { Section } from './Section.tsx'
+import { Sklfooter } from './Sklfooter.tsx'
+
+interface Props {
+  /** What stands above and below the words that the school says about itself. */
+  above?: (web: WebPage) => ComponentChildren
+  below?: (web: WebPage) => ComponentChildren
+}
+
+/** What a school shows to everyone, from its web record and its news. */
+export function SchoolSite({ above, below }: Props) {
+  const arrived = useSubscription('sklwebfull', state.sklweb)
+  const admissions = useAnswer('chkAdm', state.sklweb)
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const thought = thoughts()
+  if (!arrived)
+    return (
+      <div class="skeleton h-[max(30vh,200px)] rounded-none min-[36rem]:h-[80vh]" role="status">
+        <span class="sr-only">..Loading..</span>
+      </div>
+    )
+  if (!web) return <Sklfooter />
+  return (
+    <>
+      <WideBanner web={web} class="max-[36rem]:hidden" />
+      <NarrowBanner web={web} pans class="min-[36rem]:hidden" />
+      {thought && (
+        <div class="mx-auto max-w-6xl px-6 py-2">
+          <Ticker of={thought} />
+        </div>
+      )}
+      {/* What stands below the link waits for it, so that nothing moves down. */}
+      {(admissions.value || admissions.error) && (
+        <>
+          {admissions.value?.open && (
+            <p class="p-4 text-center">
+              <a class="btn btn-error" href={`/applyadmission/${state.sklweb}`}>
+                {_('skl2_1')}
+              </a>
+            </p>
+          )}
+          <NewsTab />
+          {above?.(web)}
+          <Section id="vision" title={_('skl2_0')} background={web.mbackgroundColor}>
+            <Html class="mx-auto max-w-3xl" of={web.sklMainMsg} />
+          </Section>
+          {below?.(web)}
+          <Sklfooter />
+        </>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,23 @@
+import { account } from '../core/connection.ts'
+import { inLayout, schoolIn } from '../core/router.ts'
+import { visitSchool } from '../core/session.ts'
+import { Subs } from '../core/subscriptions.ts'
+
+/** What a school shows to everyone. Its records are on their way while the code of the page still is. */
+const publicPage = (path: string, screen: string, records: 'sklwebfull' | 'course') =>
+  inLayout('basicLayout3', path, {
+    screen,
+    who: 'anyone',
+    enter: at => {
+      visitSchool(schoolIn(at))
+      Subs.subscribe(records, schoolIn(at))
+    },
+    set: at => ({ sklweb: schoolIn(at) }),
+    subscribe: () => (account.value ? [['schools']] : []),
+  })
+
+export const publicPages = [
+  publicPage('/a/:_id', 'skl2', 'sklwebfull'),
+  publicPage('/b/:_id', 'sklmini', 'sklwebfull'),
+  publicPage('/d/:_id', 'sklmkt', 'course'),
+]

@@ -1,0 +1,52 @@
+import { Classyear, SklWeb } from '../core/caches.ts'
+import { formatcls } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Html } from '../kit/Html.tsx'
+import { NoData } from '../kit/states.tsx'
+import { NarrowBanner, WideBanner } from './Banner.tsx'
+import { NewsList } from './News.tsx'
+import { Section, showSection } from './Section.tsx'
+
+/** What a school offers beside its classes, for those who look for a course. */
+export default function Sklmkt() {
+  useSubscription('sklweb', state.sklweb)
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  if (!web) return null
+  return (
+    <>
+      <WideBanner web={web} class="max-md:hidden">
+        <button type="button" class="min-h-10 px-4 text-lg underline" onClick={() => showSection('vision')}>
+          {_('skl2_0')}
+        </button>
+      </WideBanner>
+      <NarrowBanner web={web} class="md:hidden" />
+      <Section id="vision" title="Programs and Courses Offered">
+        <div class="grid gap-6 md:grid-cols-[3fr_1fr]">
+          <Courses />
+          <aside class="card-box max-h-100 overflow-y-auto">
+            <NewsList />
+          </aside>
+        </div>
+      </Section>
+    </>
+  )
+}
+
+function Courses() {
+  const arrived = useSubscription('course', state.sklweb)
+  const courses = Classyear.find({ schoolID: state.sklweb, status: true, publishWeb: true }, { sort: { class1: 1 } })
+  if (!courses.length) return arrived ? <NoData>No courses are announced at present.</NoData> : <div />
+  return (
+    <ul class="grid content-start gap-4 min-[36rem]:grid-cols-2">
+      {courses.map(({ _id, classDescription, classDescriptionLong, whoShouldAttend }) => (
+        <li key={_id} class="card-box">
+          <h3 class="mb-1 font-semibold text-lg">{classDescription || formatcls(_id)}</h3>
+          <Html of={classDescriptionLong} />
+          <Html class="text-base-content/70 text-sm" of={whoShouldAttend} />
+        </li>
+      ))}
+    </ul>
+  )
+}
