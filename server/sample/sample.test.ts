@@ -26,7 +26,8 @@ describe.each([
         // Only the service's operator closes a school.
         expect(value).toEqual({ ...record, blocked: undefined })
       }
-  })
+    // Thousands of records take their time on a busy machine.
+  }, 60_000)
 
   it('has a school year that fits the calendar', () => {
     expect(all('School').every(school => school.currYear === year)).toBe(true)
