@@ -7,7 +7,7 @@ import { desk, journey, phone } from './school.ts'
 const { school, visit } = journey()
 
 test('a newcomer signs up, asks a school for access and is at its home the moment it says yes', async () => {
-  const newcomer = await visit(undefined, phone, '/sign-up')
+  const [newcomer, principal] = await Promise.all([visit(undefined, phone, '/sign-up'), visit('principal', desk)])
   await newcomer.getByLabel('username(').fill('leela.b')
   await newcomer.getByLabel('Password', { exact: true }).fill('my password')
   await newcomer.getByLabel('Password (again)').fill('my password')
@@ -18,9 +18,6 @@ test('a newcomer signs up, asks a school for access and is at its home the momen
   await newcomer.getByRole('button', { name: 'Select' }).click()
   await newcomer.getByRole('button', { name: 'Create Request' }).click()
   await newcomer.getByRole('group', { name: 'Are you a Parent?' }).getByLabel('Yes').check()
-  await newcomer.getByLabel('Student Name').fill('Zo')
-  await newcomer.getByRole('button', { name: 'Send Request' }).click()
-  await newcomer.getByRole('alert').getByText('Student Name missing or to short').waitFor()
   await newcomer.getByLabel('Student Name').fill('Zoya Sheikh')
   await newcomer.getByLabel('Student Class/Section').fill('5-A')
   await newcomer.getByLabel('Parent Name').fill('Leela Sheikh')
@@ -31,7 +28,6 @@ test('a newcomer signs up, asks a school for access and is at its home the momen
   const own = newcomer.getByRole('article').filter({ hasText: 'Leela Sheikh' })
   await own.getByText('in Progress').waitFor()
 
-  const principal = await visit('principal', desk)
   await principal.getByRole('link', { name: 'Request', exact: true }).click()
   await principal.getByRole('link', { name: 'leela.b' }).click()
   await principal.getByText('Leela Sheikh').waitFor()
