@@ -2,7 +2,7 @@ import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
 import type { FeesMethods } from './fees.ts'
 import type { FileMethods } from './files.ts'
-import type { MessagePublications } from './messages.ts'
+import type { MessageMethods, MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
@@ -14,6 +14,7 @@ export interface Methods
     AttendanceMethods,
     FeesMethods,
     FileMethods,
+    MessageMethods,
     PeopleMethods,
     PickListMethods,
     SetupMethods,

@@ -17,6 +17,7 @@ export const methods: Handlers<Methods> = {
   ...accounts.methods,
   ...attendance.methods,
   ...files.methods,
+  ...messages.methods,
   ...people.methods,
   ...fees.methods,
   ...pickLists.methods,

@@ -1,21 +1,125 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { MessagePublications } from '../contract/messages.ts'
-import { signedIn } from './core/access.ts'
+import { management, may } from '../contract/access.ts'
+import { filtered } from '../contract/messageFilter.ts'
+import type { MessageMethods, MessagePublications } from '../contract/messages.ts'
+import { matcher, type Selector } from '../contract/query.ts'
+import type { Message } from '../contract/records/message.ts'
+import type { UsrRole } from '../contract/records/user.ts'
+import { type Context, type Handlers, Refused, signedIn, wrong } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
+import type { Records } from './core/store.ts'
 import type { WriteRules } from './core/writes.ts'
+import { addressedTo, readableBy } from './readers.ts'
+
+// Approval
+
+const recognitions = [
+  { value: 'Academics', label: 'Academics' },
+  { value: 'Sports', label: 'Sports' },
+  { value: 'Arts', label: 'Music, dance and art' },
+  { value: 'Community', label: 'Helping others' },
+]
+
+const approves = (role: UsrRole | undefined) => [
+  ...(role?.primaryApprover ? (role.primaryApproverOf ?? []) : []),
+  ...(role?.backupApprover ? (role.backupApproverOf ?? []) : []),
+]
+
+const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message) =>
+  may(roles, ['superApprover']) || approves(role).includes(appr)
+
+function waitingFor({ store, asker }: Context, id: string) {
+  const message = store.get('MessagesTemp', id)
+  if (!message) throw wrong('This message no longer waits: it was published or deleted.')
+  if (!mayApprove(asker, message)) throw new Refused()
+  return message
+}
+
+/** Tells everybody for whom a published message is meant, but not its writer. */
+export function tellReaders(store: Records, message: Message) {
+  const { _id, school = '', creationId, creationBy, creationDate, msgSubject, sms } = message
+  for (const role of store.find('UsrRole', { schoolId: school }))
+    if (role.userId !== creationId && matcher(addressedTo(role))(message))
+      store.put('Notifications', {
+        _id: `${role.userId}-${_id}`,
+        userId: role.userId,
+        schoolId: school,
+        courier: 'inAppMsg',
+        read: false,
+        timestamp: message.creationDateChg!,
+        data: { post: { msgid: _id, msg: msgSubject ?? sms ?? '', from: creationBy, cdate: creationDate } },
+      })
+}
+
+export const methods: Handlers<MessageMethods> = {
+  sclCommon: signedIn(() => recognitions),
+
+  addMessages: signedIn((context, id) => {
+    const { store, asker } = context
+    const { status, statusDesc: _, sappr: __, ...message } = waitingFor(context, id)
+    if (status === 'Rejected') throw wrong('This message was rejected meanwhile.')
+    if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
+    const published = store.put('Messages', { ...message, apprId: asker.userId, creationDateChg: new Date() })
+    store.remove('MessagesTemp', id)
+    tellReaders(store, published)
+  }),
+
+  rMsgNotify: signedIn((context, id, reason) => {
+    const { creationId = '', school = '', status, msgSubject, sms } = waitingFor(context, id)
+    if (status !== 'Rejected') throw wrong('This message has not been rejected.')
+    context.store.put('Notifications', {
+      userId: creationId,
+      schoolId: school,
+      courier: 'inAppMsg',
+      read: false,
+      timestamp: new Date(),
+      data: {
+        // Stands for a notice that opens no message.
+        post: { msgid: 'vvvvvvv', msg: `Not approved: ${msgSubject ?? sms ?? ''}. ${reason}`, cdate: new Date() },
+      },
+    })
+  }),
+}
+
+// Reading
+
+const newestFirst = { creationDateChg: -1 } as const
+
+/** Who has read a message is for those who manage the school. */
+const withoutReaders = ({ readl: _, ...message }: Message): Message => message
+
+const readable = ({ asker }: Context, selector: Selector, limit?: number) => ({
+  cache: 'Messages' as const,
+  selector: { $and: [readableBy(asker), selector] },
+  order: limit === undefined ? undefined : { sort: newestFirst, limit },
+  show: may(asker.roles, management) ? undefined : withoutReaders,
+})
+
+function commentsOn(context: Context, messages: string[]) {
+  const { selector } = readable(context, { _id: { $in: messages } })
+  const parents = context.store.find('Messages', selector).map(message => message._id)
+  return [{ cache: 'Messages' as const, selector: { parent: { $in: parents } } }]
+}
 
 export const publications: Publishers<MessagePublications> = {
   messagesApproveNew: signedIn(({ asker: { userId, role } }) => {
     const waiting = { status: { $ne: 'Rejected' } }
-    const approves = [
-      ...(role?.primaryApprover ? (role.primaryApproverOf ?? []) : []),
-      ...(role?.backupApprover ? (role.backupApproverOf ?? []) : []),
-    ]
-    const selector = {
-      $or: [{ creationId: userId }, role?.superApprover ? waiting : { ...waiting, appr: { $in: approves } }],
-    }
-    return [{ cache: 'MessagesTemp', selector }]
+    const mine = role?.superApprover ? waiting : { ...waiting, appr: { $in: approves(role) } }
+    return [{ cache: 'MessagesTemp', selector: { $or: [{ creationId: userId }, mine] } }]
   }),
+  messages: signedIn((context, { cls, limit, ...filter }) => {
+    const { userId = '', role } = context.asker
+    return [
+      readable(context, filtered(filter, role?.schoolId ?? '', userId), limit),
+      ...(cls ? [readable(context, { msgClass: cls }, limit)] : []),
+    ]
+  }),
+  messagesID: signedIn((context, id) => [readable(context, { _id: id ?? '' })]),
+  messagesAnnounce: signedIn((context, { limit }) => [
+    readable(context, { msgSchool: context.asker.role?.schoolId ?? '' }, limit),
+  ]),
+  getComments: signedIn((context, message) => commentsOn(context, [message])),
+  getCommentsList: signedIn(commentsOn),
 }
 
 export const writes: WriteRules = {

@@ -3,6 +3,7 @@ import {
   day,
   files,
   group,
+  hidden,
   lines,
   list,
   moment,
@@ -86,3 +87,18 @@ export type Message = RecordOf<typeof Schemasmsgform> &
     readl?: string[]
     cnt?: number
   }
+
+/** A reminder that a person makes of a message. */
+export const NotifySchema = record({
+  title: required(text('Reminder Title')),
+  message: required(text('Reminder Message')),
+  dt: required(
+    moment(
+      'Reminder Date(upcoming events will show this reminder, system will start sending reminder 2 days before this date, mobile will show the notification at the date and time mentioned)',
+    ),
+  ),
+  schoolId: required(text('', hidden)),
+  /** Made in the phone shell. */
+  mobile: required(yesNo('', hidden)),
+})
+export type NotifySchema = RecordOf<typeof NotifySchema>
