@@ -1,23 +1,14 @@
 import { management } from '../../contract/access.ts'
-import { type Place, page, pair, type Route, SmallScreen } from '../core/router.ts'
+import { page, pair, type Route } from '../core/router.ts'
 import { state } from '../core/state.ts'
+import { openFeed } from './feed.ts'
 
-/** Every visit of a list starts without the filters of the one before. */
-const freshList = ({ params, query }: Place) => ({
-  cfrm: false,
-  nid: undefined,
-  filter1: 'Clear',
-  ...(!SmallScreen.value && { filter: params.x, filterid: query.id }),
-})
+const list = { screen: 'msgList', set: { cfrm: false }, enter: openFeed }
 
 export const routes: Route[] = [
-  pair('/msglist/:x', {
-    left: 'schlHome',
-    screen: 'msgList',
-    set: at => ({ ...freshList(at), filter2: undefined, filter3: undefined }),
-  }),
-  pair('/msglistcls/:x', { left: 'clsHome', screen: 'msgList', set: freshList }),
-  pair('/msglistclsMain/:x', { left: 'schlHome', screen: 'msgList', set: freshList }),
+  pair('/msglist/:x', { left: 'schlHome', ...list }),
+  pair('/msglistcls/:x', { left: 'clsHome', ...list }),
+  pair('/msglistclsMain/:x', { left: 'schlHome', ...list }),
   pair('/createmsg', { left: 'schlHome', screen: 'msgWrite', who: ['admin', 'superApprover'] }),
   pair('/createmsgclsFrmHome', { left: 'schlHome', screen: 'msgWrite' }),
   pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite' }),

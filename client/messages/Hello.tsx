@@ -1,0 +1,84 @@
+import { Trash2 } from 'lucide-preact'
+import type { InAppNotice } from '../../contract/records/notice.ts'
+import { Notifications } from '../core/caches.ts'
+import { ldate } from '../core/helpers.ts'
+import { toast } from '../core/notices.ts'
+import { _ } from '../core/texts/index.ts'
+import { Card } from '../kit/Page.tsx'
+import { markRead } from './seen.ts'
+
+const most = 10
+/** Stands in place of a message's id where there is nothing to open. */
+const nothing = 'vvvvvvv'
+
+/** The newest messages that the signed-in person has yet to read. */
+export function Hello() {
+  const unread = Notifications.find({ courier: 'inAppMsg', read: false }, { sort: { timestamp: -1 } })
+  return (
+    <Card
+      title={
+        <span class="flex flex-wrap items-center gap-2">
+          {_('notifications_0')}
+          {unread.length > 0 && <span class="badge badge-error badge-sm text-white">{unread.length}</span>}
+          <a class="link link-primary ml-auto font-normal text-sm" href="/msglist/Clear">
+            Click for all Msgs
+          </a>
+        </span>
+      }
+    >
+      {unread.length ? (
+        <ul class="-mx-2">
+          {unread.slice(0, most).map(notice => (
+            <Line key={notice._id} notice={notice} />
+          ))}
+        </ul>
+      ) : (
+        <p class="text-base-content/70">{_('notifications_1')}</p>
+      )}
+    </Card>
+  )
+}
+
+function Line({ notice }: { notice: InAppNotice }) {
+  const { msgid, cdate, from, msg } = notice.data.post ?? { msg: '' }
+  const content = (
+    <>
+      <span>{msg}</span>
+      {cdate && (
+        <small class="text-base-content/70">
+          {ldate(cdate)}
+          {from && ` - from ${from}`}
+        </small>
+      )}
+    </>
+  )
+  const look = 'grid min-w-0 grow rounded-field px-2 py-1.5 text-left hover:bg-base-200'
+  return (
+    <li class="flex items-center">
+      {msgid && msgid !== nothing ? (
+        <a class={look} href={`/msglist/One/?id=${msgid}`} onClick={() => markRead(notice)}>
+          {content}
+        </a>
+      ) : (
+        <button
+          type="button"
+          class={look}
+          onClick={() => {
+            markRead(notice)
+            toast.info('removing message from list', 'Info')
+          }}
+        >
+          {content}
+        </button>
+      )}
+      <button
+        type="button"
+        class="btn btn-ghost btn-square"
+        aria-label={`Remove from the list: ${msg}`}
+        onClick={() => markRead(notice)}
+      >
+        <Trash2 size={16} />
+      </button>
+    </li>
+  )
+}

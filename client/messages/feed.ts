@@ -1,0 +1,32 @@
+import { signal } from '@preact/signals'
+import { filtered, type MessageFilter } from '../../contract/messageFilter.ts'
+import type { Selector } from '../../contract/query.ts'
+import type { Place } from '../core/router.ts'
+import { state } from '../core/state.ts'
+
+interface Feed {
+  /** The messages of one class instead of all of the school. */
+  ofClass: boolean
+  /** The message that a notification led to. */
+  opened?: string
+  filter: MessageFilter
+}
+
+export const unfiltered: MessageFilter = { mtype: 'Clear' }
+
+export const feed = signal<Feed>({ ofClass: false, filter: unfiltered })
+
+/** Every visit begins with the newest messages, without the filters of the one before. */
+export function openFeed({ route, query }: Place) {
+  feed.value = { ofClass: route!.path.startsWith('/msglistcls'), opened: query.id, filter: unfiltered }
+  state.msgrange = 60
+}
+
+/** The messages that a feed lists. */
+export function listed({ ofClass, opened, filter }: Feed, school: string, classId: string | undefined, userId: string) {
+  const conditions: Selector[] = [filtered(filter, school, userId)]
+  if (ofClass) conditions.push({ msgClass: classId ?? { $exists: true } })
+  // It stands above the others.
+  if (opened) conditions.push({ _id: { $ne: opened } })
+  return { $and: conditions }
+}

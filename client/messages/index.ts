@@ -1,0 +1,2 @@
+export { Hello } from './Hello.tsx'
+export { MessageList } from './MessageList.tsx'
