@@ -2,7 +2,7 @@ import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
 import type { FeesMethods } from './fees.ts'
 import type { FileMethods } from './files.ts'
-import type { MessageMethods, MessagePublications } from './messages.ts'
+import type { FeedMethods, MessageMethods, MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
@@ -12,6 +12,7 @@ import type { WellbeingMethods } from './wellbeing.ts'
 export interface Methods
   extends AccountMethods,
     AttendanceMethods,
+    FeedMethods,
     FeesMethods,
     FileMethods,
     MessageMethods,

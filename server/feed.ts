@@ -54,7 +54,8 @@ export const methods: Handlers<FeedMethods> = {
     if (message.creationId !== asker.userId) throw new Refused()
     for (const comment of store.find('Messages', { parent: id })) store.remove('Messages', comment._id)
     for (const comment of store.find('MessagesTemp', { parent: id })) store.remove('MessagesTemp', comment._id)
-    for (const notice of store.find('Notifications', { 'data.post.msgid': id })) store.remove('Notifications', notice._id)
+    for (const notice of store.find('Notifications', { 'data.post.msgid': id }))
+      store.remove('Notifications', notice._id)
     store.remove('Messages', id)
   }),
 

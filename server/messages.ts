@@ -85,14 +85,20 @@ export const methods: Handlers<MessageMethods> = {
 
 const newestFirst = { creationDateChg: -1 } as const
 
-/** Who has read a message is for those who manage the school. */
-const withoutReaders = ({ readl: _, ...message }: Message): Message => message
+/** Who has read a message is for those who manage the school; who likes it, for nobody else. */
+const shownTo =
+  ({ userId, roles }: Context['asker']) =>
+  ({ readl, likes, ...message }: Message): Message => ({
+    ...message,
+    ...(may(roles, management) && { readl }),
+    likes: likes?.filter(id => id === userId),
+  })
 
 const readable = ({ asker }: Context, selector: Selector, limit?: number) => ({
   cache: 'Messages' as const,
   selector: { $and: [readableBy(asker), selector] },
   order: limit === undefined ? undefined : { sort: newestFirst, limit },
-  show: may(asker.roles, management) ? undefined : withoutReaders,
+  show: shownTo(asker),
 })
 
 function commentsOn(context: Context, messages: string[]) {

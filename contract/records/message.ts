@@ -86,6 +86,8 @@ export type Message = RecordOf<typeof Schemasmsgform> &
     /** Who has read the message, and how many like it. */
     readl?: string[]
     cnt?: number
+    /** Ids of those whose liking is counted. People are told only of their own. */
+    likes?: string[]
   }
 
 /** A reminder that a person makes of a message. */
