@@ -55,21 +55,33 @@ export function CommentList({ published, waiting }: Pick<ReturnType<typeof useCo
   )
 }
 
-const Line = ({ of, waits }: { of: Comment; waits?: boolean }) => (
-  <li class="flex gap-2">
-    <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
-    <div class="min-w-0 text-sm">
-      <p class="wrap-anywhere whitespace-pre-line">{of.comment}</p>
-      <p class="text-base-content/70 text-xs">
-        <i>
-          {of.creationBy}
-          {of.msgFrom && ` as ${of.msgFrom}`} at {ldatet(of.creationDate)}
-        </i>
-      </p>
-      {waits && <span class="badge badge-soft badge-sm">Waits for approval</span>}
-    </div>
-  </li>
-)
+/** Records list the children of a parent as code does. */
+const signatureOf = ({ msgFrom = 'NA' }: Comment) =>
+  msgFrom === 'NA'
+    ? ''
+    : msgFrom
+        .replace(/[[\]"]/g, '')
+        .replaceAll(',', ', ')
+        .trim()
+
+function Line({ of, waits }: { of: Comment; waits?: boolean }) {
+  const signature = signatureOf(of)
+  return (
+    <li class="flex gap-2">
+      <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
+      <div class="min-w-0 text-sm">
+        <p class="wrap-anywhere whitespace-pre-line">{of.comment}</p>
+        <p class="text-base-content/70 text-xs">
+          <i>
+            {of.creationBy}
+            {signature && ` as ${signature}`} at {ldatet(of.creationDate)}
+          </i>
+        </p>
+        {waits && <span class="badge badge-soft badge-sm">Waits for approval</span>}
+      </div>
+    </li>
+  )
+}
 
 export function CommentBox({ send }: Pick<ReturnType<typeof useComments>, 'send'>) {
   const id = useId()

@@ -67,7 +67,11 @@ const Action = ({
   children,
   ...rest
 }: Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> & { icon: LucideIcon }) => (
-  <button type="button" class="btn btn-ghost gap-1.5 px-2 font-normal aria-pressed:text-primary" {...rest}>
+  <button
+    type="button"
+    class="btn btn-ghost gap-1 px-1.5 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm"
+    {...rest}
+  >
     <Icon size={18} />
     {children}
   </button>

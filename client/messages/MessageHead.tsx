@@ -53,7 +53,8 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
   return (
     <header class="flex gap-3">
       <Photo of={creationUrl} name={creationBy} class="size-[50px] rounded-full" />
-      <div class="grid min-w-0 grow content-start gap-0.5 text-base-content/70 text-sm">
+      <div class="min-w-0 grow text-base-content/70 text-xs leading-5 sm:text-sm">
+        {isNew && <span class="badge badge-primary badge-sm float-right ml-2">New</span>}
         {msgSubject && (
           <h2 class="wrap-anywhere font-semibold text-base text-base-content">
             {marks[msgType]?.()}
@@ -79,7 +80,6 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
           </p>
         )}
       </div>
-      {isNew && <span class="badge badge-primary badge-sm">New</span>}
     </header>
   )
 }
