@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Choice } from './fields.ts'
 import type { MessageFilter } from './messageFilter.ts'
 import type { Message, NotifySchema } from './records/message.ts'
@@ -46,3 +47,7 @@ export interface MessagePublications {
   getComments(message: string): void
   getCommentsList(messages: string[]): void
 }
+
+/** The line that a refused message carries. */
+export const refusal = (reason: string, userName = '', at: Date) =>
+  `Reason: ${reason} by:${userName} ${dayjs(at).format('MMM D, YYYY h:mm A')}`

@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
-import { management, may } from '../contract/access.ts'
+import { canAccessClass, management, may, servesClass } from '../contract/access.ts'
+import { approvalKey, audiencesOf } from '../contract/audiences.ts'
 import { filtered } from '../contract/messageFilter.ts'
-import type { MessageMethods, MessagePublications } from '../contract/messages.ts'
+import { type MessageMethods, type MessagePublications, refusal } from '../contract/messages.ts'
 import { matcher, type Selector } from '../contract/query.ts'
 import type { Message } from '../contract/records/message.ts'
 import type { UsrRole } from '../contract/records/user.ts'
@@ -117,10 +118,10 @@ export const publications: Publishers<MessagePublications> = {
     const { userId = '', role } = context.asker
     return [
       readable(context, filtered(filter, role?.schoolId ?? '', userId), limit),
-      ...(cls ? [readable(context, { msgClass: cls }, limit)] : []),
+      ...(cls ? [readable(context, { msgClass: String(cls) }, limit)] : []),
     ]
   }),
-  messagesID: signedIn((context, id) => [readable(context, { _id: id ?? '' })]),
+  messagesID: signedIn((context, id) => [readable(context, { _id: String(id) })]),
   messagesAnnounce: signedIn((context, { limit }) => [
     readable(context, { msgSchool: context.asker.role?.schoolId ?? '' }, limit),
   ]),
@@ -128,7 +129,82 @@ export const publications: Publishers<MessagePublications> = {
   getCommentsList: signedIn(commentsOn),
 }
 
+// Writing
+
+/** Whether somebody may write as this, in this class. */
+const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
+  SchoolAdmin: role => !!role.admin,
+  Teacher: (role, classId) => servesClass(role, classId),
+  Parent: (role, classId) => !!role.parent && canAccessClass(role, classId),
+  Student: (role, classId) => !!role.student && canAccessClass(role, classId),
+}
+
+/** A message to the management belongs to no class: whoever has one may write it. */
+const classesOf = (role: UsrRole) => [
+  ...(role.alist?.addInfo?.classtlistKey ?? []),
+  ...(role.alist?.addInfo?.classlistKey ?? []),
+]
+
+function mayWrite({ asker: { role }, store }: Context, message: Message) {
+  const { msgRole = '', msgFor = '', appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
+  if (!role || !Object.hasOwn(acts, msgRole)) return false
+  const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
+  if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
+  const actsIn = (classId: string) => acts[msgRole]!(role, classId)
+  if (approvalKey(msgFor, role.schoolId) === role.schoolId)
+    return appr === role.schoolId && (msgRole === 'SchoolAdmin' ? actsIn('') : classesOf(role).some(actsIn))
+
+  const of = store.get('Classyear', appr)
+  return (
+    !!of &&
+    actsIn(of._id) &&
+    msgClass.every(id => id === of._id) &&
+    msgStudent.every(id => of.studentList?.some(each => each.studentID === id)) &&
+    msgTeacher.every(id => of.classTeacher?.some(each => each.teacherID === id))
+  )
+}
+
+/** What a message gets on its way, and never from its writer. */
+const later = ['parent', 'comment', 'status', 'statusDesc', 'apprId', 'sappr', 'creationDateChg'] as const
+
+/** What can be corrected while a message waits. */
+const editable = { targetDate: 0, msgSubject: 0, message: 0, status: 0, statusDesc: 0 }
+
 export const writes: WriteRules = {
+  MessagesTemp: {
+    insert: {
+      who: 'signedIn',
+      allow: (context, message) => later.every(name => message[name] === undefined) && mayWrite(context, message),
+      stamp: ({ asker, everything }) => {
+        const { username, profile } = everything.get('Users', asker.userId)!
+        return {
+          school: asker.role!.schoolId,
+          creationId: asker.userId,
+          creationBy: profile?.userName || username,
+          creationUrl: profile?.picture,
+          creationDate: new Date(),
+        }
+      },
+    },
+    // Approvers refuse, writers send again, and both correct.
+    update: {
+      who: 'signedIn',
+      allow: ({ asker }, message, before) => {
+        const isOwn = message.creationId === asker.userId
+        const approver = mayApprove(asker, message) && before?.status !== 'Rejected'
+        if (!isDeepStrictEqual({ ...message, ...editable }, { ...before, ...editable })) return false
+        if (message.status === before?.status) return (isOwn || approver) && message.statusDesc === before?.statusDesc
+        return message.status === 'Rejected' ? approver : isOwn && !message.status && !message.statusDesc
+      },
+      stamp: ({ asker, everything }, { status, statusDesc = '' }, before) => {
+        if (status !== 'Rejected' || before?.status === status) return {}
+        const [, reason] = statusDesc.match(/^Reason: (.*) by:/s) ?? []
+        if (!reason?.trim()) throw wrong('You need to write something!')
+        return { statusDesc: refusal(reason, everything.get('Users', asker.userId)?.username, new Date()) }
+      },
+    },
+    remove: { who: 'signedIn', allow: ({ asker }, message) => message.creationId === asker.userId },
+  },
   // People say what they have read, and devices what they have arranged to show. The rest is the server's.
   Notifications: {
     update: {

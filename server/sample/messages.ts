@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { refusal } from '../../contract/messages.ts'
 import type { SchlBadge } from '../../contract/records/masters.ts'
 import type { Message } from '../../contract/records/message.ts'
 import { sampleFile } from './files.ts'
@@ -308,7 +308,7 @@ function waiting(sample: Sample) {
   const garden = { attachURL: [sampleFile('School garden.jpg', 'otherLoad')] }
   const refused = (reason: string) => ({
     status: 'Rejected',
-    statusDesc: `Reason: ${reason} by:principal ${dayjs(day(-1)).format('MMM D, YYYY')} 10:15 AM`,
+    statusDesc: refusal(reason, 'principal', day(-1)),
   })
   const messages: Sent[] = [
     [0, 'teacher', to.class('5-A'), 'Visit to the observatory', 'We visit the observatory on Thursday.'],

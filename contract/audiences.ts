@@ -1,0 +1,26 @@
+import type { School } from './records/school.ts'
+
+/** To whom people may write, by the role in which they act. */
+const audiences: Record<string, readonly string[]> = {
+  SchoolAdmin: ['Admin', 'Admin1', 'Admin2', 'Admin3'],
+  Teacher: ['Class', 'Student', 'Teacher', 'Mgmt'],
+  Student: ['Teacher', 'Class', 'Mgmt'],
+  Parent: ['Teacher', 'Class', 'Mgmt'],
+}
+
+/** Where families may write only if the school lets them. */
+const switches: Record<string, Record<string, keyof School>> = {
+  Student: {
+    Teacher: 'optSklMsgStudentTeacher',
+    Class: 'optSklMsgStudentClass',
+    Mgmt: 'optSklMsgStudentSchool',
+  },
+  Parent: { Teacher: 'optSklMsgParentTeacher', Class: 'optSklMsgParentClass', Mgmt: 'optSklMsgParentSchool' },
+}
+
+export const audiencesOf = (acting = '', school?: School) =>
+  (audiences[acting] ?? []).filter(audience => !switches[acting] || !!school?.[switches[acting][audience]!])
+
+/** Whose approvers decide about a message: those of the school, or those of the class in which it is written. */
+export const approvalKey = (audience = '', school = '', classId = '') =>
+  audience === 'Mgmt' || audience.startsWith('Admin') ? school : classId
