@@ -36,6 +36,7 @@ const runtimeConfig: Plugin = {
         env('MAP_TILES_BY') ||
         '© <a href="https://www.openstreetmap.org/copyright" target="_blank">OpenStreetMap</a> contributors',
       defaultMapCentre: env('MAP_CENTRE') || '18.5204,73.8567',
+      testAccountUserName: env('TEST_ACCOUNT'),
     }
     return html.replace('%ORBILANE_CONFIG%', encodeURIComponent(JSON.stringify(config)).replaceAll("'", '%27'))
   },

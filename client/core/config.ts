@@ -22,6 +22,8 @@ export interface Config {
   mapTilesBy: string
   /** Where a map opens that has nothing to show: latitude, longitude. */
   defaultMapCentre: string
+  /** This account can mark its messages as tests. */
+  testAccountUserName: string
 }
 
 /** An Android emulator reaches the computer that it runs on under an address of its own. */

@@ -1,6 +1,6 @@
 import { management } from '../../contract/access.ts'
 import { page, pair, type Route } from '../core/router.ts'
-import { state } from '../core/state.ts'
+import { allowed } from '../core/session.ts'
 import { openFeed } from './feed.ts'
 
 const list = { screen: 'msgList', set: { cfrm: false }, enter: openFeed }
@@ -9,14 +9,15 @@ export const routes: Route[] = [
   pair('/msglist/:x', { left: 'schlHome', ...list }),
   pair('/msglistcls/:x', { left: 'clsHome', ...list }),
   pair('/msglistclsMain/:x', { left: 'schlHome', ...list }),
-  pair('/createmsg', { left: 'schlHome', screen: 'msgWrite', who: ['admin', 'superApprover'] }),
-  pair('/createmsgclsFrmHome', { left: 'schlHome', screen: 'msgWrite' }),
-  pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite' }),
-  page('/createmsg1', {
+  pair('/createmsg', {
+    left: 'schlHome',
     screen: 'msgWrite',
-    set: () => ({ cfrm: state.role !== 'Parent' }),
-    subscribe: () => [['schools'], ['classes1']],
+    who: ['admin', 'superApprover'],
+    set: () => (allowed(['admin']) ? { role: 'SchoolAdmin', rolep: 'Admin' } : {}),
   }),
+  pair('/createmsgclsFrmHome', { left: 'schlHome', screen: 'msgWrite', needs: 'class' }),
+  pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite' }),
+  page('/createmsg1', { screen: 'msgWrite' }),
   pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg', set: { mapp: 1 } }),
   page('/repAdminMsgsRejection', { screen: 'msgsRejection', who: management }),
   pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce' }),

@@ -285,7 +285,7 @@ function commentOn(sample: Sample, subject: string, writer: Writer, comment: str
     creationId,
     creationBy,
     creationDate: new Date(of.creationDate!.getTime() + hoursLater * hour),
-    msgFrom: writer === 'parent' ? 'parent of ["Ishaan Krishnan"]' : 'NA',
+    msgFrom: writer === 'parent' ? 'parent of Ishaan Krishnan' : 'NA',
   }
 }
 
