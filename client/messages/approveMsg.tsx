@@ -36,7 +36,15 @@ export default function ApproveMsg() {
   const tabs: ComponentProps<typeof Tabs>['tabs'] = [
     [
       'My Message',
-      () => <Section of={{ creationId: account.value }} texts={1} Actions={Own} empty="No Messages Pending Approval" />,
+      () => (
+        <Section
+          of={{ creationId: account.value }}
+          order={-1}
+          texts={1}
+          Actions={Own}
+          empty="No Messages Pending Approval"
+        />
+      ),
     ],
   ]
   if (role?.superApprover && MessagesTemp.count(waiting))
@@ -71,17 +79,19 @@ interface ActionsProps {
 
 interface SectionProps {
   of: Selector
+  /** The oldest first, for those who work through them, or the newest (-1). */
+  order?: 1 | -1
   /** The number of the first of its five texts: heading, "Status", how a waiting message is called, two buttons. */
   texts: number
   Actions: ComponentType<ActionsProps>
   empty?: string
 }
 
-function Section({ of, texts, Actions, empty }: SectionProps) {
+function Section({ of, order = 1, texts, Actions, empty }: SectionProps) {
   const [heading, status, sent, yes, no] = Array.from({ length: 5 }, (_each, place) =>
     _(`approveMsg_${texts + place}` as 'approveMsg_1'),
   ) as [string, string, string, string, string]
-  const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: 1 } })
+  const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: order } })
   if (!page.rows.length) return <NoData>{empty}</NoData>
   return (
     <section class="grid grid-cols-1 gap-3" aria-label={heading}>
