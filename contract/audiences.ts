@@ -21,6 +21,6 @@ const switches: Record<string, Record<string, keyof School>> = {
 export const audiencesOf = (acting = '', school?: School) =>
   (audiences[acting] ?? []).filter(audience => !switches[acting] || !!school?.[switches[acting][audience]!])
 
-/** Whose approvers decide about a message: those of the school, or those of the class in which it is written. */
+/** Whose approvers decide about a message: those of the class in which it is written, or those of the school. */
 export const approvalKey = (audience = '', school = '', classId = '') =>
-  audience === 'Mgmt' || audience.startsWith('Admin') ? school : classId
+  ['Class', 'Student', 'Teacher'].includes(audience) ? classId : school

@@ -168,7 +168,7 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
 const later = ['parent', 'comment', 'status', 'statusDesc', 'apprId', 'sappr', 'creationDateChg'] as const
 
 /** What can be corrected while a message waits. */
-const editable = { targetDate: 0, msgSubject: 0, message: 0, status: 0, statusDesc: 0 }
+const editable = { targetDate: 0, msgSubject: 0, message: 0, comment: 0, status: 0, statusDesc: 0 }
 
 export const writes: WriteRules = {
   MessagesTemp: {

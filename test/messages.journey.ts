@@ -27,9 +27,11 @@ test('what a teacher writes to a class reaches its parents once it is approved',
   ])
   await writeIn(teacher, 'Class 5 A')
   await teacher.getByRole('button', { name: 'Send' }).click()
+  await teacher.getByText('Choose whom the message is for.').waitFor()
   await teacher.getByLabel('Message for').selectOption('Class')
   await teacher.getByRole('button', { name: 'Send' }).click()
   await teacher.getByText('You need to write something').first().waitFor()
+  await teacher.getByRole('button', { name: 'Dismiss' }).click()
   await send(teacher, 'A visitor', 'An astronaut comes to see us.')
 
   await principal.getByRole('tab', { name: 'Super Approver' }).click()

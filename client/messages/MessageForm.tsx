@@ -40,6 +40,10 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
       stamp={stamp}
       refuse={missing}
       save={async message => {
+        if (!message.msgFor) {
+          form.draft?.complain({ msgFor: nobody })
+          return false
+        }
         await MessagesTemp.insert(message)
         slidePanel.closePanel()
       }}
@@ -51,12 +55,14 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
   )
 }
 
+const nobody = 'Choose whom the message is for.'
 const noBadge = 'Badge needs to be selected. If you do not find  badge in dropdown, contact Admin to create one!'
 
 /** A message for nobody, or one that says nothing. */
 function missing({ msgFor = '', msgSubject, message, sms, attachURL, ...whom }: Partial<Message>) {
+  if (!msgFor) return undefined
   const field = recipientsIn[msgFor]
-  if (field && !whom[field]?.length) return { [field]: 'Choose whom the message is for.' }
+  if (field && !whom[field]?.length) return { [field]: nobody }
   if (whom.msgType === 'Badge' && !whom.badge) return { 'badge.badgeId': noBadge }
   if (msgSubject || message || sms || attachURL?.length) return undefined
   return { [whom.msgType === 'Notification' ? 'sms' : 'message']: 'You need to write something' }

@@ -200,14 +200,14 @@ function Edit({ of }: { of: Message }) {
             </Button>
           }
         >
-          <p class="alert alert-info alert-soft mb-4">
+          <p class="mb-4 text-base-content/70">
             You can only edit/modify Subject and Content. For changing attachments you will need to recreate the
             message.
           </p>
           <RecordForm
             schema={Schemasmsgform}
-            fields={['targetDate', 'msgSubject', 'message']}
-            looks={{ msgSubject: { label: 'Subject' } }}
+            fields={of.comment ? ['comment'] : ['targetDate', 'msgSubject', 'message']}
+            looks={{ msgSubject: { label: 'Subject' }, comment: { label: 'Comment', input: 'lines' } }}
             record={of}
             save={(change, { _id }) => MessagesTemp.update(_id, change)}
             submit="Update"

@@ -62,6 +62,10 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   const [pickedClass] = (draft.values.msgClass2 as string[]) ?? []
   const recipients = recipientsFor(audience, pickedClass)
   useSelectAll(draft, audience, recipients)
+  // Another audience may know no such kind.
+  useEffect(() => {
+    if (kind !== wanted) draft.enter('msgType', kind)
+  }, [kind, wanted])
 
   const fields = fieldsFor(acting, audience, kind)
   if (user.value?.username && user.value.username === config.testAccountUserName) fields.push('test')
@@ -138,6 +142,7 @@ function badgeOf(badgeId: string): Message['badge'] {
 function useSelectAll(draft: Draft, audience: string, recipients: readonly Recipient[]) {
   const all = !!draft.values.chkStdAll
   const offered = recipients.map(each => each.value)
+  useEffect(() => draft.enter('chkStdAll', false), [audience])
   useEffect(() => {
     const field = recipientsIn[audience]
     if (field && audience !== 'Class') draft.enter(field, all ? offered : undefined)
