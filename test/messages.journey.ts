@@ -85,6 +85,24 @@ test('a parent writes to the class teacher', async () => {
   await message.getByText('Message for Asha Sundaram (E104) by Deepa Krishnan from Parent of').waitFor()
 })
 
+test('a quick note of homework waits for the approvers of its class', async () => {
+  const [teacher, approver] = [
+    await visit(undefined, phone, '/workshop.html?piece=note&as=teacher'),
+    await connectTo(school, 'principal'),
+  ]
+  await approver.subscribe('messagesApproveNew')
+  await send(teacher, 'Page 33', 'Exercises 1 to 3')
+  const note = () => [...approver.documents.values()].find(each => each.msgSubject === 'Page 33')
+  await expect.poll(note).toMatchObject({
+    msgType: 'HomeWork',
+    msgFrom: 'Teacher of Class 5 A',
+    msgFor1: ['5-A'],
+    stdTeachMsg: ['Students', 'Teachers'],
+    creationBy: 'Asha Sundaram',
+  })
+  approver.close()
+})
+
 test('a student neither reads, writes nor approves what is not the student’s', async () => {
   const student = await connectTo(school, 'student')
   await student.subscribe('messages', { limit: 1000 })

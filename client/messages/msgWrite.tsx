@@ -24,7 +24,8 @@ export default function MsgWrite() {
   useSubscription('schools')
   useSubscription('classesone', state.class)
   const acting = state.role
-  const offered = audiencesOf(acting, school())
+  // At home nobody but the administration has somebody to write to yet.
+  const offered = acting === 'SchoolAdmin' || state.rolep ? audiencesOf(acting, school()) : []
   return (
     <Page title={_('msgFormNotify_1')} icon={PencilLine} about={state.rolep}>
       {acting === 'SchoolAdmin' && <ForOffice />}
@@ -33,7 +34,9 @@ export default function MsgWrite() {
           <Compose key={`${acting} ${state.class}`} acting={acting!} offered={offered} />
         </Card>
       ) : (
-        <NoData>{isFamily(acting) ? 'The school takes no messages here.' : 'First choose a class to write to.'}</NoData>
+        <NoData>
+          {state.rolep ? 'The school takes no messages here.' : 'First Select a group or class to Write a Message'}
+        </NoData>
       )}
       {!isFamily(acting) && <Rep />}
     </Page>

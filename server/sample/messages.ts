@@ -311,20 +311,20 @@ function waiting(sample: Sample) {
     statusDesc: refusal(reason, 'principal', day(-1)),
   })
   const messages: Sent[] = [
-    [0, 'teacher', to.class('5-A'), 'Visit to the observatory', 'We visit the observatory on Thursday.'],
+    [1, 'teacher', to.class('5-A'), 'Visit to the observatory', 'We visit the observatory on Thursday.'],
     [
-      0,
+      1,
       'parent',
       to.class('5-A'),
       'Lost water bottle',
       'A blue bottle went home in the wrong bag. Has anybody seen it?',
     ],
-    [0, 'student', to.class('5-A'), 'Chess in the break', 'Who wants to play chess in the break?'],
-    [0, 'parent', to.management, 'The gate in the morning', 'Could the side gate open earlier? The queue is long.'],
-    [0, 'teacher', to.class('4-A'), 'Our garden', 'This is how far our beans have come.', garden],
-    [1, 'nurse', to.management, 'Eye tests', 'May the eye tests of classes 1 to 4 take place next week?'],
-    [2, 'teacher', to.class('5-A'), 'Pizza on Friday', 'Who brings what?', refused('The kitchen has to agree first')],
-    [2, 'student', to.class('5-A'), 'Swap cards', 'I have 20 doubles.', refused('Please swap them in the break')],
+    [1, 'student', to.class('5-A'), 'Chess in the break', 'Who wants to play chess in the break?'],
+    [1, 'parent', to.management, 'The gate in the morning', 'Could the side gate open earlier? The queue is long.'],
+    [1, 'teacher', to.class('4-A'), 'Our garden', 'This is how far our beans have come.', garden],
+    [2, 'nurse', to.management, 'Eye tests', 'May the eye tests of classes 1 to 4 take place next week?'],
+    [3, 'teacher', to.class('5-A'), 'Pizza on Friday', 'Who brings what?', refused('The kitchen has to agree first')],
+    [3, 'student', to.class('5-A'), 'Swap cards', 'I have 20 doubles.', refused('Please swap them in the break')],
   ]
   for (const [index, [daysAgo, writer, audience, msgSubject, text, more]] of messages.entries())
     add('MessagesTemp', {
