@@ -1,4 +1,5 @@
 import type { School } from './records/school.ts'
+import type { RoleClass } from './records/user.ts'
 
 /** To whom people may write, by the role in which they act. */
 const audiences: Record<string, readonly string[]> = {
@@ -24,3 +25,7 @@ export const audiencesOf = (acting = '', school?: School) =>
 /** Whose approvers decide about a message: those of the class in which it is written, or those of the school. */
 export const approvalKey = (audience = '', school = '', classId = '') =>
   ['Class', 'Student', 'Teacher'].includes(audience) ? classId : school
+
+/** As whom somebody acts in a class, as others read it. */
+export const actingLine = (acting: string, { desc, studentName }: RoleClass & { studentName?: string }) =>
+  `${acting} of ${acting === 'Parent' ? `${studentName} in ` : ''}${desc}`

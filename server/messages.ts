@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { canAccessClass, management, may, servesClass } from '../contract/access.ts'
-import { approvalKey, audiencesOf } from '../contract/audiences.ts'
+import { actingLine, approvalKey, audiencesOf } from '../contract/audiences.ts'
 import { filtered } from '../contract/messageFilter.ts'
 import { type MessageMethods, type MessagePublications, refusal } from '../contract/messages.ts'
 import { matcher, type Selector } from '../contract/query.ts'
@@ -139,25 +139,27 @@ const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
   Student: (role, classId) => !!role.student && canAccessClass(role, classId),
 }
 
-/** A message to the management belongs to no class: whoever has one may write it. */
-const classesOf = (role: UsrRole) => [
-  ...(role.alist?.addInfo?.classtlistKey ?? []),
-  ...(role.alist?.addInfo?.classlistKey ?? []),
-]
+/** Whether this is what the person is called in one of their classes: "from Parent of Diya in Class 2 A". */
+function isOwnLine(role: UsrRole, acting: string, line = '') {
+  const { classtlist = [], classlist = [] } = role.alist?.addInfo ?? {}
+  const lines = (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of))
+  return lines.includes(line.replace(/^from /, ''))
+}
 
 function mayWrite({ asker: { role }, store }: Context, message: Message) {
-  const { msgRole = '', msgFor = '', appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
+  const { msgRole = '', msgFor = '', msgFrom, appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
   if (!role || !Object.hasOwn(acts, msgRole)) return false
   const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
   if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
-  const actsIn = (classId: string) => acts[msgRole]!(role, classId)
+  if (!role.admin && !isOwnLine(role, msgRole, msgFrom)) return false
+  // Such a message belongs to no class.
   if (approvalKey(msgFor, role.schoolId) === role.schoolId)
-    return appr === role.schoolId && (msgRole === 'SchoolAdmin' ? actsIn('') : classesOf(role).some(actsIn))
+    return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || !!role.admin)
 
   const of = store.get('Classyear', appr)
   return (
     !!of &&
-    actsIn(of._id) &&
+    acts[msgRole]!(role, of._id) &&
     msgClass.every(id => id === of._id) &&
     msgStudent.every(id => of.studentList?.some(each => each.studentID === id)) &&
     msgTeacher.every(id => of.classTeacher?.some(each => each.teacherID === id))

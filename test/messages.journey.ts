@@ -130,12 +130,14 @@ test('a student neither reads, writes nor approves what is not the student’s',
   expect(await student.write('msgstemp', { remove: 'GRN-waiting-1' })).toEqual(refused)
 
   const { appr } = own as { appr: string }
-  const note = { school: 'GRN', msgRole: 'Student', msgFor: 'Class', msgClass: [appr], appr, message: 'Hello' }
+  const as = (msgRole: string) => ({ msgRole, msgFrom: `from ${msgRole} of Class 5 A` })
+  const note = { school: 'GRN', ...as('Student'), msgFor: 'Class', msgClass: [appr], appr, message: 'Hello' }
   const write = (more: object) =>
     student.write('msgstemp', { insert: { _id: `try-${Math.random()}`, ...note, ...more } })
   for (const more of [
-    { msgRole: 'SchoolAdmin', msgFor: 'Admin', appr: 'GRN' },
-    { msgRole: 'Teacher' },
+    { ...as('SchoolAdmin'), msgFor: 'Admin', appr: 'GRN' },
+    as('Teacher'),
+    { msgFrom: 'from the principal' },
     { msgFor: 'Student', msgStudent: ['S1001'] },
     { appr: appr.replace('5-A', '5-B'), msgClass: [appr.replace('5-A', '5-B')] },
     { msgClass: [appr, appr.replace('5-A', '5-B')] },
