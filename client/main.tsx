@@ -36,9 +36,14 @@ connect()
 startProbe()
 watchPerson()
 watchCheckIn()
-// Signing in does without them.
-if (account.value === null) whenIdle(loadTexts)
-else void loadTexts()
+if (account.value !== null) void loadTexts()
+else
+  whenIdle(() => {
+    // Whoever signs in wants these next.
+    void loadTexts()
+    void import('./routes.ts')
+    void loadScreens(['schlHome', 'dash1'])
+  })
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)

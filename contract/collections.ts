@@ -3,10 +3,12 @@ import type { CampaignMain } from './records/campaign.ts'
 import type { Classwork } from './records/classwork.ts'
 import type { Classyear } from './records/classyear.ts'
 import type { EmployeeAward, Teacher } from './records/employee.ts'
-import type { CalendarEvent, TimetablePeriod } from './records/events.ts'
+import type { CalendarEvent, TeachingSlot, TimetablePeriod } from './records/events.ts'
 import type { FeeTemplate, StudentFee } from './records/fees.ts'
+import type { SchoolFigures } from './records/figures.ts'
 import type { StockMaster, StockMovement } from './records/inventory.ts'
 import type { SchoolMaster } from './records/masters.ts'
+import type { ClassFeedback, StaffMeeting, StudentMeeting } from './records/meetings.ts'
 import type { Message } from './records/message.ts'
 import type { SchlNewsItem, SchlThought } from './records/news.ts'
 import type { InAppNotice } from './records/notice.ts'
@@ -16,6 +18,7 @@ import type { School } from './records/school.ts'
 import type { SmsReceiver, Student } from './records/student.ts'
 import type { StudentNote } from './records/studentNotes.ts'
 import type { SchoolOpt } from './records/switches.ts'
+import type { ToDo } from './records/todo.ts'
 import type { User, UsrRole } from './records/user.ts'
 import type { SklWeb } from './records/webPage.ts'
 import type { CheckInRecord, HelpRequest } from './records/wellbeing.ts'
@@ -130,11 +133,15 @@ export interface Records {
   Classwork: Classwork
   EventList: CalendarEvent
   EventListT: TimetablePeriod
+  Classptm: ClassFeedback
+  OneOnOne: StudentMeeting
+  OneOnOneStaff: StaffMeeting
+  ToDo: ToDo
   Student: Student
   StudentOther: StudentNote
   StudentFee: StudentFee
   Teacher: Teacher
-  TeacherOther: EmployeeAward
+  TeacherOther: EmployeeAward | TeachingSlot
   Messages: Message
   MessagesTemp: Message
   Notifications: InAppNotice
@@ -149,6 +156,7 @@ export interface Records {
   ImageGallery: Gallery
   Users: User
   UsrRole: UsrRole
+  AdminDash: SchoolFigures
 }
 
 export type RecordIn<C extends Cache> = C extends keyof Records ? Records[C] : Doc & Record<string, any>

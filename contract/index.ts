@@ -2,11 +2,13 @@ import type { AccountMethods } from './accounts.ts'
 import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
 import type { FeesMethods } from './fees.ts'
 import type { FileMethods } from './files.ts'
+import type { MeetingPublications } from './meetings.ts'
 import type { FeedMethods, MessageMethods, MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
+import type { PlanningPublications } from './planning.ts'
 import type { SetupMethods, SetupPublications } from './setup.ts'
-import type { WellbeingMethods } from './wellbeing.ts'
+import type { WellbeingMethods, WellbeingPublications } from './wellbeing.ts'
 
 /** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
 export interface Methods
@@ -24,9 +26,12 @@ export interface Methods
 /** Everything that can be subscribed. */
 export interface Publications
   extends AttendancePublications,
+    MeetingPublications,
     MessagePublications,
     PeoplePublications,
-    SetupPublications {}
+    PlanningPublications,
+    SetupPublications,
+    WellbeingPublications {}
 
 export type Method = keyof Methods
 export type Publication = keyof Publications

@@ -1,7 +1,9 @@
 import dayjs from 'dayjs'
 import type { Choice } from './fields.ts'
 import type { MessageFilter } from './messageFilter.ts'
+import type { Selector } from './query.ts'
 import type { Message, NotifySchema } from './records/message.ts'
+import type { UsrRole } from './records/user.ts'
 
 /** The newest messages, `limit` of them. */
 export interface MessageQuery extends MessageFilter {
@@ -51,3 +53,24 @@ export interface MessagePublications {
 /** The line that a refused message carries. */
 export const refusal = (reason: string, userName = '', at: Date) =>
   `Reason: ${reason} by:${userName} ${dayjs(at).format('MMM D, YYYY h:mm A')}`
+
+/** Messages that a person gets: through the school, a class or group, or by name. */
+export function addressedTo({ schoolId, admin, seniorMgmt, employeeId, alist }: UsrRole): Selector {
+  const { stdlistKey = [], classlistKey = [], classtlistKey = [] } = alist?.addInfo ?? {}
+  const students = { stdTeachMsg: 'Students' }
+  const teachers = { stdTeachMsg: 'Teachers' }
+  return {
+    $or: [
+      ...(stdlistKey.length ? [{ msgSchool: schoolId, ...students }] : []),
+      ...(employeeId ? [{ msgSchool: schoolId, ...teachers }, { msgTeacher: employeeId }] : []),
+      ...(admin || seniorMgmt ? [{ msgFor: 'Mgmt' }] : []),
+      { msgClass: { $in: classlistKey }, ...students },
+      { msgClass: { $in: classtlistKey }, ...teachers },
+      // Some name the student's record, most the student's id in the school.
+      { msgStudent: { $in: stdlistKey.flatMap(id => [id, id.slice(schoolId.length + 1)]) } },
+    ],
+  }
+}
+
+/** What a person gets or wrote. */
+export const concerning = (role: UsrRole): Selector => ({ $or: [addressedTo(role), { creationId: role.userId }] })

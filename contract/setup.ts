@@ -49,4 +49,6 @@ export interface SetupPublications {
   schoolsother(school: string, kind: string): void
   /** All schools with their switches, for the service's operator. */
   adminSchool(): void
+  /** What the service counts of the school every night, for its management. */
+  admindsh(): void
 }

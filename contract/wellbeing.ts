@@ -1,3 +1,6 @@
+import type { Selector } from './query.ts'
+import type { CampaignMain, CampaignTarget } from './records/campaign.ts'
+import type { RoleList } from './records/user.ts'
 import type { Feeling } from './records/wellbeing.ts'
 
 export interface WellbeingMethods {
@@ -6,6 +9,33 @@ export interface WellbeingMethods {
   /** Keeps a check-in, and notes on the profile that this half of the day is answered. */
   gdfUpdate(checkIn: CheckInAnswers): void
 }
+
+export interface WellbeingPublications {
+  /** Campaigns to which the signed-in user has yet to respond. Of their lists of targets only what stands for the user. */
+  camplistopen(): void
+}
+
+/** As whom a campaign can ask a person: as a student, for the children, or as an employee. */
+const askedAs = (lists: RoleList | undefined): Record<CampaignTarget['type'], string[]> => ({
+  Student: (lists?.student && lists.stdlistKey) || [],
+  Guardian: (lists?.parent && lists.stdlistKey) || [],
+  Staff: lists?.empIdf ? [lists.empIdf] : [],
+})
+
+/** Those entries of a campaign's list of targets that stand for a person. */
+export function ownTargets({ targetList = [] }: CampaignMain, lists: RoleList | undefined) {
+  const asked = askedAs(lists)
+  return targetList.filter(({ type, _id }) => asked[type].includes(_id))
+}
+
+/** Campaigns in progress to which a person has yet to respond. */
+export const toRespond = (lists: RoleList | undefined): Selector => ({
+  doctype: 'Main',
+  status: 'progress',
+  $or: Object.entries(askedAs(lists)).map(([type, ids]) => ({
+    targetList: { $elemMatch: { type, _id: { $in: ids }, done: { $ne: true } } },
+  })),
+})
 
 /** What the daily check-in asks, and about whom. */
 export interface CheckIn {

@@ -7,9 +7,11 @@ import type { WriteRules } from './core/writes.ts'
 import * as feed from './feed.ts'
 import * as fees from './fees.ts'
 import * as files from './files.ts'
+import * as meetings from './meetings.ts'
 import * as messages from './messages.ts'
 import * as people from './people.ts'
 import * as pickLists from './pickLists.ts'
+import * as planning from './planning.ts'
 import * as setup from './setup.ts'
 import * as wellbeing from './wellbeing.ts'
 
@@ -29,9 +31,12 @@ export const methods: Handlers<Methods> = {
 
 export const publications: Publishers<Publications> = {
   ...attendance.publications,
+  ...meetings.publications,
   ...messages.publications,
   ...people.publications,
+  ...planning.publications,
   ...setup.publications,
+  ...wellbeing.publications,
 }
 
 export const writes: WriteRules = { ...accounts.writes, ...messages.writes, ...people.writes, ...setup.writes }

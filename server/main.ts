@@ -8,12 +8,14 @@ import { answerFile, filesFolder } from './core/files.ts'
 import { Store } from './core/store.ts'
 import { serveFiles } from './core/web.ts'
 import * as features from './features.ts'
+import { keepFigures } from './figures.ts'
 import { fillSample, signIns } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
 
 mkdirSync(filesFolder, { recursive: true })
 const store = new Store(settings.data)
 if (store.empty) await fillSample(store)
+await keepFigures(store)
 
 const here = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 const served = [

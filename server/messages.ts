@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { canAccessClass, management, may, servesClass } from '../contract/access.ts'
 import { actingLine, approvalKey, audiencesOf } from '../contract/audiences.ts'
 import { filtered } from '../contract/messageFilter.ts'
-import { type MessageMethods, type MessagePublications, refusal } from '../contract/messages.ts'
+import { addressedTo, type MessageMethods, type MessagePublications, refusal } from '../contract/messages.ts'
 import { matcher, type Selector } from '../contract/query.ts'
 import type { Message } from '../contract/records/message.ts'
 import type { UsrRole } from '../contract/records/user.ts'
@@ -10,7 +10,7 @@ import { type Context, type Handlers, Refused, signedIn, wrong } from './core/ac
 import type { Publishers } from './core/live.ts'
 import type { Records } from './core/store.ts'
 import type { WriteRules } from './core/writes.ts'
-import { addressedTo, readableBy } from './readers.ts'
+import { readableBy } from './readers.ts'
 
 // Approval
 
@@ -37,7 +37,7 @@ function waitingFor({ store, asker }: Context, id: string) {
 }
 
 /** Tells everybody for whom a published message is meant, but not its writer. */
-export function tellReaders(store: Records, message: Message) {
+export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDate, msgSubject, sms } = message
   for (const role of store.find('UsrRole', { schoolId: school }))
     if (role.userId !== creationId && matcher(addressedTo(role))(message))
@@ -62,7 +62,7 @@ export const methods: Handlers<MessageMethods> = {
     if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
     const published = store.put('Messages', { ...message, apprId: asker.userId, creationDateChg: new Date() })
     store.remove('MessagesTemp', id)
-    tellReaders(store, published)
+    if (!message.parent) announce(store, published)
   }),
 
   rMsgNotify: signedIn((context, id, reason) => {
@@ -98,7 +98,7 @@ const shownTo =
 const readable = ({ asker }: Context, selector: Selector, limit?: number) => ({
   cache: 'Messages' as const,
   selector: { $and: [readableBy(asker), selector] },
-  order: limit === undefined ? undefined : { sort: newestFirst, limit },
+  order: limit === undefined ? undefined : { sort: newestFirst, limit: Math.min(Number(limit) || 30, 1000) },
   show: shownTo(asker),
 })
 
@@ -118,7 +118,7 @@ export const publications: Publishers<MessagePublications> = {
     const { userId = '', role } = context.asker
     return [
       readable(context, filtered(filter, role?.schoolId ?? '', userId), limit),
-      ...(cls ? [readable(context, { msgClass: String(cls) }, limit)] : []),
+      ...(cls ? [readable(context, { $or: [{ msgClass: String(cls) }, { appr: String(cls) }] }, limit)] : []),
     ]
   }),
   messagesID: signedIn((context, id) => [readable(context, { _id: String(id) })]),

@@ -13,42 +13,24 @@ const inA = { classlistKey: ['GRN-1-5-A'], stdlistKey: ['GRN-S1'] }
 const people = {
   parent: person('parent', { parent: true }, inA),
   student: person('student', { student: true }, { classlistKey: ['GRN-1-5-B'], stdlistKey: ['GRN-S2'] }),
-  teacher: person('teacher', { employee: true, teacher: true }, { classtlistKey: ['GRN-1-5-A'], empId: 'E1' }),
-  nurse: person('nurse', { employee: true, nurse: true }, { empId: 'E2' }),
-  principal: person('principal', { employee: true, admin: true }, { empId: 'E3' }),
-  stranger: person('stranger', { schoolId: 'OWN', parent: true }, inA),
+  teacher: person('teacher', { employee: true, employeeId: 'E1', teacher: true }, { classtlistKey: ['GRN-1-5-A'] }),
+  nurse: person('nurse', { employee: true, employeeId: 'E2', nurse: true }),
+  principal: person('principal', { employee: true, employeeId: 'E3', admin: true }),
+  deputy: person('deputy', { superApprover: true }),
+  stranger: person('stranger', { schoolId: 'OWN', parent: true, admin: true }, inA),
   newcomer: { userId: 'newcomer', role: undefined, roles: [] },
 }
 
-const everyone = ['Students', 'Teachers']
-const toA = { msgFor: 'Class', msgClass: ['GRN-1-5-A'], stdTeachMsg: everyone }
-
-// The principal reads all that the school publishes.
+// The principal and the deputy read all that the school publishes.
 it.each<[what: string, message: Partial<Message>, readers: string]>([
-  ['to the school', { msgFor: 'Admin', stdTeachMsg: everyone }, 'parent student teacher nurse'],
-  ['to all employees', { msgFor: 'Admin', stdTeachMsg: ['Teachers'] }, 'teacher nurse'],
-  ['to all families', { msgFor: 'Admin', stdTeachMsg: ['Students'] }, 'parent student'],
-  ['to a class', toA, 'parent teacher'],
-  ['to a class, with nobody ticked', { ...toA, stdTeachMsg: undefined }, 'parent teacher'],
-  ['to the families of a class', { ...toA, stdTeachMsg: ['Students'] }, 'parent'],
-  ['to several classes', { ...toA, msgFor: 'Admin1', msgClass: ['GRN-1-5-A', 'GRN-1-5-B'] }, 'parent student teacher'],
-  ['to a student', { msgFor: 'Student', msgStudent: ['S2'] }, 'student'],
-  [
-    'to a student whose class was offered',
-    { msgFor: 'Admin3', msgClass2: ['GRN-1-5-A'], msgStudent: ['S2'] },
-    'student',
-  ],
-  ['of a fee that was paid', { msgFor: 'Student', msgStudent: ['GRN-S1'] }, 'parent'],
-  ['to an employee', { msgFor: 'Admin2', msgTeacher: ['E2'] }, 'nurse'],
-  [
-    'to a class teacher, from a parent',
-    { msgFor: 'Teacher', msgTeacher: ['E1'], creationId: 'parent' },
-    'parent teacher',
-  ],
-  ['to the management, let through by the teacher', { msgFor: 'Mgmt', apprId: 'teacher' }, 'teacher'],
+  ['to the school', { msgSchool: 'GRN', stdTeachMsg: ['Students', 'Teachers'] }, 'nurse parent student teacher'],
+  ['to the families of a class', { msgClass: ['GRN-1-5-A'], stdTeachMsg: ['Students'] }, 'parent teacher'],
+  ['to a student', { msgClass2: ['GRN-1-5-A'], msgStudent: ['S2'] }, 'student'],
+  ['from a parent to a teacher', { msgTeacher: ['E1'], creationId: 'parent' }, 'parent teacher'],
+  ['to the management, let through by the nurse', { msgFor: 'Mgmt', apprId: 'nurse' }, 'nurse'],
   ['to nobody', {}, ''],
-])('a message %s reaches whom it is for', (_, message, readers) => {
+])('a message %s is read by nobody else', (_, message, readers) => {
   const published = { _id: '1', school: 'GRN', appr: 'GRN', ...message }
   const reads = Object.entries(people).flatMap(([name, who]) => (matcher(readableBy(who))(published) ? [name] : []))
-  expect(reads.sort()).toEqual([...readers.split(' ').filter(Boolean), 'principal'].sort())
+  expect(reads.sort().join(' ')).toBe([...readers.split(' '), 'deputy', 'principal'].filter(Boolean).sort().join(' '))
 })

@@ -13,6 +13,7 @@ import {
   anyone,
   type Context,
   type Handlers,
+  managers,
   only,
   Refused,
   schoolOf,
@@ -192,6 +193,7 @@ export const publications: Publishers<SetupPublications> = {
     { cache: 'School', selector: {} },
     { cache: 'SchoolOpt', selector: {} },
   ]),
+  admindsh: managers(() => [{ cache: 'AdminDash', selector: { type: 'B' } }]),
 }
 
 export const writes: WriteRules = {

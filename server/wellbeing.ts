@@ -1,16 +1,22 @@
 import { isDeepStrictEqual } from 'node:util'
 import { checkRecord } from '../contract/check.ts'
+import { dayOf, isWithin } from '../contract/days.ts'
+import type { CampaignMain } from '../contract/records/campaign.ts'
 import type { OpenCampaigns, UsrRole } from '../contract/records/user.ts'
 import { type Feeling, StaffFeeling, StudentFeeling } from '../contract/records/wellbeing.ts'
 import {
   answerNames,
   type CheckInAnswers,
+  ownTargets,
   type Place,
   personAt,
   places,
+  toRespond,
   type WellbeingMethods,
+  type WellbeingPublications,
 } from '../contract/wellbeing.ts'
 import { type Handlers, Refused, signedIn, wrong } from './core/access.ts'
+import type { Publishers } from './core/live.ts'
 import type { Records } from './core/store.ts'
 
 export const methods: Handlers<WellbeingMethods> = {
@@ -103,6 +109,14 @@ function askForHelp(store: Records, schoolId: string, { classes: _, ...person }:
   })
 }
 
+export const publications: Publishers<WellbeingPublications> = {
+  camplistopen: signedIn(({ asker }) => {
+    const lists = asker.role?.alist?.addInfo
+    const show = (campaign: CampaignMain) => ({ ...campaign, targetList: ownTargets(campaign, lists) })
+    return [{ cache: 'Campaign', selector: toRespond(lists), show }]
+  }),
+}
+
 /** Lists on a person's profile the campaigns that ask this person now. */
 export function refreshCampaigns(store: Records, role: UsrRole) {
   const user = store.get('Users', role.userId)
@@ -112,18 +126,13 @@ export function refreshCampaigns(store: Records, role: UsrRole) {
 }
 
 function openCampaigns(store: Records, { schoolId, alist }: UsrRole): OpenCampaigns {
-  const now = new Date()
-  const lists = alist?.addInfo
-  const asked = {
-    Student: lists?.student ? lists.stdlistKey : [],
-    Guardian: lists?.parent ? lists.stdlistKey : [],
-    Staff: lists?.empIdf ? [lists.empIdf] : [],
-  }
+  const today = dayOf(new Date())
   const clist = store
     .find('Campaign', { doctype: 'Main', schoolId, status: 'progress' }, { sort: { stDate: -1 } })
-    .filter(({ stDate, enDate }) => !(stDate && stDate > now) && !(enDate && enDate < now))
-    .flatMap(({ _id: id, campaignDesc, campaignType, stDate, enDate, targetList = [] }) => {
-      const mine = targetList.filter(target => asked[target.type]?.includes(target._id))
+    .filter(({ stDate, enDate }) => isWithin(today, stDate, enDate))
+    .flatMap(campaign => {
+      const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
+      const mine = ownTargets(campaign, alist?.addInfo)
       const status = mine.every(target => target.done) ? 'Completed' : 'In Progress'
       return mine.length ? [{ id, campaignDesc, campaignType, stDate, enDate, status }] : []
     })

@@ -117,3 +117,22 @@ test('only approvers see what waits for approval, and everybody the own messages
   }
   expect(await Promise.all(['principal', 'teacher', 'parent', 'parent2'].map(waiting))).toEqual([7, 6, 3, 0])
 })
+
+test('a dashboard gathers nothing that is about others, whatever it asks for', async () => {
+  const parent = await connectTo(school, 'parent2')
+  const [others, now] = [`GRN-${year}-8-A`, new Date()]
+  await parent.subscribe('eventsAll', [own, others])
+  await parent.subscribe('oneononeOpen', now, ['GRN-S1001'], 'GRN-E104')
+  await parent.subscribe('oneononeStaffOpen', now, 'GRN-E104')
+  await parent.subscribe('todolistdash', 'GRN', 'GRN-E104', now)
+  await parent.subscribe('messages', { cls: others, role: 'Teacher', limit: 100 })
+  await parent.subscribe('camplistopen')
+  parent.close()
+
+  const got = (collection: string) => [...parent.documents].filter(([key]) => key.startsWith(`${collection} `))
+  for (const collection of ['oneonone', 'oneononestaff', 'todo', 'teacherother']) expect(got(collection)).toEqual([])
+  expect(new Set(got('eventtimetable').map(([, period]) => period.eventFor))).toEqual(new Set([own]))
+  expect(got('eventlist').filter(([, event]) => (event.eventFor as string[]).includes(others))).toEqual([])
+  expect(got('msgs').filter(([, message]) => message.msgFor === 'Mgmt')).toEqual([])
+  expect(got('campaign').map(([, campaign]) => (campaign.targetList as unknown[]).length)).toEqual([1])
+})

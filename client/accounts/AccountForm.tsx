@@ -22,12 +22,14 @@ interface Props {
   work: (values: Record<string, string>) => unknown
   /** Stands in place of the form once it is done. */
   done?: string
+  /** It is done, and the next page is on its way. */
+  leaving?: boolean
   /** Below the form. */
   children?: ComponentChildren
 }
 
 /** One form of the accounts pages. A field is checked when it is left, not while it is typed. */
-export function AccountForm({ title, fields, submit, work, done, children }: Props) {
+export function AccountForm({ title, fields, submit, work, done, leaving, children }: Props) {
   const values = useSignal<Record<string, string>>({})
   const left = useSignal<string[]>([])
   const problem = useSignal<string | undefined>(undefined)
@@ -90,7 +92,7 @@ export function AccountForm({ title, fields, submit, work, done, children }: Pro
               {problem.value}
             </p>
           )}
-          <Button type="submit" busy={send.busy}>
+          <Button type="submit" busy={send.busy || leaving}>
             {submit}
           </Button>
         </form>

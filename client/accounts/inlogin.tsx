@@ -1,5 +1,5 @@
 import { SklWeb } from '../core/caches.ts'
-import { call } from '../core/connection.ts'
+import { account, call } from '../core/connection.ts'
 import { ask, tell } from '../core/notices.ts'
 import { go } from '../core/router.ts'
 import { state } from '../core/state.ts'
@@ -37,6 +37,7 @@ export default function Inlogin() {
         { name: 'name', label: 'Username or email', autocomplete: 'username' },
         { name: 'password', label: 'Password', type: 'password', autocomplete: 'current-password' },
       ]}
+      leaving={!!account.value}
       submit="Sign In"
       work={({ name = '', password = '' }) => call('signIn', name.trim(), password)}
     >

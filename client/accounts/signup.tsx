@@ -1,4 +1,4 @@
-import { call } from '../core/connection.ts'
+import { account, call } from '../core/connection.ts'
 import { AccountForm, Note, newPassword } from './AccountForm.tsx'
 
 export default function Signup() {
@@ -22,6 +22,7 @@ export default function Signup() {
         },
         ...newPassword(),
       ]}
+      leaving={!!account.value}
       submit="Click here to Register Now!"
       work={({ username = '', email, password = '' }) =>
         call('signUp', { username, email: email || undefined, password })

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+import { h, render } from 'preact'
+import { act } from 'preact/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { SubscriptionManager } from './subscriptions.ts'
+import { Subs, SubscriptionManager, useSubscription } from './subscriptions.ts'
 
 const open = new Set<string>()
 vi.mock('./connection.ts', async () => {
@@ -35,4 +37,16 @@ test('keeps the most recent subscriptions, and whatever is on display', () => {
   vi.advanceTimersByTime(61_000)
   subs.tidy()
   expect([...open]).toEqual([])
+})
+
+test('a page may need more than are kept otherwise, and all of them at once', async () => {
+  const schools = Array.from({ length: 14 }, (_, i) => `S${i}`)
+  const Page = () => schools.map(school => String(useSubscription('sklweb', school)))
+  const page = document.createElement('div')
+  await act(() => render(h(Page, {}), page))
+  expect([...open]).toEqual(schools)
+
+  await act(() => render(null, page))
+  Subs.tidy()
+  expect(open.size).toBe(10)
 })

@@ -1,4 +1,4 @@
-import { useEffect } from 'preact/hooks'
+import { useEffect, useMemo } from 'preact/hooks'
 import type { Publication, Publications } from '../../contract/index.ts'
 import { type Subscription, subscribe } from './connection.ts'
 
@@ -22,7 +22,7 @@ export class SubscriptionManager {
     one.asked = Date.now()
     this.#held.delete(key)
     this.#held.set(key, one)
-    this.tidy()
+    this.tidy(one)
     return one
   }
 
@@ -47,12 +47,12 @@ export class SubscriptionManager {
     return this.#held.size
   }
 
-  /** Drops what is too old, then the least recent ones beyond the limit. */
-  tidy() {
+  /** Drops what is too old, then the least recent ones beyond the limit; never the one that was just asked for. */
+  tidy(newest?: Subscription) {
     const now = Date.now()
     let spare = this.#held.size - this.limit
     for (const [key, one] of this.#held) {
-      if (one.shown || (now - one.asked <= this.expiry && spare <= 0)) continue
+      if (one === newest || one.shown || (now - one.asked <= this.expiry && spare <= 0)) continue
       one.release()
       this.#held.delete(key)
       spare--
@@ -85,6 +85,8 @@ type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
 export function useSubscription<P extends Publication>(name: P, ...args: Known<Parameters<Publications[P]>>): boolean {
   const known = !args.some(arg => arg === undefined)
   const subscription = known && Subs.subscribe(name, ...(args as Parameters<Publications[P]>))
-  useEffect(() => (known ? Subs.show(name, args) : undefined), [keyOf(name, args)])
+  // While drawing: what the rest of the page subscribes must not push it out.
+  const leave = useMemo(() => (known ? Subs.show(name, args) : undefined), [keyOf(name, args)])
+  useEffect(() => leave, [leave])
   return !!subscription && subscription.ready.value
 }

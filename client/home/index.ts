@@ -6,7 +6,7 @@ import { displayName, usrRole } from '../core/session.ts'
 import { setState, state } from '../core/state.ts'
 
 /** Addresses at which nothing is chosen yet. */
-const homes = ['/', '/schlHome', '/TRRR']
+const homes = ['/', '/schlHome', '/dash1', '/TRRR']
 
 /** Keeps up what other screens are told about the person: at home in the base role, and everywhere by name and school. */
 export function watchPerson() {

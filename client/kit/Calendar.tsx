@@ -18,7 +18,7 @@ interface Props {
   /** What stands there between these days. Asked as the person moves, and when something that it reads changes. */
   entries?: (from: Day, to: Day) => readonly CalendarEntry[]
   onEntry?: (entry: CalendarEntry) => void
-  /** Whether entries bear their time. */
+  /** Whether entries bear their time in the grid, too. */
   times?: boolean
   onDay?: (day: Day) => void
   /** The shaded day; when missing, the one last pressed. */
@@ -108,7 +108,6 @@ export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, 
         <DayList
           day={at.value}
           placed={placed.filter(each => each.from <= at.value && each.to >= at.value)}
-          times={times}
           onEntry={on.onEntry}
         />
       )}
@@ -234,12 +233,7 @@ const EntryBar = ({ entry, column, span, line, time, times, onEntry }: Bar & Pic
   </button>
 )
 
-function DayList({
-  day,
-  placed,
-  times,
-  onEntry,
-}: Pick<WeekProps, 'times' | 'onEntry'> & { day: Day; placed: Placed[] }) {
+function DayList({ day, placed, onEntry }: { day: Day; placed: Placed[]; onEntry: Props['onEntry'] }) {
   return (
     <div class="grid gap-1.5">
       <h4 class="text-base-content/70 text-sm">{dayjs(day).format('dddd, D MMMM')}</h4>
@@ -252,7 +246,7 @@ function DayList({
           style={{ '--entry': entry.backgroundColor }}
           onClick={() => onEntry?.(entry)}
         >
-          {times && time && from === day && <small class="shrink-0">{ldatetime(entry.start)}</small>}
+          {time && from === day && <small class="shrink-0">{ldatetime(entry.start)}</small>}
           {entry.title}
         </button>
       ))}

@@ -20,22 +20,19 @@ export interface Placed {
   time: string
 }
 
-const dayFormat = 'YYYY-MM-DD'
-
-/** The days of an entry; nothing when its start is no date. Whoever ends at midnight doesn't reach the next day. */
+/** The days of an entry; nothing when its start is no moment. Compared as texts: a month may hold hundreds of entries. */
 export function place(entry: CalendarEntry): Placed | undefined {
-  const start = dayjs(entry.start)
-  if (!start.isValid()) return undefined
-  const end = dayjs(entry.end)
-  const last = end.isAfter(start) ? end.subtract(1, 'ms') : start
-  const wholeDays = entry.allDay ?? /^00:00-(23:59|00:00)$/.test(`${start.format('HH:mm')}-${end.format('HH:mm')}`)
-  return {
-    entry,
-    from: start.format(dayFormat),
-    to: last.format(dayFormat),
-    time: wholeDays ? '' : start.format('HH:mm'),
-  }
+  const { start, end, allDay } = entry
+  if (!/^\d{4}-\d\d-\d\dT\d\d:\d\d/.test(start)) return undefined
+  const [from, time] = parts(start)
+  const lasts = end > start
+  const [last, until] = parts(lasts ? end : start)
+  const isWhole = allDay ?? (time === '00:00' && ['00:00', '23:59', '24:00'].includes(until))
+  // Whoever ends at midnight doesn't reach the next day.
+  const to = until === '00:00' && last > from ? dayjs(last).subtract(1, 'day').format('YYYY-MM-DD') : last
+  return { entry, from, to, time: isWhole ? '' : time }
 }
+const parts = (moment: string) => [moment.slice(0, 10), moment.slice(11, 16)] as const
 
 /** The entries that touch these days, in the order in which a day lists them. */
 export const placedBetween = (entries: readonly CalendarEntry[], from: Day, to: Day) =>

@@ -1,5 +1,5 @@
 import { Camera, IdCard, Pencil, RefreshCw } from 'lucide-preact'
-import type { Teacher as Employee } from '../../contract/records/employee.ts'
+import type { Teacher as Employee, EmployeeAward } from '../../contract/records/employee.ts'
 import { Teacher, TeacherOther } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
@@ -33,7 +33,10 @@ export default function TeacherInfo() {
 }
 
 function Sections({ of }: { of: Employee }) {
-  const awards = TeacherOther.find({ teacherId: of._id, msgType: 'Appreciation' }, { sort: { creationDate: -1 } })
+  const awards = TeacherOther.find(
+    { teacherId: of._id, msgType: 'Appreciation' },
+    { sort: { creationDate: -1 } },
+  ) as EmployeeAward[]
   return (
     <>
       <Card>

@@ -60,3 +60,20 @@ export const EventT = record({
 
 /** One period of a class's week: the subject of each day and who teaches it. */
 export type TimetablePeriod = RecordOf<typeof EventT> & Doc
+
+/** One lesson of a teacher's week. */
+export interface TeachingSlot extends Doc {
+  type: 'timetable'
+  schoolId: string
+  /** The id of the employee's record. */
+  teacherId: string
+  classId: string
+  subject: string
+  /** 0 is Sunday. */
+  day: number
+  /** From when to when it holds, and its times: "08:20". */
+  sDt: Date
+  eDt: Date
+  sTime: string
+  eTime: string
+}

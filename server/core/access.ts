@@ -115,9 +115,9 @@ export function contextOf(everything: Store, connection: Connection): Context {
 
 /** The school that a record belongs to: a field of its own, or the first part of its id. */
 export function schoolOf(cache: Cache, record: Doc): string | undefined {
-  const { schoolID, schoolId, sklID, sklid, school, profile } = record as Doc & Record<string, any>
+  const { schoolID, schoolId, sklID, sklid, eventSchool, school, profile } = record as Doc & Record<string, any>
   if (cache === 'Users') return profile?.schoolID
-  return schoolID ?? schoolId ?? sklID ?? sklid ?? school ?? record._id.split('-')[0]
+  return schoolID ?? schoolId ?? sklID ?? sklid ?? eventSchool ?? school ?? record._id.split('-')[0]
 }
 
 /** The records of one school, and the asker's own account: who has no school yet has that. */

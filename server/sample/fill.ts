@@ -1,7 +1,7 @@
 import { assignRoles } from '../accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
-import { tellReaders } from '../messages.ts'
+import { announce } from '../messages.ts'
 import { settings } from '../settings.ts'
 import { refreshCampaigns } from '../wellbeing.ts'
 import { storeSampleFiles } from './files.ts'
@@ -24,8 +24,10 @@ export async function fillSample(store: Store) {
     for (const role of store.find('UsrRole')) assignRoles(store, role)
     // With the role lists that came of it.
     for (const role of store.find('UsrRole')) refreshCampaigns(store, role)
-    const lately = new Date(today.getTime() - 5 * 86_400_000)
-    for (const message of store.find('Messages', { parent: null, creationDateChg: { $gt: lately } }))
-      tellReaders(store, message)
+    // Older messages were read long ago, and homework on the day that it was set.
+    const lately = { $gt: new Date(today.getTime() - 5 * 86_400_000) }
+    const homework = ['HomeWork', 'TodayInClass']
+    for (const message of store.find('Messages', { creationDateChg: lately, msgType: { $nin: homework } }))
+      announce(store, message)
   })
 }

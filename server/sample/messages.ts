@@ -32,7 +32,7 @@ export default function messages(sample: Sample) {
   ] as const
   for (const { userId, schoolId } of all('UsrRole').filter(role => role.schoolId === 'GRN'))
     for (const [inDays, sub, msg] of events) {
-      const tdate = new Date(day(inDays).getTime() + 4 * hour)
+      const tdate = new Date(day(inDays).getTime() + 9 * hour)
       const endt = new Date(tdate.getTime() + 3 * hour)
       add('Notifications', {
         _id: `${userId}-event-${inDays}`,
@@ -127,7 +127,7 @@ function news(sample: Sample): Sent[] {
       to.school(),
       'Annual day rehearsals',
       'The rehearsals begin on Monday after the last period. <b>Please bring</b></p><ul><li>your costume</li><li>water</li><li>a good mood</li></ul><p>The plan is attached.',
-      { attachURL: [file('Annual day.jpg'), file('What to bring.pdf')], targetDate: day(6) },
+      { attachURL: [file('Annual day.jpg'), file('What to bring.pdf')], targetDate: day(2) },
     ],
     [
       2,
@@ -135,6 +135,7 @@ function news(sample: Sample): Sent[] {
       to.class('5-A'),
       'Bring a leaf',
       'Please bring a leaf from your street for tomorrow’s science lesson.',
+      { targetDate: day(1) },
     ],
     [
       2,
@@ -182,8 +183,16 @@ function news(sample: Sample): Sent[] {
       { attachURL: [file('Library week.jpg')] },
     ],
     [4, 'principal', to.school(), undefined, '', text('Notification', 'School closes at noon on Friday.')],
-    [5, 'teacher', to.class('5-A'), 'Reading week', 'Every child reads one story aloud this week.'],
-    [5, 'teacher', to.management, undefined, 'The projector in room 12 has stopped working.'],
+    [
+      5,
+      'teacher',
+      to.class('5-A'),
+      'Reading week',
+      'Every child reads one story aloud this week.',
+      { validFrom: day(-1), validTo: day(4) },
+    ],
+    [3, 'teacher', to.management, 'A second projector', 'The one of class 5 A is on loan most of the week.'],
+    [2, 'parent', to.management, 'The new bus stop', 'Thank you! It makes our mornings much easier.'],
     [
       6,
       'principal',
@@ -193,7 +202,14 @@ function news(sample: Sample): Sent[] {
       { msgType: 'Badge', badge, validFrom: day(-6) },
     ],
     [7, 'principal', to.school(['Teachers']), 'Staff meeting', 'We meet on Wednesday at 15:30 in the library.'],
-    [8, 'principal', to.school(), 'Parents’ evening', 'We look forward to seeing you in the hall.'],
+    [
+      8,
+      'principal',
+      to.school(),
+      'Parents’ evening',
+      'We look forward to seeing you in the hall.',
+      { targetDate: day(6) },
+    ],
     [
       9,
       'principal',

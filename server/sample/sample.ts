@@ -3,15 +3,20 @@ import accounts from './accounts.ts'
 import attendance from './attendance.ts'
 import awards from './awards.ts'
 import fees from './fees.ts'
+import meetings from './meetings.ts'
 import messages from './messages.ts'
 import people from './people.ts'
+import planning from './planning.ts'
 import repository from './repository.ts'
 import setup from './setup.ts'
 import website from './website.ts'
 import wellbeing from './wellbeing.ts'
 
 /** Each feature's records, in this order: a feature may build on what those before it have made. */
-const features = { setup, people, awards, accounts, repository, website, attendance, messages, wellbeing, fees }
+const features = {
+  ...{ setup, people, awards, accounts, repository, website },
+  ...{ attendance, messages, planning, meetings, wellbeing, fees },
+}
 
 /** What the features build the sample schools with. The same day and size give the same records. */
 export interface Sample {

@@ -301,7 +301,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
       content: '<p>Reading, writing, reckoning, and a project in every term.</p>',
       pgmDir: '<p>Harish Menon, Vice Principal</p>',
       page: `<h3>${classDescription} this month</h3><p>We plant a tree, visit the observatory and read a story together.</p>`,
-      Timetable: '<p>Every day begins with the assembly at 8:00. Saturday is free.</p>',
+      Timetable: '<p>Every day begins with the assembly at 8:00. On Saturday school ends at 11:00.</p>',
       reslist: '<ul><li>Notebooks, one for each subject</li><li>A dictionary</li></ul>',
       subList:
         school === 'GRN'

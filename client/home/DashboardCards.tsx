@@ -1,0 +1,180 @@
+import dayjs from 'dayjs'
+import { dayOf, isWithin } from '../../contract/days.ts'
+import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings.ts'
+import { openTasks } from '../../contract/planning.ts'
+import type { StaffMeeting, StudentMeeting } from '../../contract/records/meetings.ts'
+import { toRespond } from '../../contract/wellbeing.ts'
+import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'
+import { ldate, ldatet } from '../core/helpers.ts'
+import { openLinkRule } from '../core/links.ts'
+import { usrRole } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Html } from '../kit/Html.tsx'
+import { OutsideLink } from '../kit/OutsideLink.tsx'
+import { Card } from '../kit/Page.tsx'
+import { classLessons, EventCalendar, nextDays, ownEntries, Upcoming } from '../planning/index.ts'
+
+const lists = () => usrRole.value?.alist?.addInfo
+const today = () => dayjs().startOf('day')
+
+// What waits
+
+export function Campaigns() {
+  const day = today().format('YYYY-MM-DD')
+  const open = Campaign.find(toRespond(lists())).filter(({ stDate, enDate }) => isWithin(day, stDate, enDate))
+  if (!open.length) return null
+  return (
+    <Card title={_('dash1_0')}>
+      <div class="-mx-2">
+        {open.map(({ _id, campaignDesc, campaignType, stDate }) => (
+          <a key={_id} class={row} href={`/campaignlaunch/${_id}`}>
+            <b class="text-primary">{campaignDesc}</b>
+            <small>
+              {_('dash1_1')}: {campaignType} {_('dash1_2')} {ldate(stDate && dayOf(stDate))}
+            </small>
+          </a>
+        ))}
+      </div>
+    </Card>
+  )
+}
+
+export function Feedback() {
+  const day = today().format('YYYY-MM-DD')
+  const open = Classptm.find(feedbackFrom(lists())).filter(each => isWithin(day, each.startDate, each.endDate))
+  if (!open.length) return null
+  return (
+    <Card title={_('dash1_9')}>
+      <div class="-mx-2">
+        {open.map(({ _id, code, desc, class1, section = '', startDate, endDate }) => (
+          <a key={_id} class={row} href={`/ptmlaunch/${_id}`}>
+            <b class="text-primary">
+              {code}-{desc}
+            </b>
+            <small>
+              Class: {class1 + section} StartDate: {ldate(dayOf(startDate))} EndDate: {ldate(dayOf(endDate))}
+            </small>
+          </a>
+        ))}
+      </div>
+    </Card>
+  )
+}
+
+const row = 'grid w-full rounded-field px-2 py-1.5 text-left hover:bg-base-200'
+
+// What comes
+
+const lessonColour = '#f45f0b'
+
+export function NextDays() {
+  const entries = nextDays(lessonColour)
+  return (
+    <Card title={_('dash1_4')}>
+      {entries.length ? <Upcoming entries={entries} /> : <p class="text-base-content/70">{_('dash1_5')}</p>}
+    </Card>
+  )
+}
+
+/** With the lessons of the person's students. Teachers have their own in it already, without those of their colleagues. */
+export function TodaysCalendar() {
+  return (
+    <Card title={_('dash1_8')}>
+      <EventCalendar
+        views={['week', 'day']}
+        opens="day"
+        entries={(from, to) => [
+          ...ownEntries({ from, to }, lessonColour),
+          ...classLessons(lists()?.classlistKey ?? [], { from, to }),
+        ]}
+      />
+    </Card>
+  )
+}
+
+const openLink = openLinkRule({ guard: false, leave: ['#', '#a', '/'] })
+
+export function News() {
+  const news = SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
+  return (
+    <Card title={_('dash1_6')}>
+      <div class="grid max-h-100 gap-3 overflow-y-auto">
+        {news.map(each => (
+          <article key={each._id}>
+            <h3 class="font-medium text-sm">
+              {ldate(each.creationDate)} {'msgSubject' in each && each.msgSubject}
+            </h3>
+            <Html of={each.msg} class="text-sm" onClick={openLink} />
+          </article>
+        ))}
+        {!news.length && <p class="text-base-content/70">{_('dash1_7')}</p>}
+      </div>
+    </Card>
+  )
+}
+
+const badges = { High: 'badge-error', Medium: 'badge-warning', Normal: 'badge-info' }
+
+export function ToDos() {
+  const tasks = ToDo.find({ ...openTasks(lists()), schoolId: state.sklweb }, { sort: { todoBy: 1 } })
+  if (!tasks.length) return null
+  return (
+    <Card title="ToDos">
+      <div class="-mx-2 max-h-100 overflow-y-auto">
+        {tasks.map(
+          ({ _id, shortDesc, priority, todoBy, primaryName, teamIds, teamNames, infoIds, infoNames, status }) => (
+            <button key={_id} type="button" class={row} onClick={() => slidePanel.showPanel('todoInfo', { id: _id })}>
+              <span class="flex flex-wrap items-center gap-x-2">
+                <b>{shortDesc}</b>
+                <span class={`badge badge-soft badge-sm ${badges[priority]}`}>{priority} Priority</span>
+              </span>
+              <small>to be done by {ldate(todoBy)}</small>
+              <small>
+                Responsible: {primaryName} {!!teamIds?.length && `Team: ${teamNames?.join(',')}`}{' '}
+                {!!infoIds?.length && `Informed: ${infoNames?.join(',')}`}
+              </small>
+              <small>Status: {status}</small>
+            </button>
+          ),
+        )}
+      </div>
+    </Card>
+  )
+}
+
+const byStart = { sort: { startDtTime: 1 } } as const
+
+export const StudentMeetings = () => (
+  <Meetings title="Meetings - Student" of={OneOnOne.find(studentMeetings(lists(), today().toDate()), byStart)} />
+)
+
+export const StaffMeetings = () => (
+  <Meetings title="Meetings - Staff" of={OneOnOneStaff.find(staffMeetings(lists(), today().toDate()), byStart)} />
+)
+
+function Meetings({ title, of }: { title: string; of: (StudentMeeting | StaffMeeting)[] }) {
+  if (!of.length) return null
+  return (
+    <Card title={title}>
+      <div class="grid gap-3">
+        {of.map(meeting => (
+          <article key={meeting._id} class="grid text-sm">
+            <p>
+              Meeting of <b>{'studentName' in meeting ? meeting.studentName : meeting.staffName}</b> with{' '}
+              <b>{meeting.creationBy}</b> Scheduled for {ldatet(meeting.startDtTime)}{' '}
+              {'classIdp' in meeting && meeting.classIdp}
+            </p>
+            <p class="text-base-content/70">{meeting.meetInfo}</p>
+            {meeting.meetingURL && (
+              <p>
+                Meeting URL: <OutsideLink to={meeting.meetingURL} />
+              </p>
+            )}
+          </article>
+        ))}
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,57 @@
+import { useSignal } from '@preact/signals'
+import dayjs from 'dayjs'
+import type { ComponentProps } from 'preact'
+import { isSafe } from '../core/links.ts'
+import { Button } from '../kit/Button.tsx'
+import { Calendar, type CalendarEntry } from '../kit/Calendar.tsx'
+import { place } from '../kit/calendarEntries.ts'
+import { Dialog } from '../kit/Dialog.tsx'
+import { OutsideLink } from '../kit/OutsideLink.tsx'
+
+/** A calendar whose entries tell more when they are pressed. */
+export function EventCalendar(props: Omit<ComponentProps<typeof Calendar>, 'onEntry'>) {
+  const chosen = useSignal<CalendarEntry | undefined>(undefined)
+  const choose = (entry: CalendarEntry | undefined) => {
+    chosen.value = entry
+  }
+  return (
+    <>
+      <Calendar {...props} onEntry={choose} />
+      {chosen.value && <EventModal of={chosen.value} onClose={() => choose(undefined)} />}
+    </>
+  )
+}
+
+function EventModal({ of, onClose }: { of: CalendarEntry; onClose: () => void }) {
+  const { from, to, time } = place(of)!
+  const minute = (moment: string) => dayjs(moment).format('DD-MMM-YY HH:mm')
+  const lines = time
+    ? [
+        ['Start: ', minute(of.start)],
+        ['End  : ', of.end > of.start && minute(of.end)],
+      ]
+    : [
+        ['Start Date: ', from],
+        ['End Date  : ', to],
+      ]
+  return (
+    <Dialog
+      title="Calendar Event Detail"
+      onClose={onClose}
+      actions={
+        <>
+          {of.url && isSafe(of.url) && (
+            <OutsideLink to={of.url} class="btn btn-soft btn-primary">
+              Open Link
+            </OutsideLink>
+          )}
+          <Button onClick={onClose}>Close</Button>
+        </>
+      }
+    >
+      <h3 class="wrap-anywhere mb-2 font-semibold">{of.title}</h3>
+      {!time && <p>It is an All day event.</p>}
+      {lines.map(([label, value]) => value && <p key={label}>{label + value}</p>)}
+    </Dialog>
+  )
+}

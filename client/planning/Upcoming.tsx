@@ -1,0 +1,38 @@
+import dayjs from 'dayjs'
+import type { Day } from '../../contract/attendance.ts'
+import { ldatetime } from '../core/helpers.ts'
+import type { Placed } from '../kit/calendarEntries.ts'
+
+/** What the next days bring, day by day. */
+export function Upcoming({ entries }: { entries: Placed[] }) {
+  const days = [...new Set(entries.map(each => each.from))]
+  return (
+    <div class="grid max-h-80 gap-3 overflow-y-auto text-sm">
+      {days.map(day => (
+        <section key={day} class="grid gap-1">
+          <h3 class="text-base-content/70">{named(day)}</h3>
+          {entries
+            .filter(each => each.from === day)
+            .map(({ entry, time }, i) => (
+              <p key={i} class="flex gap-3">
+                <span class="w-16 shrink-0 text-right text-base-content/70">
+                  {time ? ldatetime(entry.start) : 'all day'}
+                </span>
+                <span
+                  class="wrap-anywhere border-(--entry,var(--color-primary)) border-l-4 pl-3"
+                  style={{ '--entry': entry.backgroundColor }}
+                >
+                  {entry.title}
+                </span>
+              </p>
+            ))}
+        </section>
+      ))}
+    </div>
+  )
+}
+
+function named(day: Day) {
+  const away = dayjs(day).diff(dayjs().startOf('day'), 'day')
+  return ['Today', 'Tomorrow'][away] ?? dayjs(day).format('dddd, D MMMM')
+}

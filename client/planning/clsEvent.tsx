@@ -1,0 +1,33 @@
+import dayjs from 'dayjs'
+import { CalendarDays } from 'lucide-preact'
+import { Classyear, EventList, Messages } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Card, Page } from '../kit/Page.tsx'
+import { Loading } from '../kit/states.tsx'
+import { EventCalendar } from './EventCalendar.tsx'
+import { classEntries } from './feed.ts'
+
+/** What the class in context has before it: its own events, the school's, and the days that its messages are about. */
+export default function ClsEvent() {
+  const { class: classId = '', role = '', msgrange: limit = 30, school } = state
+  useSubscription('classesone', classId)
+  useSubscription('messages', { cls: classId, role, limit })
+  const arrived = useSubscription('eventsAll', classId)
+  const of = Classyear.findOne(classId)
+  const entries = (from: string, to: string) =>
+    classEntries(
+      {
+        messages: Messages.find({ $or: [{ msgClass: classId }, { appr: classId }] }),
+        events: EventList.find({ eventFor: { $in: [classId, school] } }),
+      },
+      { from, to },
+      dayjs().format('YYYY-MM-DD'),
+    )
+  return (
+    <Page title={_('clsEvent_1')} icon={CalendarDays} about={of && [of.class1, of.section].filter(Boolean).join(' - ')}>
+      <Card>{arrived ? <EventCalendar key={classId} entries={entries} /> : <Loading rows={8} />}</Card>
+    </Page>
+  )
+}

@@ -1,0 +1,165 @@
+import dayjs from 'dayjs'
+import type { Day } from '../../contract/attendance.ts'
+import { dayOf } from '../../contract/days.ts'
+import { compare } from '../../contract/query.ts'
+import type { CalendarEvent, TeachingSlot, TimetablePeriod } from '../../contract/records/events.ts'
+import type { Message } from '../../contract/records/message.ts'
+import type { InAppNotice } from '../../contract/records/notice.ts'
+import { formatcls } from '../core/helpers.ts'
+import { type CalendarEntry, type Placed, placedBetween } from '../kit/calendarEntries.ts'
+
+/** What stands in the calendars, source by source, worked out for the days that are on display. */
+
+/** Days in a row, the last one included. */
+export interface Period {
+  from: Day
+  to: Day
+}
+
+type Look = Omit<CalendarEntry, 'start' | 'end' | 'allDay'>
+
+const wholeDays = (from: Day, to: Day, look: Look): CalendarEntry => ({
+  ...look,
+  start: `${from}T00:00`,
+  end: `${to}T24:00`,
+  allDay: true,
+})
+
+// Weeks
+
+const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday']
+
+/** Weekdays as people and records write them: "1, 3", "Monday", 0 or 7 for Sunday. What is no weekday is left out. */
+export function weekdaysIn(text: string | number | undefined) {
+  const days = String(text ?? '')
+    .toLowerCase()
+    .split(',')
+    .map(piece => piece.trim())
+    .map(piece =>
+      /^\d+$/.test(piece) ? Number(piece) % 7 : weekdays.findIndex(name => piece.length > 2 && name.startsWith(piece)),
+    )
+  return new Set(days.filter(day => day >= 0))
+}
+
+const oneDay = 86_400_000
+
+/** The dates on these weekdays that lie on display, from one day to another. */
+function datesOn(days: ReadonlySet<number>, shown: Period, from: Date | undefined, to: Date | undefined): Day[] {
+  if (!from || !to) return []
+  const first = Math.max(Date.parse(shown.from), Date.parse(dayOf(from)))
+  const last = Math.min(Date.parse(shown.to), to.getTime())
+  const dates: Day[] = []
+  for (let date = first; date <= last; date += oneDay)
+    if (days.has(new Date(date).getUTCDay())) dates.push(dayOf(new Date(date)))
+  return dates
+}
+
+// Sources
+
+/** A reminder on its day, or from when to when it lasts. */
+function reminderEntry({ courier, read, data: { post } }: InAppNotice): CalendarEntry | undefined {
+  if (courier !== 'inAppMsgR' || read || !post) return undefined
+  const [start, end] = post.stdt && post.endt ? [post.stdt, post.endt] : [post.tdate, post.tdate]
+  if (!start || !end) return undefined
+  const title = `${post.sub ?? ''} ${post.msg}`.trim()
+  const day = localDay(start)
+  return Number(start) === Number(end)
+    ? wholeDays(day, day, { title })
+    : { title, start: dayjs(start).format(minute), end: dayjs(end).format(minute) }
+}
+const minute = 'YYYY-MM-DDTHH:mm'
+const localDay = (moment: Date): Day => dayjs(moment).format('YYYY-MM-DD')
+
+/** Messages about a day that is still to come, or valid until one. */
+const messageEntries = (messages: readonly Message[], today: Day, { spans }: { spans: boolean }) =>
+  messages.flatMap(({ parent, msgSubject: title = '', targetDate, validFrom, validTo }) => {
+    const about = targetDate && dayOf(targetDate)
+    const [from, to] = [validFrom, validTo].map(moment => moment && localDay(moment))
+    if (parent || !((about && about >= today) || (to && to >= today))) return []
+    return spans && from && to ? wholeDays(from, to, { title }) : wholeDays(about ?? today, about ?? today, { title })
+  })
+
+const lessonEntries = (slots: readonly TeachingSlot[], shown: Period, backgroundColor: string) =>
+  slots.flatMap(({ classId, subject, day, sDt, eDt, sTime, eTime }) =>
+    datesOn(weekdaysIn(day), shown, sDt, eDt).map(
+      (date): CalendarEntry => ({
+        title: `${classId.slice(classId.indexOf('-') + 1)} ${subject}`,
+        start: `${date}T${sTime}`,
+        end: `${date}T${eTime}`,
+        allDay: false,
+        backgroundColor,
+      }),
+    ),
+  )
+
+/** Events, those that come back every week once for each date. One without times takes the whole day. */
+const eventEntries = (events: readonly CalendarEvent[], shown: Period) =>
+  events.flatMap(event => {
+    const { eventStart: first, eventEnd: last = first, eventAllDay, eventStartTime, eventEndTime } = event
+    const look = { title: event.eventTitle, url: event.eventURL, backgroundColor: event.eventColor }
+    const entry = (from: Day, to: Day): CalendarEntry =>
+      eventAllDay || !eventStartTime
+        ? wholeDays(from, to, look)
+        : { ...look, start: `${from}T${eventStartTime}`, end: `${to}T${eventEndTime}`, allDay: false }
+    if (event.eventReccur) return datesOn(weekdaysIn(event.eventDOW), shown, first, last).map(date => entry(date, date))
+    return first && last ? entry(dayOf(first), dayOf(last)) : []
+  })
+
+/** In the order of the weekdays, Sunday first. */
+const subjects = ['eSunday', 'eMonday', 'eTuesday', 'eWednesday', 'eThursday', 'eFriday', 'eSaturday'] as const
+
+/** The periods of classes, named after subject and class. */
+export const timetableEntries = (periods: readonly TimetablePeriod[], shown: Period) =>
+  periods.flatMap(period =>
+    subjects.flatMap((field, weekday) => {
+      const subject = period[field]
+      if (!subject || subject === 'NA') return []
+      return datesOn(new Set([weekday]), shown, period.eventStart, period.eventEnd).map(
+        (date): CalendarEntry => ({
+          title: `${subject} ${formatcls(period.eventFor)}`,
+          start: `${date}T${period.eventStartTime}`,
+          end: `${date}T${period.eventEndTime}`,
+          allDay: false,
+        }),
+      )
+    }),
+  )
+
+// Feeds
+
+export interface Dated {
+  messages: readonly Message[]
+  events: readonly CalendarEvent[]
+}
+
+/** Everything dated that concerns one person. A message that comes back as a reminder shows once. */
+export function personalEntries(
+  { notices, messages, lessons, events }: Dated & { notices: readonly InAppNotice[]; lessons: readonly TeachingSlot[] },
+  shown: Period,
+  today: Day,
+  lessonColour: string,
+): CalendarEntry[] {
+  const reminded = new Set(notices.filter(reminderEntry).map(notice => notice.data.post!.msgid))
+  return [
+    ...notices.flatMap(notice => reminderEntry(notice) ?? []),
+    ...messageEntries(
+      messages.filter(({ _id }) => !reminded.has(_id)),
+      today,
+      { spans: true },
+    ),
+    ...lessonEntries(lessons, shown, lessonColour),
+    ...eventEntries(events, shown),
+  ]
+}
+
+/** What is dated in a class: its messages on the day that they are about, and its events and the school's. */
+export const classEntries = ({ messages, events }: Dated, shown: Period, today: Day): CalendarEntry[] => [
+  ...messageEntries(messages, today, { spans: false }),
+  ...eventEntries(events, shown),
+]
+
+/** What begins on one of these days, in order. */
+export const beginning = (entries: readonly CalendarEntry[], { from, to }: Period): Placed[] =>
+  placedBetween(entries, from, to)
+    .filter(each => each.from >= from)
+    .sort((a, b) => compare(a.from, b.from) || compare(a.time, b.time))

@@ -1,0 +1,50 @@
+import dayjs from 'dayjs'
+import { concerning } from '../../contract/messages.ts'
+import type { TeachingSlot } from '../../contract/records/events.ts'
+import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
+import { usrRole } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { beginning, type Period, personalEntries, timetableEntries } from './feed.ts'
+
+const lists = () => usrRole.value?.alist?.addInfo
+
+/** The schools, classes and groups whose events the signed-in person sees. */
+const targets = () => [...new Set([...(lists()?.sId ?? []), ...(lists()?.classlistKey ?? [])])]
+
+/** Keeps up what the person's calendars show; true once it is here. */
+export const useCalendars = () => useSubscription('eventsAll', targets())
+
+const day = (offset: number) => dayjs().add(offset, 'day').format('YYYY-MM-DD')
+
+/** All that is dated and concerns the signed-in person, the own lessons in a colour of their own. */
+export const ownEntries = (shown: Period, lessonColour: string) =>
+  personalEntries(
+    {
+      notices: Notifications.find(),
+      messages: usrRole.value ? Messages.find(concerning(usrRole.value)) : [],
+      lessons: TeacherOther.find({ type: 'timetable', teacherId: lists()?.empIdf }) as TeachingSlot[],
+      events: EventList.find({
+        eventSchool: state.school,
+        eventType: { $ne: 'TimeTable' },
+        eventFor: { $in: targets() },
+      }),
+    },
+    shown,
+    day(0),
+    lessonColour,
+  )
+
+/** Today and the next three days. */
+export function nextDays(lessonColour: string) {
+  const days = { from: day(0), to: day(3) }
+  return beginning(ownEntries(days, lessonColour), days)
+}
+
+export const classLessons = (classes: readonly string[], shown: Period) =>
+  timetableEntries(EventListT.find({ eventFor: { $in: classes } }), shown)
+
+/** The person's classes that have a timetable. */
+export const classesWithLessons = () => [
+  ...new Set(EventListT.find({ eventFor: { $in: targets() } }, { sort: { eventFor: 1 } }).map(each => each.eventFor)),
+]

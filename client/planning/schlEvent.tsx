@@ -1,0 +1,53 @@
+import { CalendarDays } from 'lucide-preact'
+import { formatcls } from '../core/helpers.ts'
+import { _ } from '../core/texts/index.ts'
+import { Card, Page } from '../kit/Page.tsx'
+import { Loading, NoData } from '../kit/states.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { EventCalendar } from './EventCalendar.tsx'
+import { classesWithLessons, classLessons, nextDays, ownEntries, useCalendars } from './personal.ts'
+import { Upcoming } from './Upcoming.tsx'
+
+const lessonColour = '#53a93f'
+
+/** Everything dated that concerns the signed-in person, and the timetables of the classes. */
+export default function SchlEvent() {
+  const arrived = useCalendars()
+  return (
+    <Page title={_('schlEvent_0')} icon={CalendarDays}>
+      {arrived ? <Calendars /> : <Loading rows={8} />}
+    </Page>
+  )
+}
+
+function Calendars() {
+  const upcoming = nextDays(lessonColour)
+  return (
+    <>
+      <Card title={_('schlEvent_1')}>
+        {upcoming.length ? (
+          <Upcoming entries={upcoming} />
+        ) : (
+          <NoData>Nothing is planned for the next three days</NoData>
+        )}
+      </Card>
+      <Card>
+        <EventCalendar times={false} entries={(from, to) => ownEntries({ from, to }, lessonColour)} />
+      </Card>
+      <Card title={_('schlEvent_2')}>
+        <Timetables />
+      </Card>
+    </>
+  )
+}
+
+/** One class at a time: the lessons of several would hide one another. */
+function Timetables() {
+  const classes = classesWithLessons()
+  const timetable = (classId: string) => (
+    <EventCalendar opens="week" times={false} entries={(from, to) => classLessons([classId], { from, to })} />
+  )
+  if (!classes.length) return <NoData>None of your classes has a timetable</NoData>
+  if (classes.length === 1) return timetable(classes[0]!)
+  return <Tabs tabs={classes.map(each => [formatcls(each), () => timetable(each)])} />
+}

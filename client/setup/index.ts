@@ -1,0 +1,1 @@
+export { NewDash } from './NewDash.tsx'

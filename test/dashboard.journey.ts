@@ -1,0 +1,40 @@
+import dayjs from 'dayjs'
+import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
+import { journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+test('a teacher sees the lessons of the day, and what is behind one', async () => {
+  const page = await visit('teacher')
+  const calendar = page.locator('[data-screen=dash1] .card-box', { hasText: 'Calendar!' })
+  const isSunday = dayjs().day() === 0
+  if (isSunday) await calendar.getByRole('button', { name: 'Next' }).click()
+  await calendar.getByRole('button', { name: '5-A English' }).first().click()
+  const detail = page.getByRole('dialog', { name: 'Calendar Event Detail' })
+  await detail.getByText(`Start: ${dayjs().add(Number(isSunday), 'day').format('DD-MMM-YY')}`).waitFor()
+  await page.keyboard.press('Escape')
+  await detail.waitFor({ state: 'detached' })
+})
+
+test('a message to a class stands on a parent’s dashboard at once, and on nobody else’s', async () => {
+  const parent = await visit('parent', phone, '/dash1')
+  const nurse = await visit('nurse')
+  const heading = (page: typeof parent) => page.getByRole('heading', { name: /^New Messages/ })
+  await heading(parent).getByText('6', { exact: true }).waitFor()
+  await heading(nurse).getByText('4', { exact: true }).waitFor()
+
+  const teacher = await connectTo(school, 'teacher')
+  expect((await teacher.call('addMessages', 'GRN-waiting-4', new Date())).error).toMatchObject({ refused: true })
+  expect(await teacher.call('addMessages', 'GRN-waiting-1', new Date())).toEqual({})
+  teacher.close()
+
+  const message = parent.getByRole('link', { name: 'Visit to the observatory' })
+  await message.waitFor()
+  await heading(parent).getByText('7', { exact: true }).waitFor()
+  await message.click()
+  await parent.waitForURL('**/msglist/One/?id=GRN-waiting-1')
+  await parent.goBack()
+  await heading(parent).getByText('6', { exact: true }).waitFor()
+  expect(await nurse.getByText('Visit to the observatory').count()).toBe(0)
+})
