@@ -1,7 +1,6 @@
 import { signal } from '@preact/signals'
 import { filtered, type MessageFilter } from '../../contract/messageFilter.ts'
 import type { Selector } from '../../contract/query.ts'
-import type { Place } from '../core/router.ts'
 import { state } from '../core/state.ts'
 
 interface Feed {
@@ -12,13 +11,13 @@ interface Feed {
   filter: MessageFilter
 }
 
-export const unfiltered: MessageFilter = { mtype: 'Clear' }
+const unfiltered: MessageFilter = { mtype: 'Clear' }
 
 export const feed = signal<Feed>({ ofClass: false, filter: unfiltered })
 
 /** Every visit begins with the newest messages, without the filters of the one before. */
-export function openFeed({ route, query }: Place) {
-  feed.value = { ofClass: route!.path.startsWith('/msglistcls'), opened: query.id, filter: unfiltered }
+export function openFeed(ofClass: boolean, opened: string | undefined) {
+  feed.value = { ofClass, opened, filter: unfiltered }
   state.msgrange = 60
 }
 

@@ -1,14 +1,18 @@
 import { management } from '../../contract/access.ts'
-import { page, pair, type Route } from '../core/router.ts'
+import { type Place, page, pair, type Route } from '../core/router.ts'
 import { allowed } from '../core/session.ts'
 import { openFeed } from './feed.ts'
 
-const list = { screen: 'msgList', set: { cfrm: false }, enter: openFeed }
+const list = (ofClass: boolean) => ({
+  screen: 'msgList',
+  set: { cfrm: false },
+  enter: ({ query }: Place) => openFeed(ofClass, query.id),
+})
 
 export const routes: Route[] = [
-  pair('/msglist/:x', { left: 'schlHome', ...list }),
-  pair('/msglistcls/:x', { left: 'clsHome', ...list }),
-  pair('/msglistclsMain/:x', { left: 'schlHome', ...list }),
+  pair('/msglist/:x', { left: 'schlHome', ...list(false) }),
+  pair('/msglistcls/:x', { left: 'clsHome', ...list(true) }),
+  pair('/msglistclsMain/:x', { left: 'schlHome', ...list(true) }),
   pair('/createmsg', {
     left: 'schlHome',
     screen: 'msgWrite',
