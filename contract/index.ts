@@ -3,7 +3,7 @@ import type { AttendanceMethods, AttendancePublications } from './attendance.ts'
 import type { FeesMethods } from './fees.ts'
 import type { FileMethods } from './files.ts'
 import type { MeetingPublications } from './meetings.ts'
-import type { MessageMethods, MessagePublications } from './messages.ts'
+import type { FeedMethods, MessageMethods, MessagePublications } from './messages.ts'
 import type { PeopleMethods, PeoplePublications } from './people.ts'
 import type { PickListMethods } from './pickLists.ts'
 import type { PlanningPublications } from './planning.ts'
@@ -26,6 +26,17 @@ export interface Methods extends RoleMethods {}
 export interface Methods extends SetupMethods {}
 export interface Methods extends WebsiteMethods {}
 export interface Methods extends WellbeingMethods {}
+export interface Methods
+  extends AccountMethods,
+    AttendanceMethods,
+    FeedMethods,
+    FeesMethods,
+    FileMethods,
+    MessageMethods,
+    PeopleMethods,
+    PickListMethods,
+    SetupMethods,
+    WellbeingMethods {}
 
 /** Everything that can be subscribed. */
 export interface Publications extends AttendancePublications {}

@@ -1,24 +1,58 @@
+import dayjs from 'dayjs'
+import type { Choice } from './fields.ts'
+import type { MessageFilter } from './messageFilter.ts'
 import type { Selector } from './query.ts'
+import type { Message, NotifySchema } from './records/message.ts'
 import type { UsrRole } from './records/user.ts'
 
-export interface MessageMethods {
-  /** Publishes a message or comment that waits for the asker's approval, and tells those whom it is for. */
-  addMessages(id: string, now: Date): void
+/** The newest messages, `limit` of them. */
+export interface MessageQuery extends MessageFilter {
+  /** The class in context, whose newest messages come too. */
+  cls?: string
+  role?: string
+  limit: number
 }
 
-/** Of which class, or of the whole school when that is empty; in which role the asker acts; and how many at most. */
-export interface MessageList {
-  cls: string
-  role: string
-  limit: number
+export interface MessageMethods {
+  /** Kinds of recognition. */
+  sclCommon(list: 'appr'): Choice[]
+  /** Publishes a message or comment that waits for approval. */
+  addMessages(id: string, now: Date): void
+  /** Tells the writer of a refused message why. */
+  rMsgNotify(id: string, reason: string): void
+}
+
+/** What readers do with published messages. */
+export interface FeedMethods {
+  /** Sends a comment to those who approve for its message. */
+  addComment(comment: Omit<Message, '_id'>): void
+  // Who likes, reads or deletes is told by id; services go by the session instead.
+  addLikes(like: { id: string; userl: string }): void
+  updWhoRead(receipt: { id: string; mid: string }): void
+  msgdel1(message: { id: string; userl: string }): void
+  /** The school's channels in the chat service: identifier to label. */
+  getListOfApi(school: string): Record<string, string>
+  sendToTelegramApi(school: string, text: string, channel: string): void
+  addNoti(reminder: NotifySchema): void
 }
 
 export interface MessagePublications {
   /** Messages and comments that wait for the signed-in user's approval, and the user's own that wait or were refused. */
   messagesApproveNew(): void
-  /** The newest published messages that the signed-in user may read. */
-  messages(list: MessageList): void
+  /** Published messages that the signed-in user may read. */
+  messages(query: MessageQuery): void
+  /** One of them. */
+  messagesID(id: string | undefined): void
+  /** Those to the whole school. */
+  messagesAnnounce(query: { limit: number }): void
+  /** The published comments on a message, or on several. */
+  getComments(message: string): void
+  getCommentsList(messages: string[]): void
 }
+
+/** The line that a refused message carries. */
+export const refusal = (reason: string, userName = '', at: Date) =>
+  `Reason: ${reason} by:${userName} ${dayjs(at).format('MMM D, YYYY h:mm A')}`
 
 /** Messages that a person gets: through the school, a class or group, or by name. */
 export function addressedTo({ schoolId, admin, seniorMgmt, employeeId, alist }: UsrRole): Selector {

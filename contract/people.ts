@@ -45,7 +45,9 @@ export interface PeoplePublications {
   studentone(student: string): void
   /** Pictures and videos for a student or a class. */
   imagesgallery(id: string): void
-  /** An employee as colleagues know each other. */
+  /** The school's employees as colleagues know each other. */
+  teachers(): void
+  /** One of them. */
   teachershortlistone(employee: string): void
   /** An employee's whole record, for the employee and the school's management. */
   teacherSingle(employee: string): void

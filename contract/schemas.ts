@@ -6,6 +6,7 @@ import { AbtClass } from './records/classyear.ts'
 import { SchemasteacherForm } from './records/employee.ts'
 import { EventL } from './records/events.ts'
 import { SchemaFee, SchemaStudentFeeCalc } from './records/fees.ts'
+import { Schemasmsgform } from './records/message.ts'
 import { ImagesC1Schema, ImagesCSchema, ImgGal } from './records/pictures.ts'
 import { SchemasClassResults } from './records/results.ts'
 import { SchemasschoolForm } from './records/school.ts'
@@ -27,6 +28,7 @@ export const schemas: { readonly [C in Cache]?: Schema } = {
   ImagesC1: ImagesC1Schema,
   ImageGallery: ImgGal,
   EventList: EventL,
+  MessagesTemp: Schemasmsgform,
   Users: SchemaUser,
 }
 

@@ -45,6 +45,8 @@ export interface SetupPublications {
   classes1(userId?: string): void
   /** One class, group or bus route. */
   classesone(classId: string): void
+  /** What the school has defined of one kind, such as its badges. */
+  schoolsother(school: string, kind: string): void
   /** All schools with their switches, for the service's operator. */
   adminSchool(): void
   /** What the service counts of the school every night, for its management. */

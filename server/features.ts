@@ -4,6 +4,7 @@ import * as attendance from './attendance.ts'
 import type { Handlers } from './core/access.ts'
 import type { Publishers } from './core/live.ts'
 import type { WriteRules } from './core/writes.ts'
+import * as feed from './feed.ts'
 import * as fees from './fees.ts'
 import * as files from './files.ts'
 import * as meetings from './meetings.ts'
@@ -23,6 +24,7 @@ export const methods: Handlers<Methods> = {
   ...attendance.methods,
   ...fees.methods,
   ...files.methods,
+  ...feed.methods,
   ...messages.methods,
   ...people.methods,
   ...pickLists.methods,

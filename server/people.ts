@@ -202,6 +202,7 @@ export const publications: Publishers<PeoplePublications> = {
     const of = store.get('Student', id) ? studentOf(id) : classOf(id)
     return [{ cache: 'ImageGallery', selector: { imgid: of._id, show: true } }]
   }),
+  teachers: staff(() => [{ cache: 'Teacher', selector: {}, show: asColleague }]),
   teachershortlistone: staff((_, id) => [{ cache: 'Teacher', selector: { _id: String(id) }, show: asColleague }]),
   teacherSingle: staff((context, id) => [{ cache: 'Teacher', selector: { _id: about(context, id) } }]),
   awardsTeach: staff((context, id) => [

@@ -188,6 +188,9 @@ export const publications: Publishers<SetupPublications> = {
   classesone: signedIn(({ asker, classOf }, classId) => [
     { ...classes(asker), selector: { _id: classOf(classId)._id } },
   ]),
+  schoolsother: only(staff)((_, school, kind) => [
+    { cache: 'SchoolOther', selector: { schoolID: String(school), type: String(kind) } },
+  ]),
   adminSchool: superAdmin(() => [
     { cache: 'School', selector: {} },
     { cache: 'SchoolOpt', selector: {} },

@@ -185,7 +185,7 @@ test('only approvers see what waits for approval, and everybody the own messages
     client.close()
     return [...client.documents.keys()].filter(key => key.startsWith('msgstemp ')).length
   }
-  expect(await Promise.all(['principal', 'teacher', 'parent', 'parent2'].map(waiting))).toEqual([4, 3, 1, 0])
+  expect(await Promise.all(['principal', 'teacher', 'parent', 'parent2'].map(waiting))).toEqual([7, 6, 3, 0])
 })
 
 test('a dashboard gathers nothing that is about others, whatever it asks for', async () => {

@@ -25,6 +25,8 @@ export interface Config {
   /** Where people write who need help with the application, and where they read about it; there may be no such site. */
   supportMailAddress: string
   helpSiteAddress: string
+  /** This account can mark its messages as tests. */
+  testAccountUserName: string
 }
 
 /** An Android emulator reaches the computer that it runs on under an address of its own. */

@@ -1,3 +1,4 @@
+import { actingLine } from '../../contract/audiences.ts'
 import type { RoleClass, UsrRole } from '../../contract/records/user.ts'
 import type { State } from './state.ts'
 
@@ -32,16 +33,13 @@ function baseRole({ admin, student, parent, teacher, employee }: UsrRole) {
 }
 
 /** A class or group, as one who serves it or for the student who is in it. */
-export const inClass = (
-  { id, desc, studentId, studentName }: RoleClass & { studentId?: string; studentName?: string },
-  acting: Acting,
-): Context => ({
+export const inClass = (of: RoleClass & { studentId?: string; studentName?: string }, acting: Acting): Context => ({
   role: acting,
   crole: acting,
-  rolep: `${acting} of ${acting === 'Parent' ? `${studentName} in ` : ''}${desc}`,
-  class: id,
-  rolec: id,
-  ...(acting !== 'Teacher' && { student: studentId, rstdid: studentId }),
+  rolep: actingLine(acting, of),
+  class: of.id,
+  rolec: of.id,
+  ...(acting !== 'Teacher' && { student: of.studentId, rstdid: of.studentId }),
 })
 
 export const aboutStudent = (id: string, acting: Acting): Context => ({

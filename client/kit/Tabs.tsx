@@ -4,15 +4,19 @@ import { useId } from 'preact/hooks'
 
 type Tab = [label: string, content: () => ComponentChildren]
 
-/** One of several contents at a time. Arrow keys move between the tabs. */
-export function Tabs({ tabs }: { tabs: Tab[] }) {
-  const open = useSignal(0)
+/** One of several contents at a time: at first the one named, or else the first. Arrow keys move between the tabs. */
+export function Tabs({ tabs, first }: { tabs: Tab[]; first?: string }) {
+  const chosen = useSignal<string | undefined>(undefined)
   const id = useId()
+  const placeOf = (label: string | undefined) => tabs.findIndex(tab => tab[0] === label)
+  // Tabs come and go with what they hold.
+  const open = Math.max(0, placeOf(placeOf(chosen.value) < 0 ? first : chosen.value))
   const move = (event: KeyboardEvent) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
     if (!step) return
-    open.value = (open.value + step + tabs.length) % tabs.length
-    document.getElementById(`${id}-${open.value}`)?.focus()
+    const next = (open + step + tabs.length) % tabs.length
+    chosen.value = tabs[next]![0]
+    document.getElementById(`${id}-${next}`)?.focus()
   }
   return (
     <>
@@ -27,19 +31,19 @@ export function Tabs({ tabs }: { tabs: Tab[] }) {
             id={`${id}-${i}`}
             type="button"
             role="tab"
-            class={`tab whitespace-nowrap ${i === open.value ? 'tab-active' : ''}`}
-            aria-selected={i === open.value}
-            tabIndex={i === open.value ? 0 : -1}
+            class={`tab whitespace-nowrap ${i === open ? 'tab-active' : ''}`}
+            aria-selected={i === open}
+            tabIndex={i === open ? 0 : -1}
             onClick={() => {
-              open.value = i
+              chosen.value = label
             }}
           >
             {label}
           </button>
         ))}
       </div>
-      <div key={open.value} role="tabpanel" aria-labelledby={`${id}-${open.value}`} class="grid grid-cols-1 gap-4">
-        {tabs[open.value]?.[1]()}
+      <div key={tabs[open]?.[0]} role="tabpanel" aria-labelledby={`${id}-${open}`} class="grid grid-cols-1 gap-4">
+        {tabs[open]?.[1]()}
       </div>
     </>
   )

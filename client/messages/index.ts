@@ -1,1 +1,3 @@
 export { Hello } from './Hello.tsx'
+export { MessageList } from './MessageList.tsx'
+export { MsgFormNotifyOth } from './MsgFormNotifyOth.tsx'

@@ -3,6 +3,7 @@ import {
   day,
   files,
   group,
+  hidden,
   lines,
   list,
   moment,
@@ -85,4 +86,21 @@ export type Message = RecordOf<typeof Schemasmsgform> &
     /** Who has read the message, and how many like it. */
     readl?: string[]
     cnt?: number
+    /** Ids of those whose liking is counted. People are told only of their own. */
+    likes?: string[]
   }
+
+/** A reminder that a person makes of a message. */
+export const NotifySchema = record({
+  title: required(text('Reminder Title')),
+  message: required(text('Reminder Message')),
+  dt: required(
+    moment(
+      'Reminder Date(upcoming events will show this reminder, system will start sending reminder 2 days before this date, mobile will show the notification at the date and time mentioned)',
+    ),
+  ),
+  schoolId: required(text('', hidden)),
+  /** Made in the phone shell. */
+  mobile: required(yesNo('', hidden)),
+})
+export type NotifySchema = RecordOf<typeof NotifySchema>

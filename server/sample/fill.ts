@@ -24,6 +24,10 @@ export async function fillSample(store: Store) {
     for (const role of store.find('UsrRole')) assignRoles(store, role)
     // With the role lists that came of it.
     for (const role of store.find('UsrRole')) refreshCampaigns(store, role)
-    for (const message of store.find('Messages')) announce(store, message)
+    // Older messages were read long ago, and homework on the day that it was set.
+    const lately = { $gt: new Date(today.getTime() - 5 * 86_400_000) }
+    const homework = ['HomeWork', 'TodayInClass']
+    for (const message of store.find('Messages', { creationDateChg: lately, msgType: { $nin: homework } }))
+      announce(store, message)
   })
 }

@@ -1,0 +1,117 @@
+import { useSignal } from '@preact/signals'
+import { useId } from 'preact/hooks'
+import { commentOn } from '../../contract/comments.ts'
+import type { Message } from '../../contract/records/message.ts'
+import { Messages, MessagesTemp } from '../core/caches.ts'
+import { account, call } from '../core/connection.ts'
+import { ldatet } from '../core/helpers.ts'
+import { toast } from '../core/notices.ts'
+import { user, usrRole } from '../core/session.ts'
+import { useTask } from '../core/tasks.ts'
+import { Button } from '../kit/Button.tsx'
+import { Photo } from '../kit/Photo.tsx'
+
+type Comment = Omit<Message, '_id'>
+
+/** The comments on a message: the published ones, and those of one's own that nobody has approved yet. */
+export function useComments(message: Message) {
+  /** On its way: it shows at once, and is gone when the school refuses it. */
+  const sent = useSignal<Comment | undefined>(undefined)
+  const send = useTask(
+    async (text: string) => {
+      sent.value = commentOn(message, text, user.value!, usrRole.value)
+      try {
+        await call('addComment', sent.value)
+      } finally {
+        sent.value = undefined
+      }
+    },
+    { done: 'Your comment has been posted for moderator review', title: '' },
+  )
+  const order = { sort: { creationDate: 1 } } as const
+  const waiting: Comment[] = MessagesTemp.find(
+    { parent: message._id, creationId: account.value, status: { $ne: 'Rejected' } },
+    order,
+  )
+  const isNew = sent.value && !waiting.some(({ comment }) => comment === sent.value!.comment)
+  return {
+    published: Messages.find({ parent: message._id }, order) as Comment[],
+    waiting: isNew ? [...waiting, sent.value!] : waiting,
+    send,
+  }
+}
+
+export function CommentList({ published, waiting }: Pick<ReturnType<typeof useComments>, 'published' | 'waiting'>) {
+  if (!published.length && !waiting.length) return null
+  return (
+    <ul class="grid max-h-[300px] gap-3 overflow-y-auto" aria-label="Comments">
+      {published.map((comment, place) => (
+        <Line key={place} of={comment} />
+      ))}
+      {waiting.map((comment, place) => (
+        <Line key={`waiting ${place}`} of={comment} waits />
+      ))}
+    </ul>
+  )
+}
+
+/** Records list the children of a parent as code does. */
+const signatureOf = ({ msgFrom = 'NA' }: Comment) =>
+  msgFrom === 'NA'
+    ? ''
+    : msgFrom
+        .replace(/[[\]"]/g, '')
+        .replaceAll(',', ', ')
+        .trim()
+
+function Line({ of, waits }: { of: Comment; waits?: boolean }) {
+  const signature = signatureOf(of)
+  return (
+    <li class="flex gap-2">
+      <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
+      <div class="min-w-0 text-sm">
+        <p class="wrap-anywhere whitespace-pre-line">{of.comment}</p>
+        <p class="text-base-content/70 text-xs">
+          <i>
+            {of.creationBy}
+            {signature && ` as ${signature}`} at {ldatet(of.creationDate)}
+          </i>
+        </p>
+        {waits && <span class="badge badge-soft badge-sm">Waits for approval</span>}
+      </div>
+    </li>
+  )
+}
+
+export function CommentBox({ send }: Pick<ReturnType<typeof useComments>, 'send'>) {
+  const id = useId()
+  const text = useSignal('')
+  const post = async (event: Event) => {
+    event.preventDefault()
+    const typed = text.value
+    if (!typed) return
+    if (!typed.trim()) return toast.info('You need to enter something before posting')
+    text.value = ''
+    if (!(await send(typed.trim()))) text.value ||= typed
+  }
+  return (
+    <form class="field flex gap-2" onSubmit={post}>
+      <label for={id} class="sr-only">
+        Write Comment...
+      </label>
+      <input
+        id={id}
+        class="input"
+        placeholder="Write Comment..."
+        autocomplete="off"
+        value={text.value}
+        onInput={event => {
+          text.value = event.currentTarget.value
+        }}
+      />
+      <Button type="submit" look="soft" busy={send.busy}>
+        Post!
+      </Button>
+    </form>
+  )
+}

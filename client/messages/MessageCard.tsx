@@ -1,0 +1,217 @@
+import { useSignal } from '@preact/signals'
+import { BellPlus, Eye, type LucideIcon, MessageCircle, PenLine, Send, ThumbsUp, Trash2 } from 'lucide-preact'
+import type { ButtonHTMLAttributes } from 'preact'
+import { management } from '../../contract/access.ts'
+import { mayComment } from '../../contract/comments.ts'
+import type { Message } from '../../contract/records/message.ts'
+import { account, call } from '../core/connection.ts'
+import { ask, confirm } from '../core/notices.ts'
+import { allowed, school } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useTask } from '../core/tasks.ts'
+import { Dialog } from '../kit/Dialog.tsx'
+import { late } from '../kit/late.tsx'
+import { NoData } from '../kit/states.tsx'
+import { CommentBox, CommentList, useComments } from './Comments.tsx'
+import { MessageBody } from './MessageBody.tsx'
+import { MessageHead } from './MessageHead.tsx'
+import { unreadNotice, useSeen } from './seen.ts'
+
+const Reminder = late(() => import('./Reminder.tsx'))
+
+/** A published message, and what its readers do with it. */
+export function MessageCard({ of: message }: { of: Message }) {
+  const body = useSeen(message)
+  // The mark stays while the card does: reading the message must not take it away under one's eyes.
+  const isNew = useSignal(!!unreadNotice(message._id)).value
+  const { published, waiting, send } = useComments(message)
+  const folded = useSignal(false)
+  const mayWrite = mayComment(message, state.crole, school())
+  return (
+    <article class="card-box grid grid-cols-1 gap-3" aria-label={message.msgSubject || message.sms}>
+      <MessageHead of={message} isNew={isNew} />
+      <div ref={body} class="grid grid-cols-1 gap-3">
+        <MessageBody of={message} />
+      </div>
+      <div class="-mx-2 flex flex-wrap justify-end border-base-300 border-t pt-1">
+        <Like of={message} />
+        {allowed(['admin']) && <Viewed of={message} />}
+        {message.creationId === account.value && <Delete of={message} />}
+        <Remind of={message} />
+        {allowed(management) && message.sms && <ToChannel text={message.sms} />}
+        {mayWrite && (
+          <Action icon={PenLine} onClick={() => writeComment(send)}>
+            Post Comment
+          </Action>
+        )}
+        {mayWrite && published.length > 0 && (
+          <Action
+            icon={MessageCircle}
+            aria-expanded={!folded.value}
+            onClick={() => {
+              folded.value = !folded.value
+            }}
+          >
+            Comment <Count of={published.length} />
+          </Action>
+        )}
+      </div>
+      {!folded.value && <CommentList published={published} waiting={waiting} />}
+      {mayWrite && <CommentBox send={send} />}
+    </article>
+  )
+}
+
+const Action = ({
+  icon: Icon,
+  children,
+  ...rest
+}: Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> & { icon: LucideIcon }) => (
+  <button
+    type="button"
+    class="btn btn-ghost gap-1 px-1.5 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm"
+    {...rest}
+  >
+    <Icon size={18} />
+    {children}
+  </button>
+)
+
+const Count = ({ of }: { of: number }) => <span class="badge badge-soft badge-sm">{of}</span>
+
+function Like({ of: { _id, cnt = 0, likes } }: { of: Message }) {
+  const mine = !!likes?.includes(account.value!)
+  /** Shows before the school has counted it, and no longer when the school refuses. */
+  const wanted = useSignal<boolean | undefined>(undefined)
+  const like = useTask(async () => {
+    wanted.value = !mine
+    try {
+      await call('addLikes', { id: _id, userl: account.value! })
+    } finally {
+      wanted.value = undefined
+    }
+  })
+  const liked = wanted.value ?? mine
+  const count = cnt + Number(liked) - Number(mine)
+  return (
+    <Action icon={ThumbsUp} aria-pressed={liked} onClick={like}>
+      Like {count > 0 && <Count of={count} />}
+    </Action>
+  )
+}
+
+function Viewed({ of: { readl = [] } }: { of: Message }) {
+  const open = useSignal(false)
+  return (
+    <>
+      <Action
+        icon={Eye}
+        onClick={() => {
+          open.value = true
+        }}
+      >
+        Viewed
+      </Action>
+      {open.value && (
+        <Dialog
+          title="Viewed by!"
+          onClose={() => {
+            open.value = false
+          }}
+        >
+          {readl.length ? (
+            <ul class="grid gap-2">
+              {readl.map(reader => (
+                <li key={reader}>{reader}</li>
+              ))}
+            </ul>
+          ) : (
+            <NoData>Nobody yet</NoData>
+          )}
+        </Dialog>
+      )}
+    </>
+  )
+}
+
+function Remind({ of }: { of: Message }) {
+  const open = useSignal(false)
+  return (
+    <>
+      <Action
+        icon={BellPlus}
+        onClick={() => {
+          open.value = true
+        }}
+      >
+        Remind
+      </Action>
+      {open.value && (
+        <Reminder
+          of={of}
+          onClose={() => {
+            open.value = false
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+function Delete({ of: { _id } }: { of: Message }) {
+  const remove = useTask(
+    async () => {
+      if (!(await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))) return false
+      await call('msgdel1', { id: _id, userl: account.value! })
+    },
+    { done: 'Message has been deleted.', title: 'Deleted!', failed: 'Problem : ' },
+  )
+  return (
+    <Action icon={Trash2} onClick={remove}>
+      Delete
+    </Action>
+  )
+}
+
+function ToChannel({ text }: { text: string }) {
+  const post = useTask(
+    async () => {
+      const channels = await call('getListOfApi', state.sklweb!).catch(() => ({}))
+      const [channel] =
+        (await ask({
+          title: 'Select Telegram Channel',
+          confirm: 'Send',
+          cancel: 'Cancel',
+          inputs: [
+            {
+              label: 'Channel',
+              type: 'select',
+              placeholder: 'Select Channel',
+              choices: Object.entries(channels).map(([value, label]) => ({ value, label })),
+            },
+          ],
+          refuse: ([chosen]) => (chosen ? undefined : 'You need to select'),
+        })) ?? []
+      if (!channel) return false
+      await call('sendToTelegramApi', state.sklweb!, text, channel)
+    },
+    { done: 'Posted to Telegram Channel', title: 'Success!', failed: 'Problem : ' },
+  )
+  return (
+    <Action icon={Send} onClick={post}>
+      Send to Telegram
+    </Action>
+  )
+}
+
+async function writeComment(send: (text: string) => unknown) {
+  const [text] =
+    (await ask({
+      title: 'Post Comment',
+      confirm: 'Post!',
+      cancel: 'Cancel',
+      inputs: [{ type: 'textarea', placeholder: 'Type your comment here...' }],
+      refuse: ([typed]) => (typed?.trim() ? undefined : 'You need to write something!'),
+    })) ?? []
+  if (text) void send(text)
+}

@@ -1,0 +1,69 @@
+import type { ComponentProps } from 'preact'
+import { type Message, Schemasmsgform } from '../../contract/records/message.ts'
+import { MessagesTemp } from '../core/caches.ts'
+import { account } from '../core/connection.ts'
+import { displayName, user } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { addressed, type Field, type Recipient, recipientsIn, type Writer } from './compose.ts'
+
+interface Props extends Pick<ComponentProps<typeof RecordForm<typeof Schemasmsgform>>, 'looks' | 'start' | 'draft'> {
+  fields: Field[]
+  writer: Writer
+  recipients: readonly Recipient[]
+  /** What the message holds beside what the form asks for. */
+  also?: (entered: Partial<Message>) => Partial<Message>
+}
+
+/** Writes a message, which then waits for approval. What the form doesn't show takes no part. */
+export function MessageForm({ fields, writer, recipients, also = () => ({}), ...form }: Props) {
+  const shown = new Set(fields.map(name => name.split('.')[0]))
+  const stamp = (values: Partial<Message>) => {
+    const entered: Partial<Message> = Object.fromEntries(Object.entries(values).filter(([name]) => shown.has(name)))
+    const more = also(entered)
+    return {
+      ...Object.fromEntries(Object.keys(values).map(name => [name, undefined])),
+      ...entered,
+      ...addressed({ ...entered, ...more }, writer, recipients),
+      ...more,
+      creationId: account.value,
+      creationDate: new Date(),
+      creationBy: displayName(),
+      creationUrl: user.value?.profile?.picture,
+    }
+  }
+  return (
+    <RecordForm
+      {...form}
+      schema={Schemasmsgform}
+      fields={fields}
+      stamp={stamp}
+      refuse={missing}
+      save={async message => {
+        if (!message.msgFor) {
+          form.draft?.complain({ msgFor: nobody })
+          return false
+        }
+        await MessagesTemp.insert(message)
+        slidePanel.closePanel()
+      }}
+      submit="Send"
+      done="Message has been posted"
+      title="success"
+      failed="Some problem with Data entered or System. "
+    />
+  )
+}
+
+const nobody = 'Choose whom the message is for.'
+const noBadge = 'Badge needs to be selected. If you do not find  badge in dropdown, contact Admin to create one!'
+
+/** A message for nobody, or one that says nothing. */
+function missing({ msgFor = '', msgSubject, message, sms, attachURL, ...whom }: Partial<Message>) {
+  if (!msgFor) return undefined
+  const field = recipientsIn[msgFor]
+  if (field && !whom[field]?.length) return { [field]: nobody }
+  if (whom.msgType === 'Badge' && !whom.badge) return { 'badge.badgeId': noBadge }
+  if (msgSubject || message || sms || attachURL?.length) return undefined
+  return { [whom.msgType === 'Notification' ? 'sms' : 'message']: 'You need to write something' }
+}

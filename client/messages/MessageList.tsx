@@ -1,0 +1,44 @@
+import { useEffect, useRef } from 'preact/hooks'
+import type { Message } from '../../contract/records/message.ts'
+import { Messages } from '../core/caches.ts'
+import { type Paged, Paginator } from '../core/pager.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { Pager } from '../kit/Pager.tsx'
+import { Loading, NoData } from '../kit/states.tsx'
+import { MessageCard } from './MessageCard.tsx'
+
+/** The feed and the announcements of the school keep to the same page. */
+export const myMessages = new Paginator(Messages)
+
+interface Props {
+  of: Paged<Message>
+  /** No more of them are on their way. */
+  ready: boolean
+  /** Stands above the others on every page. */
+  first?: Message
+}
+
+/** One page of published messages with their comments. */
+export function MessageList({ of: paged, ready, first }: Props) {
+  const list = useRef<HTMLDivElement>(null)
+  const { page } = paged
+  const rows = first ? [first, ...paged.rows] : paged.rows
+  useSubscription('getCommentsList', rows.map(message => message._id).sort())
+  useSubscription('messagesApproveNew')
+
+  const before = useRef(page)
+  useEffect(() => {
+    if (before.current !== page) list.current!.scrollIntoView()
+    before.current = page
+  }, [page])
+
+  return (
+    <div ref={list} class="grid grid-cols-1 gap-4">
+      {rows.map(message => (
+        <MessageCard key={message._id} of={message} />
+      ))}
+      {!rows.length && (ready ? <NoData /> : <Loading />)}
+      <Pager of={paged} />
+    </div>
+  )
+}

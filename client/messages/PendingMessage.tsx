@@ -1,0 +1,32 @@
+import type { Message } from '../../contract/records/message.ts'
+import { ldatet } from '../core/helpers.ts'
+import { Html } from '../kit/Html.tsx'
+import { MessageBody } from './MessageBody.tsx'
+import { MessageHead } from './MessageHead.tsx'
+
+/** A message or comment that waits, as its readers would see it. */
+export const PendingMessage = ({ of: message }: { of: Message }) => (
+  <>
+    <MessageHead of={message} />
+    <MessageBody of={message} />
+    {message.comment && <PendingComment of={message} />}
+  </>
+)
+
+function PendingComment({ of }: { of: Message }) {
+  const posted = ldatet(of.creationDate)
+  return (
+    <div class="wrap-anywhere grid gap-2">
+      <p>Comment for Message with Subject - {of.msgSubject}</p>
+      <i class="text-base-content/70 text-sm">
+        comment posted on {posted} by {of.creationBy} as {of.msgFrom}
+      </i>
+      <Html of={of.message} class="border-base-300 border-l-4 pl-3" />
+      <h3 class="font-semibold">Comment :</h3>
+      <p class="whitespace-pre-line">{of.comment}</p>
+      <i class="text-base-content/70 text-sm">
+        was posted on {posted} by {of.creationBy} {of.msgFrom}
+      </i>
+    </div>
+  )
+}

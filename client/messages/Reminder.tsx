@@ -1,0 +1,46 @@
+import { useSignal } from '@preact/signals'
+import { type Message, NotifySchema } from '../../contract/records/message.ts'
+import { call } from '../core/connection.ts'
+import { inPhone } from '../core/device/index.ts'
+import { state } from '../core/state.ts'
+import { Dialog } from '../kit/Dialog.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+
+const hint =
+  'Upcoming events will show this reminder, system will start sending reminder 2 days before this date, mobile will show the notification at the date and time mentioned'
+const done = inPhone
+  ? 'Reminder added as a notification on mobile phone.'
+  : 'Reminder added as a notification on system. It will be added as a notifcation for mobile when you next use your mobile'
+
+/** What a reminder of a message begins with. */
+function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Message) {
+  if (['SMS', 'Notification'].includes(msgType)) {
+    const text = plain(sms)
+    return { title: text, message: text, dt: new Date() }
+  }
+  return { title: msgSubject, message: plain(message), dt: targetDate }
+}
+
+const plain = (markup = '') => new DOMParser().parseFromString(markup, 'text/html').body.textContent.trim()
+
+/** Makes a message into a reminder of one's own. */
+export default function Reminder({ of: message, onClose }: { of: Message; onClose: () => void }) {
+  const start = useSignal(startOf(message)).value
+  return (
+    <Dialog title="Set Notification" light={false} onClose={onClose}>
+      <RecordForm
+        schema={NotifySchema}
+        start={start}
+        looks={{ dt: { label: 'Reminder Date', hint } }}
+        stamp={() => ({ schoolId: state.sklweb, mobile: inPhone })}
+        save={async reminder => {
+          await call('addNoti', reminder)
+          onClose()
+        }}
+        submit="Set Reminder"
+        done={done}
+        title="success"
+      />
+    </Dialog>
+  )
+}

@@ -1,0 +1,222 @@
+import { useSignal } from '@preact/signals'
+import { ListChecks } from 'lucide-preact'
+import type { ComponentProps, ComponentType } from 'preact'
+import { refusal } from '../../contract/messages.ts'
+import type { Selector } from '../../contract/query.ts'
+import { type Message, Schemasmsgform } from '../../contract/records/message.ts'
+import { MessagesTemp } from '../core/caches.ts'
+import { account, call } from '../core/connection.ts'
+import { ask, confirm, tell, textOf, toast } from '../core/notices.ts'
+import { Paginator } from '../core/pager.ts'
+import { user, usrRole } from '../core/session.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { useTask } from '../core/tasks.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { Dialog } from '../kit/Dialog.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Page } from '../kit/Page.tsx'
+import { Pager } from '../kit/Pager.tsx'
+import { Loading, NoData } from '../kit/states.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { PendingMessage } from './PendingMessage.tsx'
+
+const myMessagesTemp = new Paginator(MessagesTemp)
+
+const waiting = { status: { $ne: 'Rejected' } }
+const waitingFor = (keys: string[] = []): Selector => ({ ...waiting, appr: { $in: keys } })
+
+export default function ApproveMsg() {
+  const ready = useSubscription('messagesApproveNew')
+  const role = usrRole.value
+  const primary = waitingFor(role?.primaryApproverOf)
+  const backup = waitingFor(role?.backupApproverOf)
+  const approves = MessagesTemp.count(primary) + MessagesTemp.count(backup) > 0
+
+  const tabs: ComponentProps<typeof Tabs>['tabs'] = [
+    [
+      'My Message',
+      () => (
+        <Section
+          of={{ creationId: account.value }}
+          order={-1}
+          texts={1}
+          Actions={Own}
+          empty="No Messages Pending Approval"
+        />
+      ),
+    ],
+  ]
+  if (role?.superApprover && MessagesTemp.count(waiting))
+    tabs.unshift(['Super Approver', () => <Section of={waiting} texts={6} Actions={Decide} />])
+  if (approves)
+    tabs.unshift([
+      'Approve',
+      () => (
+        <>
+          {role?.primaryApprover && (
+            <Section of={primary} texts={11} Actions={Decide} empty="No Messages Pending for Primary Approver" />
+          )}
+          {role?.backupApprover && (
+            <Section of={backup} texts={16} Actions={Decide} empty="No Messages Pending for Backup Approver" />
+          )}
+        </>
+      ),
+    ])
+  return (
+    <Page title={_('approveMsg_0')} icon={ListChecks}>
+      {ready ? <Tabs first={approves ? 'Approve' : 'My Message'} tabs={tabs} /> : <Loading />}
+    </Page>
+  )
+}
+
+interface ActionsProps {
+  of: Message
+  /** The two texts of the buttons. */
+  yes: string
+  no: string
+}
+
+interface SectionProps {
+  of: Selector
+  /** The oldest first, for those who work through them, or the newest (-1). */
+  order?: 1 | -1
+  /** The number of the first of its five texts: heading, "Status", how a waiting message is called, two buttons. */
+  texts: number
+  Actions: ComponentType<ActionsProps>
+  empty?: string
+}
+
+function Section({ of, order = 1, texts, Actions, empty }: SectionProps) {
+  const [heading, status, sent, yes, no] = Array.from({ length: 5 }, (_each, place) =>
+    _(`approveMsg_${texts + place}` as 'approveMsg_1'),
+  ) as [string, string, string, string, string]
+  const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: order } })
+  if (!page.rows.length) return <NoData>{empty}</NoData>
+  return (
+    <section class="grid grid-cols-1 gap-3" aria-label={heading}>
+      <h2 class="font-semibold">{heading}</h2>
+      {page.rows.map(message => (
+        <article
+          key={message._id}
+          class="card-box grid grid-cols-1 gap-3"
+          aria-label={message.comment || message.msgSubject || message.sms}
+        >
+          <header class="wrap-anywhere text-sm">
+            {status}: <b>{message.status || sent}</b>
+            {message.statusDesc && <p class="text-error">{message.statusDesc}</p>}
+          </header>
+          <PendingMessage of={message} />
+          <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t pt-3">
+            <Edit of={message} />
+            <Actions of={message} yes={yes} no={no} />
+          </footer>
+        </article>
+      ))}
+      <Pager of={page} />
+    </section>
+  )
+}
+
+/** What an approver does with a message. */
+function Decide({ of: { _id }, yes, no }: ActionsProps) {
+  const approve = useTask(
+    () => {
+      toast.info('Please wait processing may take time. Do not click again.', 'Info!')
+      return call('addMessages', _id, new Date())
+    },
+    { done: 'Message approved', title: 'Success!', failed: 'Error Approving: ' },
+  )
+  return (
+    <>
+      <Button look="soft" disabled={approve.busy} onClick={() => refuse(_id)}>
+        {no}
+      </Button>
+      <Button busy={approve.busy} onClick={approve}>
+        {yes}
+      </Button>
+    </>
+  )
+}
+
+async function refuse(id: string) {
+  const [reason] =
+    (await ask({
+      title: 'Reason for rejection!',
+      text: 'Please input reason:',
+      inputs: [{ placeholder: 'Write reason' }],
+      cancel: 'Cancel',
+      refuse: ([typed]) => (typed?.trim() ? undefined : 'You need to write something!'),
+    })) ?? []
+  if (!reason) return
+  const statusDesc = refusal(reason, user.value?.username, new Date())
+  try {
+    await MessagesTemp.update(id, { set: { status: 'Rejected', statusDesc } })
+  } catch (error) {
+    return tell('Error!', `Wrong Data: ${reason} - ${textOf(error)}`)
+  }
+  // The message is refused, whether or not its writer hears of it now.
+  call('rMsgNotify', id, reason).catch(() => {})
+  return tell('Rejected!', `You gave reason: ${reason}`)
+}
+
+/** What writers do with their own messages. */
+function Own({ of: { _id, status }, yes, no }: ActionsProps) {
+  const remove = useTask(async () => (await confirm()) && MessagesTemp.remove(_id))
+  const sendAgain = useTask(() => MessagesTemp.update(_id, { unset: ['status', 'statusDesc'] }))
+  return (
+    <>
+      <Button look="ghost" busy={remove.busy} onClick={remove}>
+        {yes}
+      </Button>
+      {status === 'Rejected' && (
+        <Button busy={sendAgain.busy} onClick={sendAgain}>
+          {no}
+        </Button>
+      )}
+    </>
+  )
+}
+
+function Edit({ of }: { of: Message }) {
+  const open = useSignal(false)
+  const toggle = () => {
+    open.value = !open.value
+  }
+  return (
+    <>
+      <Button look="ghost" onClick={toggle}>
+        Edit
+      </Button>
+      {open.value && (
+        <Dialog
+          title="Edit Message"
+          light={false}
+          wide
+          onClose={toggle}
+          actions={
+            <Button look="ghost" onClick={toggle}>
+              Close
+            </Button>
+          }
+        >
+          <p class="mb-4 text-base-content/70">
+            You can only edit/modify Subject and Content. For changing attachments you will need to recreate the
+            message.
+          </p>
+          <RecordForm
+            schema={Schemasmsgform}
+            fields={of.comment ? ['comment'] : ['targetDate', 'msgSubject', 'message']}
+            looks={{ msgSubject: { label: 'Subject' }, comment: { label: 'Comment', input: 'lines' } }}
+            record={of}
+            save={(change, { _id }) => MessagesTemp.update(_id, change)}
+            submit="Update"
+            done="Message updated"
+            title="success"
+            failed="Some problem with Data entered or System "
+          />
+        </Dialog>
+      )}
+    </>
+  )
+}

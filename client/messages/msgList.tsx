@@ -1,0 +1,66 @@
+import { useSignal } from '@preact/signals'
+import { Funnel, MessageSquare } from 'lucide-preact'
+import { Messages } from '../core/caches.ts'
+import { account } from '../core/connection.ts'
+import { formatcls } from '../core/helpers.ts'
+import { allowed } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { late } from '../kit/late.tsx'
+import { Page } from '../kit/Page.tsx'
+import { Pager } from '../kit/Pager.tsx'
+import { feed, listed } from './feed.ts'
+import { MessageList, myMessages } from './MessageList.tsx'
+
+const Filter = late(() => import('./Filter.tsx'))
+
+/** The published messages of the school, or of the class in context, with the newest first. */
+export default function MsgList() {
+  const { ofClass, opened, filter } = feed.value
+  const choosing = useSignal(false)
+  const ready = useSubscription('messages', {
+    cls: ofClass ? state.class : undefined,
+    role: state.role,
+    limit: state.msgrange ?? 60,
+    ...filter,
+  })
+  useSubscription('messagesID', opened)
+  const paged = myMessages.find(listed(feed.value, state.sklweb!, state.class, account.value!), {
+    itemsPerPage: 20,
+    sort: { creationDateChg: -1 },
+  })
+  return (
+    <Page
+      title={_('msglist_1')}
+      icon={MessageSquare}
+      about={ofClass && formatcls(state.class)}
+      actions={
+        <>
+          <Pager of={paged} />
+          {allowed(['superApprover', 'admin', 'teacher']) && (
+            <button
+              type="button"
+              class={`btn btn-ghost btn-square ${filter.mtype === 'Clear' ? 'text-base-content/70' : 'text-error'}`}
+              aria-label="Filter Message"
+              onClick={() => {
+                choosing.value = true
+              }}
+            >
+              <Funnel size={20} />
+            </button>
+          )}
+        </>
+      }
+    >
+      {choosing.value && (
+        <Filter
+          onClose={() => {
+            choosing.value = false
+          }}
+        />
+      )}
+      <MessageList first={Messages.findOne(opened)} of={paged} ready={ready} />
+    </Page>
+  )
+}

@@ -1,0 +1,153 @@
+import dayjs from 'dayjs'
+import { PencilLine } from 'lucide-preact'
+import { useEffect } from 'preact/hooks'
+import { audiencesOf } from '../../contract/audiences.ts'
+import type { SchlBadge } from '../../contract/records/masters.ts'
+import type { Message } from '../../contract/records/message.ts'
+import { useAnswer } from '../core/answers.ts'
+import { SchoolOther } from '../core/caches.ts'
+import { config } from '../core/config.ts'
+import { formatcls } from '../core/helpers.ts'
+import { school, user } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Rep } from '../kit/files/Rep.tsx'
+import { type Draft, useDraft } from '../kit/form/draft.ts'
+import { Card, Page } from '../kit/Page.tsx'
+import { NoData } from '../kit/states.tsx'
+import { audiences, fieldsFor, isFamily, kindsFor, type Recipient, recipientsIn } from './compose.ts'
+import { MessageForm } from './MessageForm.tsx'
+import { classes, recipientsFor } from './recipients.ts'
+
+export default function MsgWrite() {
+  useSubscription('schools')
+  useSubscription('classesone', state.class)
+  const acting = state.role
+  // At home nobody but the administration has somebody to write to yet.
+  const offered = acting === 'SchoolAdmin' || state.rolep ? audiencesOf(acting, school()) : []
+  return (
+    <Page title={_('msgFormNotify_1')} icon={PencilLine} about={state.rolep}>
+      {acting === 'SchoolAdmin' && <ForOffice />}
+      {offered.length ? (
+        <Card>
+          <Compose key={`${acting} ${state.class}`} acting={acting!} offered={offered} />
+        </Card>
+      ) : (
+        <NoData>
+          {state.rolep ? 'The school takes no messages here.' : 'First Select a group or class to Write a Message'}
+        </NoData>
+      )}
+      {!isFamily(acting) && <Rep />}
+    </Page>
+  )
+}
+
+/** What only messages of the school's administration need. */
+function ForOffice() {
+  useSubscription('classes1')
+  useSubscription('teachers')
+  useSubscription('schoolsother', state.sklweb, 'badge')
+  return null
+}
+
+const badges = () => SchoolOther.find({ type: 'badge', applicableFor: 'Teacher' }) as SchlBadge[]
+
+const choicesOf = (labels: Record<string, string>) => Object.entries(labels).map(([value, label]) => ({ value, label }))
+
+function Compose({ acting, offered }: { acting: string; offered: string[] }) {
+  const draft = useDraft()
+  const categories = useAnswer('sclCommon', 'appr')
+  const audience = (draft.values.msgFor as string) ?? ''
+  const kinds = kindsFor(acting, audience)
+  const wanted = (draft.values.msgType as string) ?? ''
+  const kind = wanted in kinds ? wanted : 'WebApp'
+  const [pickedClass] = (draft.values.msgClass2 as string[]) ?? []
+  const recipients = recipientsFor(audience, pickedClass)
+  useSelectAll(draft, audience, recipients)
+  // Another audience may know no such kind.
+  useEffect(() => {
+    if (kind !== wanted) draft.enter('msgType', kind)
+  }, [kind, wanted])
+
+  const fields = fieldsFor(acting, audience, kind)
+  if (user.value?.username && user.value.username === config.testAccountUserName) fields.push('test')
+  const isPraise = kind === 'Reco' || kind === 'Badge'
+  const everybody = audience === 'Admin2' ? 'Select All Employee/Teachers' : 'Select All Students'
+  return (
+    <MessageForm
+      draft={draft}
+      fields={fields}
+      recipients={recipients}
+      writer={{
+        acting,
+        from: `from ${acting === 'SchoolAdmin' ? school()?.schoolName : state.rolep}`,
+        school: state.school!,
+        classId: state.class,
+      }}
+      start={{
+        msgType: 'WebApp',
+        targetDate: dayOnwards(kind === 'HomeWork' ? 1 : 0),
+        validFrom: dayjs().startOf('minute').toDate(),
+        msgComment: true,
+      }}
+      also={({ badge }) => (badge ? { badge: badgeOf(badge.badgeId) } : {})}
+      looks={{
+        msgFor: {
+          input: 'select',
+          choices: offered.map(value => ({
+            value,
+            label: value === 'Class' ? `For Class(${formatcls(state.class)})` : audiences[value]!.label,
+          })),
+        },
+        msgType: { label: 'Kind', input: 'select', choices: choicesOf(kinds) },
+        msgClass: { choices: recipients },
+        msgClass2: { label: 'Please select one class only', choices: classes() },
+        chkStdAll: { label: everybody, input: 'yesno' },
+        msgStudent: { choices: recipients },
+        msgTeacher: { choices: recipients },
+        sms: {
+          label: 'Notification Text',
+          placeholder: 'notification message to be sent..',
+          hint: '(Notification will only go to Mobile App Users)',
+        },
+        targetDate: { label: isPraise ? 'Award Date' : audience === 'Admin' ? 'Valid for' : 'For Date' },
+        validFrom: { label: 'Award Date' },
+        msgSubject: {
+          label: 'Subject',
+          placeholder: isPraise ? 'Award....' : audience === 'Admin' ? 'School Notice' : 'Type Subject...',
+        },
+        message: { label: 'Message', placeholder: 'Please type your note here..', height: 240 },
+        apprType: { label: 'Category', placeholder: 'Category..', input: 'select', choices: categories.value ?? [] },
+        'badge.badgeId': {
+          label: 'Badge',
+          placeholder: 'Select Badge..',
+          choices: badges().map(({ code = '', desc = code }) => ({ value: code, label: desc })),
+          hint: '(Badges expire automatically after 30 days)',
+        },
+        attachURL: { label: 'Attach Files' },
+        msgComment: { label: 'Comments Allowed', input: 'yesno' },
+        test: { label: 'Test', input: 'yesno' },
+      }}
+    />
+  )
+}
+
+/** Midnight UTC of the day that the device's calendar shows then. */
+const dayOnwards = (days: number) => new Date(dayjs().add(days, 'day').format('YYYY-MM-DD'))
+
+function badgeOf(badgeId: string): Message['badge'] {
+  const { desc = '', badgeUrl = '', points } = badges().find(badge => badge.code === badgeId) ?? {}
+  return { badgeId, desc, badgeUrl, points }
+}
+
+/** Ticking "all" fills the list, from which single ones can still be taken out. */
+function useSelectAll(draft: Draft, audience: string, recipients: readonly Recipient[]) {
+  const all = !!draft.values.chkStdAll
+  const offered = recipients.map(each => each.value)
+  useEffect(() => draft.enter('chkStdAll', false), [audience])
+  useEffect(() => {
+    const field = recipientsIn[audience]
+    if (field && audience !== 'Class') draft.enter(field, all ? offered : undefined)
+  }, [all, audience, offered.join()])
+}

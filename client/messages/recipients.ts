@@ -1,0 +1,55 @@
+import type { Classyear as ClassRecord } from '../../contract/records/classyear.ts'
+import { Classyear, Teacher } from '../core/caches.ts'
+import { chkdtgt } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import type { Recipient } from './compose.ts'
+
+/** For whom a message can be, as the caches know them now. */
+
+const classRecipient = ({ _id, class1 = '', section, classDescription = '', year = '' }: ClassRecord): Recipient => ({
+  value: _id,
+  name: [class1, section].filter(Boolean).join('-'),
+  label: `${[class1, section].filter(Boolean).join(' ')} - ${classDescription} (${year})`,
+})
+
+export const classes = () =>
+  Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } }).map(classRecipient)
+
+const studentsOf = (classId: string | undefined) =>
+  (Classyear.findOne(classId)?.studentList ?? [])
+    .filter(each => chkdtgt(each.dol, each.doj))
+    .map(({ studentID = '', studentName = '', rollNo = '' }) => ({
+      value: studentID,
+      name: `${studentName} (${studentID})`,
+      label: `${studentName}(Student Id:${studentID} Roll No:${rollNo})`,
+    }))
+
+const teachersOf = (classId: string | undefined) =>
+  (Classyear.findOne(classId)?.classTeacher ?? [])
+    .filter(each => chkdtgt(each.dol, each.doj))
+    .map(({ teacherID, teacherName }) => ({
+      value: teacherID,
+      name: `${teacherName} (${teacherID})`,
+      label: `${teacherName} (${teacherID})`,
+    }))
+
+const employees = () =>
+  Teacher.find({ schoolID: state.school, status: true }, { sort: { teacherName: 1 } }).map(
+    ({ _id, teacherID, teacherName }) => ({
+      value: teacherID,
+      name: `${teacherName} (${teacherID})`,
+      label: `${teacherName} (${_id})`,
+    }),
+  )
+
+const lists: Record<string, (picked: string | undefined) => Recipient[]> = {
+  Class: () => [Classyear.findOne(state.class)].flatMap(of => (of ? classRecipient(of) : [])),
+  Student: () => studentsOf(state.rolec ?? state.class),
+  Teacher: () => teachersOf(state.class),
+  Admin1: classes,
+  Admin2: employees,
+  Admin3: studentsOf,
+}
+
+/** All for whom a message to this audience can be. Students of the school are offered class by class. */
+export const recipientsFor = (audience: string, pickedClass?: string) => lists[audience]?.(pickedClass) ?? []

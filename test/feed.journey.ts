@@ -1,0 +1,40 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const card = (page: Page, subject: string) => page.getByRole('article', { name: subject, exact: true })
+
+test('a message reaches an open feed, and what the parent does with it reaches the school at once', async () => {
+  const [teacher, principal, parent] = await Promise.all([
+    visit('teacher', desk, '/msglist/Clear'),
+    visit('principal', desk, '/msglist/Clear'),
+    visit('parent', phone, '/msglist/Clear'),
+  ])
+  await card(parent, 'Annual day rehearsals').waitFor()
+
+  const approver = await connectTo(school, 'principal')
+  await approver.subscribe('messagesApproveNew')
+  const waiting = (text: string) =>
+    [...approver.documents.values()].find(({ msgSubject, comment }) => (comment ?? msgSubject) === text)?._id
+  await approver.call('addMessages', waiting('Visit to the observatory'), new Date())
+
+  const [read, told, watched] = [parent, teacher, principal].map(page => card(page, 'Visit to the observatory'))
+  await read!.getByText('New', { exact: true }).waitFor()
+  await read!.getByRole('button', { name: 'Like' }).click()
+  await told!.getByRole('button', { name: 'Like 1' }).waitFor()
+  await watched!.getByRole('button', { name: 'Viewed' }).click()
+  await principal.getByRole('dialog', { name: 'Viewed by!' }).getByText('Deepa Krishnan').waitFor()
+
+  await read!.getByLabel('Write Comment').fill('May I come along?')
+  await parent.keyboard.press('Enter')
+  await parent.getByText('Your comment has been posted for moderator review').waitFor()
+  await read!.getByText('Waits for approval').waitFor()
+  expect(await told!.getByText('May I come along?').count()).toBe(0)
+  await approver.call('addMessages', waiting('May I come along?'), new Date())
+  await told!.getByText('May I come along?').waitFor()
+  await read!.getByText('Waits for approval').waitFor({ state: 'detached' })
+  approver.close()
+})

@@ -1,0 +1,19 @@
+import { inClass } from '../../client/core/context.ts'
+import { usrRole } from '../../client/core/session.ts'
+import { setState } from '../../client/core/state.ts'
+import { useSubscription } from '../../client/core/subscriptions.ts'
+import { Card } from '../../client/kit/Page.tsx'
+import { MsgFormNotifyOth } from '../../client/messages/index.ts'
+
+/** A note of homework to the class whose approver the teacher is. */
+export default function Note() {
+  const role = usrRole.value!
+  const of = role.alist!.addInfo!.classtlist!.find(each => each.id === role.primaryApproverOf![0])!
+  setState({ ...inClass(of, 'Teacher'), typeOfMsg: 'HW' })
+  useSubscription('classesone', of.id)
+  return (
+    <Card>
+      <MsgFormNotifyOth />
+    </Card>
+  )
+}
