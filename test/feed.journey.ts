@@ -38,3 +38,40 @@ test('a message reaches an open feed, and what the parent does with it reaches t
   await read!.getByText('Waits for approval').waitFor({ state: 'detached' })
   approver.close()
 })
+
+test('a like and a comment that the school never got are taken back, and the text stays', async () => {
+  const student = await visit('student', phone, '/msglistclsMain/Clear')
+  const leaf = card(student, 'Bring a leaf')
+  const like = leaf.getByRole('button', { name: 'Like' })
+  await like.waitFor()
+  const box = leaf.getByLabel('Write Comment')
+  school.pause()
+  await like.click()
+  await expect.poll(() => like.getAttribute('aria-pressed')).toBe('true')
+  await box.fill('I found a red one')
+  await box.press('Enter')
+  await leaf.getByText('I found a red one').waitFor()
+  await school.kill()
+  await expect.poll(() => like.getAttribute('aria-pressed')).toBe('false')
+  await leaf.getByText('I found a red one').waitFor({ state: 'detached' })
+  expect(await box.inputValue()).toBe('I found a red one')
+  await school.start()
+})
+
+test('nobody acts for others, or on messages that are not theirs', async () => {
+  const [parent, driver, approver] = await Promise.all(
+    ['parent', 'driver', 'principal'].map(person => connectTo(school, person)),
+  )
+  await parent!.subscribe('messages', { limit: 100 })
+  await approver!.subscribe('messagesApproveNew')
+  const leaf = [...parent!.documents.values()].find(({ msgSubject }) => msgSubject === 'Bring a leaf')!
+  const refused = { error: { text: expect.any(String) } }
+  expect(await parent!.call('msgdel1', { id: leaf._id, userl: leaf.creationId })).toMatchObject(refused)
+  expect(await driver!.call('addLikes', { id: leaf._id, userl: 'user-parent' })).toMatchObject(refused)
+
+  const forged = { ...leaf, _id: undefined, parent: leaf._id, comment: 'No leaf needed', creationBy: 'Asha Sundaram' }
+  await parent!.call('addComment', forged)
+  const waiting = [...approver!.documents.values()].find(({ comment }) => comment === 'No leaf needed')
+  expect(waiting).toMatchObject({ creationBy: 'Deepa Krishnan', appr: leaf.appr })
+  for (const each of [parent, driver, approver]) each!.close()
+})
