@@ -8,35 +8,36 @@ const { school, visit } = journey()
 const card = (page: Page, subject: string) => page.getByRole('article', { name: subject, exact: true })
 
 test('a message reaches an open feed, and what the parent does with it reaches the school at once', async () => {
-  const [teacher, principal, parent] = await Promise.all([
+  const [teacher, parent, principal] = await Promise.all([
     visit('teacher', desk, '/msglist/Clear'),
-    visit('principal', desk, '/msglist/Clear'),
     visit('parent', phone, '/msglist/Clear'),
+    connectTo(school, 'principal'),
   ])
   await card(parent, 'Annual day rehearsals').waitFor()
+  await Promise.all([principal.subscribe('messagesApproveNew'), principal.subscribe('messages', { limit: 5 })])
+  const known = (text: string) =>
+    [...principal.documents.values()].find(({ msgSubject, comment }) => (comment ?? msgSubject) === text)
+  const publish = async (text: string) =>
+    expect(await principal.call('addMessages', known(text)?._id, new Date())).toEqual({ result: undefined })
 
-  const approver = await connectTo(school, 'principal')
-  await approver.subscribe('messagesApproveNew')
-  const waiting = (text: string) =>
-    [...approver.documents.values()].find(({ msgSubject, comment }) => (comment ?? msgSubject) === text)?._id
-  await approver.call('addMessages', waiting('Visit to the observatory'), new Date())
+  const subject = 'Visit to the observatory'
+  await publish(subject)
+  const [read, told] = [card(parent, subject), card(teacher, subject)]
+  await read.getByText('New', { exact: true }).waitFor()
+  await expect.poll(() => known(subject)?.readl, { timeout: 10_000 }).toEqual([expect.stringMatching('Deepa Krishnan')])
+  await read.getByRole('button', { name: 'Like' }).click()
+  await told.getByRole('button', { name: 'Like 1' }).waitFor()
 
-  const [read, told, watched] = [parent, teacher, principal].map(page => card(page, 'Visit to the observatory'))
-  await read!.getByText('New', { exact: true }).waitFor()
-  await read!.getByRole('button', { name: 'Like' }).click()
-  await told!.getByRole('button', { name: 'Like 1' }).waitFor()
-  await watched!.getByRole('button', { name: 'Viewed' }).click()
-  await principal.getByRole('dialog', { name: 'Viewed by!' }).getByText('Deepa Krishnan').waitFor()
-
-  await read!.getByLabel('Write Comment').fill('May I come along?')
+  const question = 'May I come along?'
+  await read.getByLabel('Write Comment').fill(question)
   await parent.keyboard.press('Enter')
   await parent.getByText('Your comment has been posted for moderator review').waitFor()
-  await read!.getByText('Waits for approval').waitFor()
-  expect(await told!.getByText('May I come along?').count()).toBe(0)
-  await approver.call('addMessages', waiting('May I come along?'), new Date())
-  await told!.getByText('May I come along?').waitFor()
-  await read!.getByText('Waits for approval').waitFor({ state: 'detached' })
-  approver.close()
+  await read.getByText('Waits for approval').waitFor()
+  expect(await told.getByText(question).count()).toBe(0)
+  await publish(question)
+  await told.getByText(question).waitFor()
+  await read.getByText('Waits for approval').waitFor({ state: 'detached' })
+  principal.close()
 })
 
 test('a like and a comment that the school never got are taken back, and the text stays', async () => {
