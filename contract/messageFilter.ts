@@ -9,7 +9,8 @@ export interface MessageFilter {
   mstr?: string
 }
 
-const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+/** As it stands there, in capitals or not: phones begin what people type with one. */
+const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')
 
 const filters: Record<string, (filter: MessageFilter, school: string, userId: string) => Selector> = {
   School: (_, school) => ({ msgSchool: school }),
@@ -21,7 +22,7 @@ const filters: Record<string, (filter: MessageFilter, school: string, userId: st
   Parent: () => ({ msgRole: 'Parent' }),
   SMsg: () => ({ msgRole: 'Student' }),
   SStr: ({ mstr = '' }) =>
-    mstr.length > 2 ? { $or: [{ msgSubject: literally(mstr) }, { message: literally(mstr) }] } : {},
+    mstr.length > 2 ? { $or: ['msgSubject', 'message', 'sms'].map(field => ({ [field]: literally(mstr) })) } : {},
 }
 
 /** The messages of a school that a filter lets through. One that doesn't exist lets all through. */

@@ -8,33 +8,71 @@ const { school, visit } = journey()
 const card = (page: Page, subject: string) => page.getByRole('article', { name: subject, exact: true })
 
 test('a message reaches an open feed, and what the parent does with it reaches the school at once', async () => {
-  const [teacher, principal, parent] = await Promise.all([
+  const [teacher, parent, principal] = await Promise.all([
     visit('teacher', desk, '/msglist/Clear'),
-    visit('principal', desk, '/msglist/Clear'),
     visit('parent', phone, '/msglist/Clear'),
+    connectTo(school, 'principal'),
   ])
   await card(parent, 'Annual day rehearsals').waitFor()
+  await Promise.all([principal.subscribe('messagesApproveNew'), principal.subscribe('messages', { limit: 5 })])
+  const known = (text: string) =>
+    [...principal.documents.values()].find(({ msgSubject, comment }) => (comment ?? msgSubject) === text)
+  const publish = async (text: string) =>
+    expect(await principal.call('addMessages', known(text)?._id, new Date())).toEqual({ result: undefined })
 
-  const approver = await connectTo(school, 'principal')
-  await approver.subscribe('messagesApproveNew')
-  const waiting = (text: string) =>
-    [...approver.documents.values()].find(({ msgSubject, comment }) => (comment ?? msgSubject) === text)?._id
-  await approver.call('addMessages', waiting('Visit to the observatory'), new Date())
+  const subject = 'Visit to the observatory'
+  await publish(subject)
+  const [read, told] = [card(parent, subject), card(teacher, subject)]
+  await read.getByText('New', { exact: true }).waitFor()
+  await expect.poll(() => known(subject)?.readl, { timeout: 10_000 }).toEqual([expect.stringMatching('Deepa Krishnan')])
+  await read.getByRole('button', { name: 'Like' }).click()
+  await told.getByRole('button', { name: 'Like 1' }).waitFor()
 
-  const [read, told, watched] = [parent, teacher, principal].map(page => card(page, 'Visit to the observatory'))
-  await read!.getByText('New', { exact: true }).waitFor()
-  await read!.getByRole('button', { name: 'Like' }).click()
-  await told!.getByRole('button', { name: 'Like 1' }).waitFor()
-  await watched!.getByRole('button', { name: 'Viewed' }).click()
-  await principal.getByRole('dialog', { name: 'Viewed by!' }).getByText('Deepa Krishnan').waitFor()
-
-  await read!.getByLabel('Write Comment').fill('May I come along?')
+  const question = 'May I come along?'
+  await read.getByLabel('Write Comment').fill(question)
   await parent.keyboard.press('Enter')
   await parent.getByText('Your comment has been posted for moderator review').waitFor()
-  await read!.getByText('Waits for approval').waitFor()
-  expect(await told!.getByText('May I come along?').count()).toBe(0)
-  await approver.call('addMessages', waiting('May I come along?'), new Date())
-  await told!.getByText('May I come along?').waitFor()
-  await read!.getByText('Waits for approval').waitFor({ state: 'detached' })
-  approver.close()
+  await read.getByText('Waits for approval').waitFor()
+  expect(await told.getByText(question).count()).toBe(0)
+  await publish(question)
+  await told.getByText(question).waitFor()
+  await read.getByText('Waits for approval').waitFor({ state: 'detached' })
+  principal.close()
+})
+
+test('a like and a comment that the school never got are taken back, and the text stays', async () => {
+  const student = await visit('student', phone, '/msglistclsMain/Clear')
+  const leaf = card(student, 'Bring a leaf')
+  const like = leaf.getByRole('button', { name: 'Like' })
+  await like.waitFor()
+  const box = leaf.getByLabel('Write Comment')
+  school.pause()
+  await like.click()
+  await expect.poll(() => like.getAttribute('aria-pressed')).toBe('true')
+  await box.fill('I found a red one')
+  await box.press('Enter')
+  await leaf.getByText('I found a red one').waitFor()
+  await school.kill()
+  await expect.poll(() => like.getAttribute('aria-pressed')).toBe('false')
+  await leaf.getByText('I found a red one').waitFor({ state: 'detached' })
+  expect(await box.inputValue()).toBe('I found a red one')
+  await school.start()
+})
+
+test('nobody acts for others, or on messages that are not theirs', async () => {
+  const [parent, driver, approver] = await Promise.all(
+    ['parent', 'driver', 'principal'].map(person => connectTo(school, person)),
+  )
+  await parent!.subscribe('messages', { limit: 100 })
+  await approver!.subscribe('messagesApproveNew')
+  const leaf = [...parent!.documents.values()].find(({ msgSubject }) => msgSubject === 'Bring a leaf')!
+  const refused = { error: { text: expect.any(String) } }
+  expect(await parent!.call('msgdel1', { id: leaf._id, userl: leaf.creationId })).toMatchObject(refused)
+  expect(await driver!.call('addLikes', { id: leaf._id, userl: 'user-parent' })).toMatchObject(refused)
+
+  const forged = { ...leaf, _id: undefined, parent: leaf._id, comment: 'No leaf needed', creationBy: 'Asha Sundaram' }
+  await parent!.call('addComment', forged)
+  const waiting = [...approver!.documents.values()].find(({ comment }) => comment === 'No leaf needed')
+  expect(waiting).toMatchObject({ creationBy: 'Deepa Krishnan', appr: leaf.appr })
+  for (const each of [parent, driver, approver]) each!.close()
 })

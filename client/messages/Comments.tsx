@@ -29,9 +29,8 @@ export function useComments(message: Message) {
     { done: 'Your comment has been posted for moderator review', title: '' },
   )
   const order = { sort: { creationDate: 1 } } as const
-  const waiting: Comment[] = MessagesTemp.find(
-    { parent: message._id, creationId: account.value, status: { $ne: 'Rejected' } },
-    order,
+  const waiting: Comment[] = MessagesTemp.find({ parent: message._id, creationId: account.value }, order).filter(
+    ({ status }) => status !== 'Rejected',
   )
   const isNew = sent.value && !waiting.some(({ comment }) => comment === sent.value!.comment)
   return {

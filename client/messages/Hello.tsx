@@ -2,9 +2,10 @@ import { Trash2 } from 'lucide-preact'
 import type { InAppNotice } from '../../contract/records/notice.ts'
 import { Notifications } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
-import { textOf, toast } from '../core/notices.ts'
+import { toast } from '../core/notices.ts'
 import { _ } from '../core/texts/index.ts'
 import { Card } from '../kit/Page.tsx'
+import { markRead } from './seen.ts'
 
 const most = 10
 /** Stands in place of a message's id where there is nothing to open. */
@@ -81,8 +82,3 @@ function Line({ notice }: { notice: InAppNotice }) {
     </li>
   )
 }
-
-const markRead = ({ _id }: InAppNotice) =>
-  Notifications.update(_id, { set: { read: true, media: { onsite: { sent: true } } } }).catch(error =>
-    toast.error(textOf(error), 'Error!'),
-  )

@@ -44,18 +44,19 @@ export function MessageCard({ of: message }: { of: Message }) {
             Post Comment
           </Action>
         )}
-        {mayWrite && published.length > 0 && (
-          <Action
-            icon={MessageCircle}
-            aria-expanded={!folded.value}
-            onClick={() => {
-              folded.value = !folded.value
-            }}
-          >
-            Comment <Count of={published.length} />
-          </Action>
-        )}
       </div>
+      {mayWrite && published.length > 0 && (
+        <Action
+          icon={MessageCircle}
+          class="-my-2 -ml-1.5 justify-self-start"
+          aria-expanded={!folded.value}
+          onClick={() => {
+            folded.value = !folded.value
+          }}
+        >
+          Comment <Count of={published.length} />
+        </Action>
+      )}
       {!folded.value && <CommentList published={published} waiting={waiting} />}
       {mayWrite && <CommentBox send={send} />}
     </article>
@@ -64,12 +65,13 @@ export function MessageCard({ of: message }: { of: Message }) {
 
 const Action = ({
   icon: Icon,
+  class: place = '',
   children,
   ...rest
 }: Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> & { icon: LucideIcon }) => (
   <button
     type="button"
-    class="btn btn-ghost gap-1 px-1.5 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm"
+    class={`btn btn-ghost gap-1 px-1.5 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm ${place}`}
     {...rest}
   >
     <Icon size={18} />
@@ -186,8 +188,10 @@ function ToChannel({ text }: { text: string }) {
             {
               label: 'Channel',
               type: 'select',
-              placeholder: 'Select Channel',
-              choices: Object.entries(channels).map(([value, label]) => ({ value, label })),
+              choices: [
+                { value: '', label: 'Select Channel' },
+                ...Object.entries(channels).map(([value, label]) => ({ value, label })),
+              ],
             },
           ],
           refuse: ([chosen]) => (chosen ? undefined : 'You need to select'),

@@ -36,7 +36,8 @@ export default function MsgList() {
       icon={MessageSquare}
       about={ofClass && formatcls(state.class)}
       actions={
-        <>
+        // On a phone all of it has to fit beside the title.
+        <div class="-mr-2 flex flex-wrap items-center justify-end text-sm">
           <Pager of={paged} />
           {allowed(['superApprover', 'admin', 'teacher']) && (
             <button
@@ -50,7 +51,7 @@ export default function MsgList() {
               <Funnel size={20} />
             </button>
           )}
-        </>
+        </div>
       }
     >
       {choosing.value && (

@@ -11,7 +11,8 @@ const reported = new Set<string>()
 /** Kinds that nobody has to have read. */
 const unreported = ['Mail', 'Absent']
 
-export const unreadNotice = (id: string) => Notifications.findOne({ 'data.post.msgid': id, read: false })
+export const unreadNotice = (id: string) =>
+  Notifications.find({ read: false }).find(notice => notice.data.post?.msgid === id)
 
 export const markRead = (notice: InAppNotice) =>
   Notifications.update(notice._id, { set: { read: true, media: { onsite: { sent: true } } } }).catch(error =>
