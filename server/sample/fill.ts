@@ -15,7 +15,8 @@ export const signIns =
 
 /** Fills an empty store with the sample schools, relative to today. */
 export async function fillSample(store: Store) {
-  const sample = buildSample({ today: utcToday(), size: settings.students })
+  const today = utcToday()
+  const sample = buildSample({ today, size: settings.students })
   storeSampleFiles()
   const password = await hashPassword(settings.password)
   await store.change(() => {
