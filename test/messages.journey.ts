@@ -47,7 +47,8 @@ test('what a teacher writes to a class reaches its parents once it is approved',
   await principal.getByRole('button', { name: 'OK', exact: true }).click()
   await waiting.waitFor({ state: 'detached' })
 
-  await teacher.goto(`${school.address}/approveMsg`)
+  await teacher.goBack()
+  await teacher.getByRole('link', { name: 'Check Approve' }).click()
   await teacher.getByRole('tab', { name: 'My Message' }).click()
   const own = teacher.getByRole('article', { name: 'A visitor' })
   await own.getByText(/^Reason: Please say when by:principal /).waitFor()
@@ -80,7 +81,7 @@ test('a parent writes to the class teacher', async () => {
     .getByRole('button', { name: 'Approve as Primary Approver' })
     .click()
   await teacher.getByText('Message approved').waitFor()
-  await teacher.goto(`${school.address}/msglist/Clear`)
+  await teacher.getByRole('link', { name: 'Messages HW,CW' }).click()
   const message = teacher.getByRole('article', { name: 'The dentist' })
   await message.getByText('Message for Asha Sundaram (E104) by Deepa Krishnan from Parent of').waitFor()
 })

@@ -324,7 +324,7 @@ function waiting(sample: Sample) {
   const garden = { attachURL: [sampleFile('School garden.jpg', 'otherLoad')] }
   const refused = (reason: string) => ({
     status: 'Rejected',
-    statusDesc: refusal(reason, 'principal', day(-1)),
+    statusDesc: refusal(reason, 'principal', new Date(day(-1).getTime() + 11 * hour)),
   })
   const messages: Sent[] = [
     [1, 'teacher', to.class('5-A'), 'Visit to the observatory', 'We visit the observatory on Thursday.'],
