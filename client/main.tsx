@@ -31,9 +31,18 @@ function App() {
 
 render(<App />, document.body)
 
+/** Whoever signs in wants these next. */
+function bringHome() {
+  void loadTexts()
+  void import('./routes.ts')
+  void loadScreens(['schlHome', 'dash1'])
+}
+
 /** What screens need before they show. Signing in does without the texts that follow the language. */
 function load(screens: string[]) {
-  const waits = [loadScreens(screens), account.peek() === null ? undefined : loadTexts()].filter(wait => wait)
+  const signsIn = screens.includes('inlogin')
+  if (signsIn) whenIdle(bringHome)
+  const waits = [loadScreens(screens), signsIn ? undefined : loadTexts()].filter(wait => wait)
   return waits.length ? Promise.all(waits) : undefined
 }
 
@@ -45,13 +54,6 @@ startProbe()
 watchPerson()
 watchCheckIn()
 if (account.value !== null) void loadTexts()
-else
-  whenIdle(() => {
-    // Whoever signs in wants these next.
-    void loadTexts()
-    void import('./routes.ts')
-    void loadScreens(['schlHome', 'dash1'])
-  })
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)

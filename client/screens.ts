@@ -1,5 +1,6 @@
 import { type ComponentType, h } from 'preact'
 import inlogin from './accounts/inlogin.tsx'
+import { account } from './core/connection.ts'
 import { whenIdle } from './core/idle.ts'
 
 type Screen = ComponentType<Record<string, unknown>>
@@ -39,7 +40,7 @@ async function load(name: string) {
     return
   }
   loaded.set(name, (await (first[path] ?? (await allFiles())[path]!)()).default)
-  whenIdle(() => fetchFeature(path.split('/')[1]!))
+  if (account.peek()) whenIdle(() => fetchFeature(path.split('/')[1]!))
 }
 
 const allFiles = () => import('./screenFiles.ts').then(({ files }) => files)
@@ -54,7 +55,7 @@ const nameOf = (path: string) => path.split('/').pop()!.slice(0, -4)
 
 const fetched = new Set<string>()
 
-/** Whoever uses one screen of a feature will want the others: their code is fetched while nothing else is to do. */
+/** Whoever works with one screen of a feature will want the others: their code is fetched while nothing else is to do. */
 async function fetchFeature(feature: string) {
   if (fetched.has(feature)) return
   fetched.add(feature)
