@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { BellPlus, Eye, type LucideIcon, MessageCircle, PenLine, Send, ThumbsUp, Trash2 } from 'lucide-preact'
 import type { ButtonHTMLAttributes } from 'preact'
+import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
 import { mayComment } from '../../contract/comments.ts'
 import type { Message } from '../../contract/records/message.ts'
@@ -23,13 +24,14 @@ const Reminder = late(() => import('./Reminder.tsx'))
 export function MessageCard({ of: message }: { of: Message }) {
   const body = useSeen(message)
   // The mark stays while the card does: reading the message must not take it away under one's eyes.
-  const isNew = useSignal(!!unreadNotice(message._id)).value
+  const isNew = useRef(false)
+  isNew.current ||= !!unreadNotice(message._id)
   const { published, waiting, send } = useComments(message)
   const folded = useSignal(false)
   const mayWrite = mayComment(message, state.crole, school())
   return (
     <article class="card-box grid grid-cols-1 gap-3" aria-label={message.msgSubject || message.sms}>
-      <MessageHead of={message} isNew={isNew} />
+      <MessageHead of={message} isNew={isNew.current} />
       <div ref={body} class="grid grid-cols-1 gap-3">
         <MessageBody of={message} />
       </div>
