@@ -83,8 +83,10 @@ test('the panel goes with its page, and whoever signs out while the connection c
   await page.getByRole('button', { name: 'Logout' }).click()
   for (const tell of late) tell()
   late = undefined
-  await page.locator('[data-screen=inlogin]').waitFor()
+  await page.waitForURL('**/a/GRN')
+  const login = page.getByRole('link', { name: 'Login' })
+  await login.waitFor()
   await panel.waitFor({ state: 'detached' })
   await page.reload()
-  await page.locator('[data-screen=inlogin]').waitFor()
+  await login.waitFor()
 })
