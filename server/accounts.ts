@@ -92,6 +92,7 @@ export const methods: Handlers<AccountMethods> = {
     const user = context.everything.get('Users', context.asker.userId)!
     if (!(await isPassword(asText(old), servicesOf(user).password))) throw wrong('The present password is not right.')
     await setPassword(context, user._id, next)
+    await context.connection.signOutElsewhere()
   }),
 
   forgotPassword: anyone((context, email) => {

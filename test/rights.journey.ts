@@ -32,6 +32,8 @@ test.each([
   ['teacher', 'clsAbs', `OWN-${year}-5-A`],
   ['own', 'clsAbs', own],
   [undefined, 'userschool'],
+  // Of a blocked school.
+  ['shut', 'search', 'StudentIndex', 'a', {}],
   ['student', 'createFeeList', 'GRN', 'user-student'],
   ['teacher', 'updStdCurrCls', 'GRN'],
   ['finance', 'calcInventory', 'GRN'],
@@ -205,4 +207,14 @@ test('a dashboard gathers nothing that is about others, whatever it asks for', a
   expect(got('eventlist').filter(([, event]) => (event.eventFor as string[]).includes(others))).toEqual([])
   expect(got('msgs').filter(([, message]) => message.msgFor === 'Mgmt')).toEqual([])
   expect(got('campaign').map(([, campaign]) => (campaign.targetList as unknown[]).length)).toEqual([1])
+})
+
+test('a new password ends what was opened with the old one, but for the device that changed it', async () => {
+  const here = await connectTo(school, 'doctor')
+  const elsewhere = await connectTo(school, 'doctor')
+  expect(await here.call('changePassword', 'orbilane', 'another one')).toEqual({})
+  expect((await here.call('userschool')).result).toEqual({ schl: 'GRN' })
+  expect((await elsewhere.call('userschool')).error).toMatchObject({ refused: true })
+  here.close()
+  elsewhere.close()
 })

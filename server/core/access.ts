@@ -80,8 +80,10 @@ export const superAdmin = only([])
 export function contextOf(everything: Store, connection: Connection): Context {
   const user = everything.get('Users', connection.userId)
   const role = user && everything.first('UsrRole', { userId: user._id })
-  const roles =
-    user && (user.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
+  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
+  // The people of a blocked school are served like visitors.
+  const isShut = !held.includes('super-admin') && !!everything.get('School', role?.schoolId)?.blocked
+  const roles = user && !isShut ? held : undefined
   const asker = { userId: user?._id, role, roles }
   const store = roles?.includes('super-admin') ? everything : new SchoolRecords(everything, role?.schoolId, user?._id)
   return {

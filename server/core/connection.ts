@@ -81,6 +81,13 @@ export class Connection {
     await this.store.change(() => this.store.update('Users', user._id, { set: { 'services.signIns': others ?? [] } }))
   }
 
+  /** Ends what was opened elsewhere as the same person. */
+  async signOutElsewhere() {
+    const { signIns } = servicesOf(this.store.get('Users', this.userId))
+    const mine = signIns?.filter(each => each.hash === this.#signIn)
+    await this.store.change(() => this.store.update('Users', this.userId!, { set: { 'services.signIns': mine } }))
+  }
+
   #become(userId: string | undefined, token: string | undefined) {
     this.userId = userId
     this.#signIn = token && hashToken(token)
