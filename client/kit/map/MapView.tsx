@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import { type Position, readPosition } from '../../../contract/position.ts'
 import { config } from '../../core/config.ts'
 import { school } from '../../core/session.ts'
-import type { DrawnMap, Mark, OpenMap } from './marks.ts'
+import type { DrawnMap, Mark } from './marks.ts'
 
 interface Props {
   marks?: readonly Mark[]
@@ -20,15 +20,14 @@ interface Props {
   class?: string
 }
 
-async function opener(vendor: boolean | undefined): Promise<OpenMap> {
-  const theirs = vendor && (await (await import('./vendor.ts')).vendorMap())
-  return theirs || (await import('./tiles.ts')).openTiles
-}
+const vendorMap = async () => (await import('./vendor.ts')).vendorMap()
+const tileMap = async () => (await import('./tiles.ts')).openTiles
 
 /** A map with marks. */
 export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick, class: more = 'h-96' }: Props) {
   const element = useRef<HTMLDivElement>(null)
   const map = useSignal<DrawnMap | undefined>(undefined)
+  const lacksKey = useSignal(false)
   const moved = useRef(false)
   const pick = useRef(onPick)
   pick.current = onPick
@@ -36,8 +35,11 @@ export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick,
 
   useEffect(() => {
     let gone = false
-    opener(vendor).then(open => {
+    const draw = async () => {
+      const theirs = vendor ? await vendorMap() : undefined
+      const open = theirs ?? (await tileMap())
       if (gone) return
+      lacksKey.value = !!vendor && !theirs
       map.value = open(element.current!, {
         centre: start,
         zoom,
@@ -46,7 +48,8 @@ export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick,
           moved.current = true
         },
       })
-    })
+    }
+    void draw()
     return () => {
       gone = true
       map.peek()?.remove()
@@ -68,10 +71,17 @@ export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick,
   }, [drawn, followed?.join(), marks.length])
 
   return (
-    <section
-      ref={element}
-      aria-label="Map"
-      class={`isolate w-full overflow-hidden rounded-field bg-base-300 ${more}`}
-    />
+    <>
+      <section
+        ref={element}
+        aria-label="Map"
+        class={`isolate w-full overflow-hidden rounded-field bg-base-300 ${more}`}
+      />
+      {lacksKey.value && !onPick && (
+        <small class="text-base-content/70">
+          The road map needs a key that the school has yet to set. This is a plain one.
+        </small>
+      )}
+    </>
   )
 }
