@@ -1,12 +1,10 @@
-import { useSignal } from '@preact/signals'
 import { UserRound } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
 import { writePosition } from '../../contract/position.ts'
 import { SchemaUser } from '../../contract/records/user.ts'
 import { Users } from '../core/caches.ts'
 import { currentPosition } from '../core/device/position.ts'
-import { aurl } from '../core/helpers.ts'
-import { user } from '../core/session.ts'
+import { displayName, user } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -14,6 +12,7 @@ import { Button } from '../kit/Button.tsx'
 import { useDraft } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { Photo } from '../kit/Photo.tsx'
 
 /** What people keep of their own account: full name, place and photo. */
 export default function UserProfile() {
@@ -32,7 +31,7 @@ export default function UserProfile() {
     <Page title="Your Profile Update!" icon={UserRound}>
       <Card>
         <div class="mb-5 flex flex-wrap items-end gap-4">
-          <Photo of={user.value?.profile?.picture} />
+          <Photo of={user.value?.profile?.picture} name={displayName()} class="size-36 rounded-box text-4xl" />
           <Button look="soft" onClick={() => slidePanel.showPanel('usrPhoto')}>
             Take photo
           </Button>
@@ -50,19 +49,5 @@ export default function UserProfile() {
         />
       </Card>
     </Page>
-  )
-}
-
-function Photo({ of }: { of: string | undefined }) {
-  const broken = useSignal<string | undefined>(undefined)
-  return (
-    <img
-      class="w-[150px] rounded-box"
-      alt="You"
-      src={of === broken.value ? '/no-pic.jpg' : aurl(of)}
-      onError={() => {
-        broken.value = of
-      }}
-    />
   )
 }

@@ -57,8 +57,6 @@ export const chkdtgt1 = (date: Dated, now = new Date()) => !!date && dayjs(date)
 export const toPercent = (total: number, part: number) =>
   total === 0 ? 'NA' : `${Number(((100 * part) / total).toFixed(2))}%`
 
-export const getFileName = (path: string | undefined) => path?.split('/').pop() || 'No Filename'
-
 // Switches of the class: what isn't switched off is on.
 
 const classSwitches = {

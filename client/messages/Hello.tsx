@@ -4,6 +4,7 @@ import { Notifications } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { _ } from '../core/texts/index.ts'
+import { IconButton } from '../kit/Button.tsx'
 import { Card } from '../kit/Page.tsx'
 import { markRead } from './seen.ts'
 
@@ -71,14 +72,7 @@ function Line({ notice }: { notice: InAppNotice }) {
           {content}
         </button>
       )}
-      <button
-        type="button"
-        class="btn btn-ghost btn-square"
-        aria-label={`Remove from the list: ${msg}`}
-        onClick={() => markRead(notice)}
-      >
-        <Trash2 size={16} />
-      </button>
+      <IconButton icon={Trash2} label={`Remove from the list: ${msg}`} onClick={() => markRead(notice)} />
     </li>
   )
 }

@@ -7,6 +7,7 @@ import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
+import { recipientsIn } from './compose.ts'
 
 const clap = () => <img src="/clap.png" alt="" class="mr-1.5 inline size-6" />
 
@@ -23,21 +24,11 @@ const marks: Record<string, () => ComponentChildren> = {
   TodayInClass: () => `${_('msghead_8')}: `,
 }
 
-/** Where messages for some keep whom they are for. */
-const recipients: Record<string, 'msgClass' | 'msgTeacher' | 'msgStudent'> = {
-  Class: 'msgClass',
-  Admin1: 'msgClass',
-  Teacher: 'msgTeacher',
-  Admin2: 'msgTeacher',
-  Student: 'msgStudent',
-  Admin3: 'msgStudent',
-}
-
 function audienceOf(message: Message) {
   const { msgFor = '', msgFor1, creationBy = '', msgFrom = '' } = message
   if (msgFor === 'Admin') return `${_('msghead_1')} ${creationBy} ${msgFrom}`
   if (msgFor === 'Mgmt') return `${_('msghead_5')} ${creationBy} by ${msgFrom}`
-  const named = recipients[msgFor]
+  const named = recipientsIn[msgFor]
   return named && `${_('msghead_2')} ${(msgFor1 ?? message[named] ?? []).join(', ')} by ${creationBy} ${msgFrom}`
 }
 

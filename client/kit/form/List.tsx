@@ -7,7 +7,7 @@ import { useFreshPickLists } from '../../core/pickLists.ts'
 import { IconButton } from '../Button.tsx'
 import { useDerived } from './derived.ts'
 import { choicesOf, type Draft, type Values } from './draft.ts'
-import { dayOf } from './inputs.tsx'
+import { dayIn } from './inputs.tsx'
 import { labelOf, pickOf } from './options.ts'
 import type { Shown } from './shown.ts'
 import { Label, Said } from './words.tsx'
@@ -182,7 +182,7 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
   const entry = (draft.at(path).value ?? {}) as Values
   const words = parts.map(({ key, look }) => {
     const value = entry[key]
-    if (look.input === 'day') return value ? ldate(dayOf(value as Date)) : ''
+    if (look.input === 'day') return value ? ldate(dayIn(value as Date)) : ''
     if (look.input === 'rich' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
   })

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { useRef } from 'preact/hooks'
+import { dayOf } from '../../../contract/days.ts'
 import { keptSecret } from '../../../contract/fields.ts'
 import { StarInput } from '../Stars.tsx'
 import type { InputProps } from './input.ts'
@@ -226,8 +227,7 @@ const SearchSeveral = ({ value = [], onValue, ...props }: InputProps<string[]>) 
 )
 
 /** A date begins at midnight in UTC: read by a device's own clock, it could be the day before. */
-export const dayOf = (value: Date | string) =>
-  value instanceof Date ? value.toISOString().slice(0, 10) : value.slice(0, 10)
+export const dayIn = (value: Date | string) => (value instanceof Date ? dayOf(value) : value.slice(0, 10))
 const unfinished = 'unfinished'
 
 /** The inputs that every form may need. */
@@ -240,7 +240,7 @@ export const inputs = {
   }),
   day: line<Date | string>({
     type: 'date',
-    shown: value => (value === unfinished ? '' : dayOf(value)),
+    shown: value => (value === unfinished ? '' : dayIn(value)),
     unfinished,
   }),
   moment: line<Date>({
