@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { canAccessClass, isOwnStudent, looksAfter, may, rolesOf, servesClass } from './access.ts'
-import type { UsrRole } from './records/user.ts'
+import type { UsrRole } from './accounts/user.ts'
 
 test.each([
   [undefined, 'anyone', true],

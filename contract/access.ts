@@ -1,7 +1,7 @@
-import type { Classyear } from './records/classyear.ts'
-import type { School } from './records/school.ts'
-import type { Student } from './records/student.ts'
-import type { UsrRole } from './records/user.ts'
+import type { UsrRole } from './accounts/user.ts'
+import type { Student } from './people/student.ts'
+import type { Classyear } from './setup/classyear.ts'
+import type { School } from './setup/school.ts'
 
 /**
  * Who may do what. The client asks these rules to show or hide; the service asks the same ones to allow or refuse.

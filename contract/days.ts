@@ -1,4 +1,4 @@
-import type { Day } from './attendance.ts'
+import type { Day } from './attendance/calls.ts'
 
 /** The calendar date that a field without a time of day holds: the one that was chosen, wherever the reader is. */
 export const dayOf = (date: Date): Day => date.toISOString().slice(0, 10)

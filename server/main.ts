@@ -8,9 +8,9 @@ import { answerFile, filesFolder } from './core/files.ts'
 import { Store } from './core/store.ts'
 import { serveFiles } from './core/web.ts'
 import * as features from './features.ts'
-import { keepFigures } from './figures.ts'
 import { fillSample, signIns } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
+import { keepFigures } from './setup/figures.ts'
 
 mkdirSync(filesFolder, { recursive: true })
 const store = new Store(settings.data)

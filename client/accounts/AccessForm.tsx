@@ -1,5 +1,5 @@
-import { accessReqS } from '../../contract/records/workflow.ts'
-import { accessProblem } from '../../contract/requests.ts'
+import { accessProblem } from '../../contract/accounts/requests.ts'
+import { accessReqS } from '../../contract/accounts/workflow.ts'
 import { account, call } from '../core/connection.ts'
 import { tell } from '../core/notices.ts'
 import { displayName } from '../core/session.ts'

@@ -1,4 +1,4 @@
-import type { OfficeRequest } from '../../contract/records/workflow.ts'
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import { lookOf } from '../../contract/fields.ts'
-import { type OfficeRequest, schlReqAccessS } from '../../contract/records/workflow.ts'
 import { ldate } from '../core/helpers.ts'
 import { _, type TextKey } from '../core/texts/index.ts'
 import { Dot } from '../kit/Dot.tsx'

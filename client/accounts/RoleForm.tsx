@@ -1,4 +1,4 @@
-import { roleProblem, uschema } from '../../contract/records/user.ts'
+import { roleProblem, uschema } from '../../contract/accounts/user.ts'
 import { Users, UsrRole } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { state } from '../core/state.ts'

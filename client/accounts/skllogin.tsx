@@ -1,5 +1,5 @@
 import { Globe, LogIn } from 'lucide-preact'
-import type { SchlNewsItem } from '../../contract/records/news.ts'
+import type { SchlNewsItem } from '../../contract/website/news.ts'
 import { SchoolNews, SklWeb } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { openLink } from '../core/links.ts'

@@ -1,7 +1,7 @@
 import { UserRound } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
+import { SchemaUser } from '../../contract/accounts/user.ts'
 import { writePosition } from '../../contract/position.ts'
-import { SchemaUser } from '../../contract/records/user.ts'
 import { Users } from '../core/caches.ts'
 import { currentPosition } from '../core/device/position.ts'
 import { displayName, user } from '../core/session.ts'

@@ -1,4 +1,4 @@
-import type { AttendanceEntry } from '../../contract/attendance.ts'
+import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
 import { _, type TextKey } from '../core/texts/index.ts'
 import { Table } from '../kit/Table.tsx'
 

@@ -1,7 +1,7 @@
 import { MessageSquare } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import type { StudentLeaveRequest } from '../../contract/accounts/workflow.ts'
 import type { Selector } from '../../contract/query.ts'
-import type { StudentLeaveRequest } from '../../contract/records/workflow.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { ldate, ldatet, lday } from '../core/helpers.ts'

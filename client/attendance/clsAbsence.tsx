@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { ClipboardCheck } from 'lucide-preact'
-import type { AttendanceSheet, Day } from '../../contract/attendance.ts'
+import type { AttendanceSheet, Day } from '../../contract/attendance/calls.ts'
 import { useAnswer } from '../core/answers.ts'
 import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { Day } from '../../contract/attendance.ts'
+import type { Day } from '../../contract/attendance/calls.ts'
 
 export const today = (): Day => dayjs().format('YYYY-MM-DD')
 

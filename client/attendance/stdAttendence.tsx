@@ -1,6 +1,6 @@
 import { CalendarCheck } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { AbsenceEntry, StudentAbsences } from '../../contract/attendance.ts'
+import type { AbsenceEntry, StudentAbsences } from '../../contract/attendance/calls.ts'
 import { type Answered, useAnswer } from '../core/answers.ts'
 import { Student, StudentOther } from '../core/caches.ts'
 import { formatcls } from '../core/helpers.ts'

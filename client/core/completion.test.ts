@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { PackedList, PickEntry } from '../../contract/pickLists.ts'
+import type { PackedList, PickEntry } from '../../contract/setup/pickLists.ts'
 import { completed } from './completion.ts'
 
 const lists: Partial<Record<PackedList, PickEntry[]>> = {

@@ -1,4 +1,4 @@
-import { type PackedList, type PickEntry, unpack } from '../../contract/pickLists.ts'
+import { type PackedList, type PickEntry, unpack } from '../../contract/setup/pickLists.ts'
 
 type Values = Record<string, unknown>
 

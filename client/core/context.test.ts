@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { UsrRole } from '../../contract/records/user.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
 import { aboutEmployee, aboutStudent, atHome, inClass, onBus } from './context.ts'
 
 const role = (flags: Partial<UsrRole>): UsrRole => ({

@@ -1,5 +1,5 @@
-import { actingLine } from '../../contract/audiences.ts'
-import type { RoleClass, UsrRole } from '../../contract/records/user.ts'
+import type { RoleClass, UsrRole } from '../../contract/accounts/user.ts'
+import { actingLine } from '../../contract/messages/audiences.ts'
 import type { State } from './state.ts'
 
 /**

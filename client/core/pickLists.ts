@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { PickList } from '../../contract/fields.ts'
-import type { PickEntry } from '../../contract/pickLists.ts'
+import type { PickEntry } from '../../contract/setup/pickLists.ts'
 import { Classyear, FeeTemplate, Vehicle } from './caches.ts'
 import { completed } from './completion.ts'
 import { account, call } from './connection.ts'

@@ -1,4 +1,4 @@
-import type { RoleClass } from '../../contract/records/user.ts'
+import type { RoleClass } from '../../contract/accounts/user.ts'
 import { type Acting, actingFor, inClass } from '../core/context.ts'
 import { clsType } from '../core/helpers.ts'
 import { go } from '../core/router.ts'

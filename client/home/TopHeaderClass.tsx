@@ -1,5 +1,5 @@
 import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
-import type { RoleClass } from '../../contract/records/user.ts'
+import type { RoleClass } from '../../contract/accounts/user.ts'
 import { type Acting, inClass } from '../core/context.ts'
 import { clsType, sopt } from '../core/helpers.ts'
 import { setState } from '../core/state.ts'

@@ -13,7 +13,7 @@ import {
   PartyPopper,
   ThumbsUp,
 } from 'lucide-preact'
-import type { School } from '../../contract/records/school.ts'
+import type { School } from '../../contract/setup/school.ts'
 import { inPhone } from '../core/device/index.ts'
 import { chekms, sopt } from '../core/helpers.ts'
 import { escapeAddress, openLink } from '../core/links.ts'

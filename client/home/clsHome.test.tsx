@@ -2,7 +2,7 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { beforeAll, expect, test } from 'vitest'
-import type { Classyear as ClassRecord } from '../../contract/records/classyear.ts'
+import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear, SchoolOpt } from '../core/caches.ts'
 import { setState } from '../core/state.ts'
 import { loadTexts } from '../core/texts/index.ts'

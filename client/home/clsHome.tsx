@@ -29,7 +29,7 @@ import {
   Video,
   Wallet,
 } from 'lucide-preact'
-import type { Classyear as ClassRecord } from '../../contract/records/classyear.ts'
+import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear } from '../core/caches.ts'
 import { chekm, chekms, clsType, sopt } from '../core/helpers.ts'
 import { state } from '../core/state.ts'

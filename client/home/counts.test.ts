@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { InAppNotice } from '../../contract/records/notice.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { dueSoon } from './counts.ts'
 
 const now = new Date('2026-06-10T09:00:00Z')

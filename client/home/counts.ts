@@ -1,5 +1,5 @@
-import type { InAppNotice } from '../../contract/records/notice.ts'
-import type { OpenCampaigns } from '../../contract/records/user.ts'
+import type { OpenCampaigns } from '../../contract/accounts/user.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 
 const days = 86_400_000
 

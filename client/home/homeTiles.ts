@@ -24,7 +24,7 @@ import {
   Video,
 } from 'lucide-preact'
 import { management, type Role } from '../../contract/access.ts'
-import type { UsrRole } from '../../contract/records/user.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
 import { MessagesTemp, Notifications } from '../core/caches.ts'
 import { aboutStudent, actingFor, onBus } from '../core/context.ts'
 import { inPhone } from '../core/device/index.ts'

@@ -1,4 +1,4 @@
-import type { RoleClass, RoleList } from '../../contract/records/user.ts'
+import type { RoleClass, RoleList } from '../../contract/accounts/user.ts'
 
 /** The students whom a person stands for, each with the classes, groups and bus routes of that student. */
 export const studentsOf = (lists: RoleList | undefined) =>

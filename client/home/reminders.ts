@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
-import type { InAppNotice } from '../../contract/records/notice.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type Alert, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
 import { tell } from '../core/notices.ts'

@@ -1,4 +1,4 @@
-import type { Message } from '../../contract/records/message.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { wholeAddress } from '../core/links.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
 import { kindOf } from '../kit/files/media.ts'

@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-preact'
-import type { InAppNotice } from '../../contract/records/notice.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { Notifications } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import type { Message } from '../../contract/records/message.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { aurl } from '../core/helpers.ts'
 import { openLinkRule, wholeAddress } from '../core/links.ts'
 import { showLarge } from '../kit/files/lightbox.ts'

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'preact'
-import { type Message, Schemasmsgform } from '../../contract/records/message.ts'
+import { type Message, Schemasmsgform } from '../../contract/messages/message.ts'
 import { MessagesTemp } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { displayName, user } from '../core/session.ts'

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks'
-import type { Message } from '../../contract/records/message.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { Messages } from '../core/caches.ts'
 import { type Paged, Paginator } from '../core/pager.ts'
 import { useSubscription } from '../core/subscriptions.ts'

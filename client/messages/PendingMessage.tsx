@@ -1,4 +1,4 @@
-import type { Message } from '../../contract/records/message.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { ldatet } from '../core/helpers.ts'
 import { Html } from '../kit/Html.tsx'
 import { MessageBody } from './MessageBody.tsx'

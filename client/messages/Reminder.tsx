@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { type Message, NotifySchema } from '../../contract/records/message.ts'
+import { type Message, NotifySchema } from '../../contract/messages/message.ts'
 import { call } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
 import { state } from '../core/state.ts'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Message } from '../../contract/records/message.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { addressed, fieldsFor, kindsFor } from './compose.ts'
 
 const classId = 'GRN-2026-5-A'

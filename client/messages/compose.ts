@@ -1,6 +1,6 @@
-import { approvalKey } from '../../contract/audiences.ts'
 import type { RecordOf } from '../../contract/fields.ts'
-import type { Message, Schemasmsgform } from '../../contract/records/message.ts'
+import { approvalKey } from '../../contract/messages/audiences.ts'
+import type { Message, Schemasmsgform } from '../../contract/messages/message.ts'
 
 /** What a message consists of, by who writes it, to whom and of what kind; and what is added to what people enter. */
 

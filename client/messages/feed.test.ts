@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
+import type { Message } from '../../contract/messages/message.ts'
 import { select } from '../../contract/query.ts'
-import type { Message } from '../../contract/records/message.ts'
 import { listed } from './feed.ts'
 
 const message = (_id: string, more: Partial<Message> = {}): Message => ({ _id, school: 'GRN', appr: 'GRN', ...more })

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import { filtered, type MessageFilter } from '../../contract/messageFilter.ts'
+import { filtered, type MessageFilter } from '../../contract/messages/filter.ts'
 import type { Selector } from '../../contract/query.ts'
 import { state } from '../core/state.ts'
 

@@ -1,4 +1,4 @@
-import type { Classyear as ClassRecord } from '../../contract/records/classyear.ts'
+import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear, Teacher } from '../core/caches.ts'
 import { chkdtgt } from '../core/helpers.ts'
 import { state } from '../core/state.ts'

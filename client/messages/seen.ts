@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'preact/hooks'
-import type { Message } from '../../contract/records/message.ts'
-import type { InAppNotice } from '../../contract/records/notice.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { Notifications } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { textOf, toast } from '../core/notices.ts'

@@ -1,4 +1,4 @@
-import { ImagesC1Schema, ImagesCSchema } from '../../contract/records/pictures.ts'
+import { ImagesC1Schema, ImagesCSchema } from '../../contract/people/pictures.ts'
 import { ImagesC, type ImagesC1 } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { displayName, user } from '../core/session.ts'

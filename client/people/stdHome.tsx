@@ -15,7 +15,7 @@ import {
   Users,
   Wallet,
 } from 'lucide-preact'
-import type { Student as StudentRecord } from '../../contract/records/student.ts'
+import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { Student } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'

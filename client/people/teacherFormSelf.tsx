@@ -1,5 +1,5 @@
 import { Pencil } from 'lucide-preact'
-import { SchemasteacherForm, selfEdited } from '../../contract/records/employee.ts'
+import { SchemasteacherForm, selfEdited } from '../../contract/people/employee.ts'
 import { Teacher } from '../core/caches.ts'
 import { allowed, school } from '../core/session.ts'
 import { state } from '../core/state.ts'

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { Day } from '../../contract/attendance.ts'
+import type { Day } from '../../contract/attendance/calls.ts'
 import { ldatetime } from '../core/helpers.ts'
 import type { Placed } from '../kit/calendarEntries.ts'
 

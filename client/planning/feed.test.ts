@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { describe, expect, test } from 'vitest'
-import type { CalendarEvent, TimetablePeriod } from '../../contract/records/events.ts'
-import type { Message } from '../../contract/records/message.ts'
-import type { InAppNotice } from '../../contract/records/notice.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
+import type { CalendarEvent, TimetablePeriod } from '../../contract/planning/events.ts'
 import type { CalendarEntry } from '../kit/calendarEntries.ts'
 import { beginning, classEntries, personalEntries, timetableEntries, weekdaysIn } from './feed.ts'
 

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { concerning } from '../../contract/messages.ts'
-import type { TeachingSlot } from '../../contract/records/events.ts'
+import { concerning } from '../../contract/messages/calls.ts'
+import type { TeachingSlot } from '../../contract/planning/events.ts'
 import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
 import { usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'

@@ -1,4 +1,4 @@
-import { NewSchool } from '../../contract/setup.ts'
+import { NewSchool } from '../../contract/setup/calls.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
 import { Button } from '../kit/Button.tsx'

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import type { DatasetChart } from '../../contract/charts.ts'
-import type { SchoolFigures } from '../../contract/records/figures.ts'
+import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import { AdminDash } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'

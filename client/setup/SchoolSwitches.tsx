@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { type Switch, switches } from '../../contract/records/switches.ts'
+import { type Switch, switches } from '../../contract/setup/switches.ts'
 import { SchoolOpt } from '../core/caches.ts'
 import { useTask } from '../core/tasks.ts'
 import { Button } from '../kit/Button.tsx'

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { SlidersHorizontal, Trash2 } from 'lucide-preact'
-import type { School as SchoolRecord } from '../../contract/records/school.ts'
+import type { School as SchoolRecord } from '../../contract/setup/school.ts'
 import { School } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { aurl } from '../core/helpers.ts'

@@ -1,4 +1,4 @@
-import type { Switch } from '../../contract/records/switches.ts'
+import type { Switch } from '../../contract/setup/switches.ts'
 
 /** What each switch shows or hides, in groups that stand in the switches' own order. */
 export const switchGroups: [heading: string, Partial<Record<Switch, string>>][] = [

@@ -1,5 +1,5 @@
-import type { School } from '../../contract/records/school.ts'
-import type { SklWeb } from '../../contract/records/webPage.ts'
+import type { School } from '../../contract/setup/school.ts'
+import type { SklWeb } from '../../contract/website/webPage.ts'
 import { inPhone } from '../core/device/index.ts'
 
 type Attributes = Record<string, string>

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
-import type { SklWeb } from '../../contract/records/webPage.ts'
+import type { SklWeb } from '../../contract/website/webPage.ts'
 import { Html } from '../kit/Html.tsx'
 import { coloursOnPicture, lengthOf, pictureOf, timeOf } from './looks.ts'
 

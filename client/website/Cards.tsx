@@ -1,4 +1,4 @@
-import type { SklWeb, SklWebCard } from '../../contract/records/webPage.ts'
+import type { SklWeb, SklWebCard } from '../../contract/website/webPage.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { Picture, PictureGallery } from './Galleries.tsx'

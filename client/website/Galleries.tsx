@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
-import type { SklImgGal, SklVidGal, SklVidGal1 } from '../../contract/records/webPage.ts'
+import type { SklImgGal, SklVidGal, SklVidGal1 } from '../../contract/website/webPage.ts'
 import { aurl } from '../core/helpers.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
 import type { Media } from '../kit/files/media.ts'

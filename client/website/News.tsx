@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import type { SchlNewsItem } from '../../contract/records/news.ts'
+import type { SchlNewsItem } from '../../contract/website/news.ts'
 import { SchoolNews } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { state } from '../core/state.ts'

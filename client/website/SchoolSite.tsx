@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import type { SklWeb as WebPage } from '../../contract/records/webPage.ts'
+import type { SklWeb as WebPage } from '../../contract/website/webPage.ts'
 import { useAnswer } from '../core/answers.ts'
 import { SklWeb } from '../core/caches.ts'
 import { state } from '../core/state.ts'

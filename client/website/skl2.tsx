@@ -1,4 +1,4 @@
-import type { SklWebSlide } from '../../contract/records/webPage.ts'
+import type { SklWebSlide } from '../../contract/website/webPage.ts'
 import { _ } from '../core/texts/index.ts'
 import { Carousel } from '../kit/Carousel.tsx'
 import { Html } from '../kit/Html.tsx'

@@ -1,6 +1,6 @@
 import { checkRecord } from '../../contract/check.ts'
-import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/records/wellbeing.ts'
-import { answerNames, type CheckIn, type Place, personAt, places } from '../../contract/wellbeing.ts'
+import { answerNames, type CheckIn, type Place, personAt, places } from '../../contract/wellbeing/calls.ts'
+import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 
 /** Somebody about whom the check-in asks. */
 export interface Person {

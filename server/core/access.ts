@@ -9,14 +9,14 @@ import {
   staff as staffRoles,
   type Who,
 } from '../../contract/access.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import type { Change } from '../../contract/change.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import type { Student } from '../../contract/people/student.ts'
 import type { Order, Selector } from '../../contract/query.ts'
-import type { Classyear } from '../../contract/records/classyear.ts'
-import type { School } from '../../contract/records/school.ts'
-import type { Student } from '../../contract/records/student.ts'
-import type { UsrRole } from '../../contract/records/user.ts'
-import type { OfficeRequest } from '../../contract/records/workflow.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import type { School } from '../../contract/setup/school.ts'
 import type { Connection } from './connection.ts'
 import type { Records, Store } from './store.ts'
 

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import type { User, UsrRole } from '../../contract/records/user.ts'
+import type { User, UsrRole } from '../../contract/accounts/user.ts'
 
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {

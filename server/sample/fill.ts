@@ -1,10 +1,10 @@
 import { utcToday } from '../../contract/days.ts'
-import { assignRoles } from '../accounts.ts'
+import { assignRoles } from '../accounts/accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
-import { announce } from '../messages.ts'
+import { announce } from '../messages/messages.ts'
 import { settings } from '../settings.ts'
-import { refreshCampaigns } from '../wellbeing.ts'
+import { refreshCampaigns } from '../wellbeing/wellbeing.ts'
 import { storeSampleFiles } from './files.ts'
 import { buildSample } from './sample.ts'
 

@@ -9,8 +9,8 @@ import { Video } from '../../client/kit/files/Video.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import SlidePanel from '../../client/shell/SlidePanel.tsx'
 import { lookOf } from '../../contract/fields.ts'
-import { SchlBadge } from '../../contract/records/masters.ts'
-import { ImagesC1Schema, ImagesCSchema } from '../../contract/records/pictures.ts'
+import { ImagesC1Schema, ImagesCSchema } from '../../contract/people/pictures.ts'
+import { SchlBadge } from '../../contract/setup/masters.ts'
 
 const inputs = {
   Pictures: { Input: FilesInput, field: ImagesCSchema.entries.attachURL },

@@ -20,8 +20,8 @@ import {
   text,
   yesNo,
 } from '../../contract/fields.ts'
-import { AbtClass } from '../../contract/records/classyear.ts'
-import { SchemasschoolForm } from '../../contract/records/school.ts'
+import { AbtClass } from '../../contract/setup/classyear.ts'
+import { SchemasschoolForm } from '../../contract/setup/school.ts'
 
 const everyone = ['Students', 'Parents', 'Teachers']
 

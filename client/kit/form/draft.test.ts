@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
+import { SchemaUser } from '../../../contract/accounts/user.ts'
 import { list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
-import { AbtClass } from '../../../contract/records/classyear.ts'
-import { SchemasschoolForm } from '../../../contract/records/school.ts'
-import { StudentSchema } from '../../../contract/records/student.ts'
-import { SchemaUser } from '../../../contract/records/user.ts'
+import { StudentSchema } from '../../../contract/people/student.ts'
+import { AbtClass } from '../../../contract/setup/classyear.ts'
+import { SchemasschoolForm } from '../../../contract/setup/school.ts'
 import { Draft } from './draft.ts'
 import { type Shown, shownFields } from './shown.ts'
 

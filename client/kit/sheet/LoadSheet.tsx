@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
-import type { LoadBatch } from '../../../contract/load.ts'
+import type { LoadBatch } from '../../../contract/setup/load.ts'
 import { groundLData } from '../../core/deviceStore.ts'
 import { textOf, toast } from '../../core/notices.ts'
 import { state } from '../../core/state.ts'

@@ -1,0 +1,17 @@
+import type { Doc } from '../collections.ts'
+import type { Mark } from './calls.ts'
+
+/** Attendance taken of a class on a date, for the day, half of it or one subject. */
+export interface ClassAbsenceDay extends Doc {
+  type: 'Absence'
+  schoolId: string
+  classId: string
+  /** A moment within the date. */
+  createdDt: Date
+  /** When it was recorded, or last recorded anew. */
+  takenAt: Date
+  /** "All Day", "First Half", "Second Half", a subject, or "None". */
+  subject: string
+  classType: string
+  marks: Mark[]
+}

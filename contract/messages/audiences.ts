@@ -1,0 +1,31 @@
+import type { RoleClass } from '../accounts/user.ts'
+import type { School } from '../setup/school.ts'
+
+/** To whom people may write, by the role in which they act. */
+const audiences: Record<string, readonly string[]> = {
+  SchoolAdmin: ['Admin', 'Admin1', 'Admin2', 'Admin3'],
+  Teacher: ['Class', 'Student', 'Teacher', 'Mgmt'],
+  Student: ['Teacher', 'Class', 'Mgmt'],
+  Parent: ['Teacher', 'Class', 'Mgmt'],
+}
+
+/** Where families may write only if the school lets them. */
+const switches: Record<string, Record<string, keyof School>> = {
+  Student: {
+    Teacher: 'optSklMsgStudentTeacher',
+    Class: 'optSklMsgStudentClass',
+    Mgmt: 'optSklMsgStudentSchool',
+  },
+  Parent: { Teacher: 'optSklMsgParentTeacher', Class: 'optSklMsgParentClass', Mgmt: 'optSklMsgParentSchool' },
+}
+
+export const audiencesOf = (acting = '', school?: School) =>
+  (audiences[acting] ?? []).filter(audience => !switches[acting] || !!school?.[switches[acting][audience]!])
+
+/** Whose approvers decide about a message: those of the class in which it is written, or those of the school. */
+export const approvalKey = (audience = '', school = '', classId = '') =>
+  ['Class', 'Student', 'Teacher'].includes(audience) ? classId : school
+
+/** As whom somebody acts in a class, as others read it. */
+export const actingLine = (acting: string, { desc, studentName }: RoleClass & { studentName?: string }) =>
+  `${acting} of ${acting === 'Parent' ? `${studentName} in ` : ''}${desc}`

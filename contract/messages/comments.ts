@@ -1,0 +1,51 @@
+import type { User, UsrRole } from '../accounts/user.ts'
+import type { School } from '../setup/school.ts'
+import type { Message } from './message.ts'
+
+/** Whether somebody who acts in this role may comment on a message. */
+export function mayComment(
+  { msgComment }: Pick<Message, 'msgComment'>,
+  role: string | undefined,
+  school: School | undefined,
+): boolean {
+  if (!school || msgComment === false) return false
+  if (role === 'Parent') return !!school.optSklMsgParentComment
+  if (role === 'Student') return !!school.optSklMsgStudentComment
+  return true
+}
+
+/** A comment as it waits for those who approve for its message. */
+export function commentOn(
+  message: Message,
+  comment: string,
+  { _id: creationId, username, profile }: User,
+  role: UsrRole | undefined,
+): Omit<Message, '_id'> {
+  const { msgStudent1, msgTeacher, msgSchool, msgClass } = message
+  const now = new Date()
+  return {
+    parent: message._id,
+    comment,
+    school: message.school,
+    appr: message.appr,
+    message: message.message,
+    msgSubject: message.msgSubject || message.sms,
+    ...(msgStudent1 && { msgStudent1 }),
+    ...(msgTeacher && { msgTeacher }),
+    ...(msgSchool && { msgSchool }),
+    ...(msgClass && { msgClass }),
+    creationId,
+    creationDate: now,
+    creationDateChg: now,
+    creationBy: profile?.userName || username,
+    ...(profile?.picture && { creationUrl: profile.picture }),
+    msgFrom: signatureOf(role),
+  }
+}
+
+function signatureOf(role: UsrRole | undefined) {
+  const { stdlist, empName, empId } = role?.alist?.addInfo ?? {}
+  if (role?.employee && role.alist?.addInfo) return `staff ${empName}(${empId}) `
+  if (role?.parent && stdlist) return `parent of ${JSON.stringify(stdlist.map(child => child.studentName))} `
+  return 'NA'
+}

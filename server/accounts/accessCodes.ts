@@ -1,0 +1,80 @@
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { AccessRequest } from '../../contract/accounts/workflow.ts'
+import { type Context, wrong } from '../core/access.ts'
+import { sendMail } from '../core/mail.ts'
+import { hashToken, newToken, servicesOf } from '../core/passwords.ts'
+import type { Store } from '../core/store.ts'
+import { assignRoles } from './accounts.ts'
+
+/**
+ * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
+ * sent there is that person.
+ */
+
+const day = 86_400_000
+
+/** Letters and digits that nobody takes for one another. */
+const newCode = () =>
+  newToken()
+    .replace(/[^a-hjkmnp-zA-HJ-NP-Z2-9]/g, '')
+    .slice(0, 8)
+
+export async function sendCode({ everything, asker }: Context, request: AccessRequest) {
+  const { schoolID, emailCheck, mobileCheck, accessType } = request
+  const find = accessType === 'opt3' ? studentBy : adultBy
+  for (const contact of [emailCheck, mobileCheck]) {
+    const role = contact && find(everything, schoolID, contact)
+    if (!role) continue
+    const code = newCode()
+    const access = { hash: hashToken(code), schoolId: schoolID, role, until: new Date(Date.now() + day) }
+    await everything.change(() => everything.update('Users', asker.userId!, { set: { 'services.access': access } }))
+    await sendMail(contact, 'Your access code', `Your access code is ${code}. It works for one day.`)
+    break
+  }
+  // The same words whether or not the school knows the contact: that is nobody else's business.
+  return 'If the school has this contact on record, please check your mobile or mail for the access code. This you will have to enter in the next step.'
+}
+
+export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
+  const userId = asker.userId!
+  const { access } = servicesOf(everything.get('Users', userId))
+  if (access?.schoolId !== schoolID || access.hash !== hashToken(accessCode) || access.until < new Date())
+    throw wrong('This code is not right, or works no longer. Please ask for a new one.')
+  const before = asker.role
+  if (before && (before.schoolId !== schoolID || before.student || access.role.student))
+    throw wrong('This code is for another account: yours is in use as somebody else’s.')
+  const parentOf = [...new Set([...(before?.parentOf ?? []), ...(access.role.parentOf ?? [])])]
+  assignRoles(everything, { ...before, ...access.role, parentOf, userId, schoolId: schoolID, oDate: new Date() })
+  everything.update('Users', userId, { unset: ['services.access'] })
+  return 'You have access now'
+}
+
+/** Numbers stand in one field, separated by commas. */
+const isIn = (contact: string, ...fields: (string | undefined)[]) =>
+  fields.some(field => field?.split(',').some(one => one.trim().toLowerCase() === contact.toLowerCase()))
+
+/** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
+function studentBy(store: Store, schoolID: string, contact: string): Partial<UsrRole> | undefined {
+  const found = store
+    .find('Student', { schoolID, status: true })
+    .filter(each => isIn(contact, each.studentMobileNo, each.mailID))
+  return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
+}
+
+function adultBy(store: Store, schoolID: string, contact: string): Partial<UsrRole> | undefined {
+  const children = store
+    .find('Student', { schoolID, status: true })
+    .filter(student => student.contact?.some(each => isIn(contact, each.mobileNo, each.mailID)))
+  const employee = store
+    .find('Teacher', { schoolID, status: true })
+    .find(each => isIn(contact, each.mobileNo, each.mailID))
+  if (!children.length && !employee) return undefined
+  return {
+    ...(children.length && { parent: true, parentOf: children.map(each => each.studentID) }),
+    ...(employee && {
+      employee: true,
+      employeeId: employee.teacherID,
+      teacher: employee.designation === 'Teacher',
+    }),
+  }
+}

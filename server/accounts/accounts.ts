@@ -1,0 +1,233 @@
+import { isDeepStrictEqual } from 'node:util'
+import { rolesOf } from '../../contract/access.ts'
+import type { AccountMethods } from '../../contract/accounts/calls.ts'
+import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
+import { className } from '../../contract/setup/classyear.ts'
+import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
+import { attempt } from '../core/limits.ts'
+import { sendMail } from '../core/mail.ts'
+import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/passwords.ts'
+import { asText } from '../core/plain.ts'
+import type { Records, Store } from '../core/store.ts'
+import type { WriteRules } from '../core/writes.ts'
+import { address } from '../settings.ts'
+
+const hour = 3_600_000
+
+const byName = (store: Store, nameOrEmail: string) =>
+  store.first('Users', { username: nameOrEmail }) ??
+  store
+    .find('Users')
+    .find(user => user.emails?.some(email => email.address.toLowerCase() === nameOrEmail.toLowerCase()))
+
+function acceptable(password: unknown) {
+  if (asText(password).length < 6) throw wrong('The password needs at least 6 characters.')
+  return password as string
+}
+
+export async function setPassword({ everything }: Context, userId: string, password: string) {
+  const hash = await hashPassword(acceptable(password))
+  await everything.change(() =>
+    everything.update('Users', userId, { set: { 'services.password': hash }, unset: ['services.reset'] }),
+  )
+}
+
+/** Adds an account, unless somebody else has its name or one of its addresses. */
+export function addAccount(
+  store: Store,
+  account: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
+) {
+  const { emails, ...user } = account
+  if (byName(store, user.username)) throw wrong('Username already exists.')
+  if (emails.some(email => byName(store, email))) throw wrong('Email already exists.')
+  return store.put('Users', {
+    ...user,
+    emails: emails.map(address => ({ address, verified: false })),
+    createdAt: new Date(),
+  })
+}
+
+/** Mails a link that proves, for one day, that the person reads the mails of this address. */
+export async function sendToken(
+  { everything }: Context,
+  email: string,
+  kind: 'reset' | 'verify',
+  mail: { subject: string; path: string; text: string },
+) {
+  const user = byName(everything, asText(email))
+  if (!user) return
+  const token = newToken()
+  const kept = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
+  await everything.change(() => everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } }))
+  await sendMail(email, mail.subject, `${mail.text}\n\n${address()}${mail.path}?token=${token}\n`)
+}
+
+export const methods: Handlers<AccountMethods> = {
+  signIn: anyone(async ({ everything, connection }, name, password) => {
+    const user = byName(everything, asText(name))
+    // A whole school may share an address, and nobody should be able to lock the others out.
+    const forget = attempt(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
+    if (!(await isPassword(asText(password), servicesOf(user).password)) || !user) throw wrong('Login forbidden')
+    forget()
+    await connection.signIn(user._id)
+  }),
+
+  signUp: anyone(async ({ everything, connection }, { username, email, password }) => {
+    if (asText(username).trim().length < 5) throw wrong('The user name needs at least 5 characters.')
+    attempt(`sign up from ${connection.address}`, 100)
+    const hash = await hashPassword(acceptable(password))
+    const user = await everything.change(() =>
+      addAccount(everything, {
+        username: username.trim(),
+        emails: email ? [asText(email)] : [],
+        services: { password: hash },
+      }),
+    )
+    await connection.signIn(user._id)
+  }),
+
+  signOut: anyone(({ connection }) => connection.signOut()),
+
+  changePassword: signedIn(async (context, old, next) => {
+    const user = context.everything.get('Users', context.asker.userId)!
+    if (!(await isPassword(asText(old), servicesOf(user).password))) throw wrong('The present password is not right.')
+    await setPassword(context, user._id, next)
+    await context.connection.signOutElsewhere()
+  }),
+
+  forgotPassword: anyone((context, email) => {
+    attempt(`mail from ${context.connection.address}`, 50)
+    return sendToken(context, email, 'reset', {
+      subject: 'Your new password',
+      path: '/reset-password',
+      text: 'Open this address to set a new password. It works for one day.',
+    })
+  }),
+
+  resetPassword: anyone(async (context, token, password) => {
+    const { everything, asker, connection } = context
+    const user = token
+      ? everything.first('Users', { 'services.reset.hash': hashToken(asText(token)) })
+      : everything.get('Users', asker.userId)
+    if (!user || (token && servicesOf(user).reset!.until < new Date()))
+      throw wrong('This link no longer works. Ask for a new one.')
+    await setPassword(context, user._id, password)
+    // Whoever else knew the old password is signed out everywhere.
+    if (token) await everything.change(() => everything.update('Users', user._id, { set: { 'services.signIns': [] } }))
+    if (token) await connection.signIn(user._id)
+  }),
+
+  verifyEmail: anyone(({ everything }, token) => {
+    const user = everything.first('Users', { 'services.verify.hash': hashToken(asText(token)) })
+    if (!user || servicesOf(user).verify!.until < new Date())
+      throw wrong('This link no longer works. Ask for a new one.')
+    const { email } = servicesOf(user).verify!
+    const emails = user.emails?.map(each => (each.address === email ? { ...each, verified: true } : each))
+    everything.update('Users', user._id, { set: { emails }, unset: ['services.verify'] })
+  }),
+
+  sendVerificationEmail: anyone((context, email) => {
+    attempt(`mail from ${context.connection.address}`, 50)
+    return sendToken(context, email, 'verify', {
+      subject: 'Is this your address?',
+      path: '/verify-email',
+      text: 'Open this address to confirm that mails reach you here.',
+    })
+  }),
+
+  userschool: signedIn(({ asker }) => (asker.role?.schoolId ? { schl: asker.role.schoolId } : '0')),
+
+  resetUserPwdFlg: signedIn(({ everything, asker }) => {
+    everything.update('Users', asker.userId!, { unset: ['profile.resetpwd'] })
+  }),
+
+  usrAList: signedIn(({ everything, asker }) => {
+    if (asker.role) rebuildRoleList(everything, asker.role)
+  }),
+}
+
+export const writes: WriteRules = {
+  // People look after their own name, photo and place; what steers the client is the server's.
+  Users: {
+    update: {
+      who: 'signedIn',
+      allow: ({ asker }, user, before) =>
+        user._id === asker.userId &&
+        isDeepStrictEqual(
+          { ...user, profile: { ...user.profile, userName: '', picture: '', location: '' } },
+          { ...before, profile: { ...before?.profile, userName: '', picture: '', location: '' } },
+        ),
+    },
+  },
+}
+
+// Roles
+
+/** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
+export function assignRoles(store: Store, role: Omit<UsrRole, '_id'> & { _id?: string }) {
+  const before = store.first('UsrRole', { userId: role.userId })
+  const saved = store.put('UsrRole', { ...role, _id: before?._id ?? role._id })
+  const user = store.get('Users', role.userId)
+  if (user) {
+    const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
+    const here = rolesOf(saved).map(name => ({ role: name, scope: saved.schoolId }))
+    store.update('Users', user._id, { set: { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId } })
+  }
+  rebuildRoleList(store, saved)
+}
+
+/** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */
+export function rebuildRoleList(store: Records, role: UsrRole) {
+  const addInfo = roleList(store, role)
+  if (!isDeepStrictEqual(role.alist?.addInfo, addInfo))
+    store.update('UsrRole', role._id, { set: { 'alist.addInfo': addInfo } })
+}
+
+function roleList(store: Records, role: UsrRole): RoleList {
+  const key = (id: string) => `${role.schoolId}-${id}`
+  const ids = role.student && role.studentId ? [role.studentId] : role.parent ? (role.parentOf ?? []) : []
+  const students = ids.flatMap(id => store.get('Student', key(id)) ?? [])
+  const classes = store.find(
+    'Classyear',
+    { schoolID: role.schoolId, status: true },
+    { sort: { class1: 1, section: 1 } },
+  )
+  const entry = (one: (typeof classes)[number]): RoleClass => ({
+    id: one._id,
+    desc: one.classDescription ?? '',
+    type: one.typeOfClass ?? '',
+    classNo: className(one),
+  })
+  const classlist = students.flatMap(student =>
+    classes
+      .filter(one => !one.hideClass && one.studentList?.some(each => each._id === student._id && !isPast(each.dol)))
+      .map(one => ({ ...entry(one), studentId: student._id, studentName: student.studentName ?? '' })),
+  )
+  const employee = role.employee && role.employeeId ? store.get('Teacher', key(role.employeeId)) : undefined
+  const served = classes.filter(
+    one =>
+      (employee && one.classTeacher?.some(each => each._id === employee._id && !isPast(each.dol))) ||
+      (employee && one.busDriver?.includes(employee.teacherID)) ||
+      one._id === role.driverOf,
+  )
+  return {
+    student: !!role.student,
+    parent: !!role.parent,
+    teacher: !!role.teacher,
+    stdlist: students.map(({ _id, studentName = '', picture = '' }) => ({ id: _id, studentName, picture })),
+    stdlistKey: students.map(student => student._id),
+    classlist,
+    classlistKey: [...new Set(classlist.map(each => each.id))],
+    classtlist: served.map(one => ({ ...entry(one), section: one.section ?? '' })),
+    classtlistKey: served.map(one => one._id),
+    sId: [role.schoolId, ...served.map(one => one._id)],
+    ...(employee && {
+      empId: employee.teacherID,
+      empIdf: employee._id,
+      empName: employee.teacherName,
+      empurl: employee.picture_url?.src ?? '',
+    }),
+  }
+}
+
+export const isPast = (date: Date | undefined) => !!date && date < new Date()

@@ -1,0 +1,73 @@
+import type { RoleMethods, RolePublications } from '../../contract/accounts/roles.ts'
+import { roleProblem, type User, uschema } from '../../contract/accounts/user.ts'
+import { checkRecord } from '../../contract/check.ts'
+import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import type { Publishers } from '../core/live.ts'
+import { assignRoles, setPassword } from './accounts.ts'
+
+const admin = only(['admin'])
+
+/** The accounts that a school looks after: those of its people, and of those who have asked it for access. */
+function accountBy({ store, everything }: Context, userId: string): User {
+  const user = everything.get('Users', userId)
+  if (!user) throw wrong('This account no longer exists.')
+  const role = everything.first('UsrRole', { userId })
+  if (role && !store.get('UsrRole', role._id)) throw wrong('This account belongs to another school.')
+  if (!role && !store.get('Users', userId) && !store.first('WrkFlw', { creationId: userId })) throw new Refused()
+  return user
+}
+
+/** One of the school's accounts, for what ends its sign-in. The operator's are nobody else's business. */
+function ownAccount({ store, asker }: Context, username: string): User {
+  const user = store.first('Users', { username })
+  if (!user) throw wrong('There is no such user in the school.')
+  if (user._id === asker.userId || user.roles?.some(each => !each.scope)) throw new Refused()
+  return user
+}
+
+export const methods: Handlers<RoleMethods> = {
+  checkIdAdd: admin((context, userId) => {
+    accountBy(context, userId)
+  }),
+
+  'users.roleUpdate': admin((context, given) => {
+    const { value, problems } = checkRecord(uschema, given)
+    if (problems) throw wrong(problems[0]!.text)
+    // Which record it is follows from the account.
+    const { _id, ...role } = value
+    const [problem] = Object.values(roleProblem(role) ?? {})
+    if (problem) throw wrong(problem)
+    context.schoolBy(role.schoolId)
+    if (role.userId === context.asker.userId)
+      throw wrong('Nobody changes their own roles. Please ask another administrator.')
+    accountBy(context, role.userId)
+    assignRoles(context.everything, { ...role, oDate: new Date() })
+  }),
+
+  resetUsrInSchool: admin(async (context, [password, again], username) => {
+    if (password !== again) throw wrong("Passwords don't match")
+    const user = ownAccount(context, username)
+    await setPassword(context, user._id, password)
+    await context.everything.change(() =>
+      context.everything.update('Users', user._id, { set: { 'services.signIns': [] } }),
+    )
+  }),
+
+  deleteUsrInSchool: admin((context, username) => {
+    const { everything } = context
+    const user = ownAccount(context, username)
+    for (const role of everything.find('UsrRole', { userId: user._id })) everything.remove('UsrRole', role._id)
+    everything.remove('Users', user._id)
+    return `The user id ${username} is deleted.`
+  }),
+}
+
+export const publications: Publishers<RolePublications> = {
+  singleuserDataID: admin((context, userId) => {
+    const { _id } = accountBy(context, userId)
+    return [
+      { cache: 'Users', selector: { _id }, fields: ['username'], open: true },
+      { cache: 'UsrRole', selector: { userId: _id }, open: true },
+    ]
+  }),
+}

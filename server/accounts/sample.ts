@@ -1,0 +1,78 @@
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { Sample } from '../sample/sample.ts'
+
+/** Sign-ins and who they are in their school. Passwords, role assignments and role lists come from the server. */
+export default function accounts(sample: Sample) {
+  const { add, all, day, year } = sample
+  const employee = (name: string) => ({
+    employee: true,
+    employeeId: all('Teacher').find(each => each.teacherName === name)!.teacherID,
+  })
+  const student = (name: string) => all('Student').find(each => each.studentName === name)!.studentID
+  const classId = (name: string) => `GRN-${year}-${name}`
+
+  const account = (
+    username: string,
+    userName: string,
+    school?: string,
+    role: Partial<UsrRole> = {},
+    resetpwd?: true,
+  ) => {
+    const user = add('Users', {
+      _id: `user-${username}`,
+      username,
+      emails: [{ address: `${username}@orbilane.example`, verified: true }],
+      createdAt: day(-200),
+      profile: { userName, schoolID: school, resetpwd },
+    })
+    if (school)
+      add('UsrRole', { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: day(-200), ...role })
+    return user
+  }
+
+  account('operator', 'Oscar Lemos', 'GRN').roles = [{ role: 'super-admin' }]
+  account('newcomer', 'Noor Bakshi')
+
+  // The principal steps in wherever somebody is missing.
+  const offices: Partial<UsrRole> = {
+    seniorMgmt: true,
+    feeMgmt: true,
+    leaveMgmt: true,
+    fleetMgmt: true,
+    inventory: true,
+    tailor: true,
+    admissions: true,
+    attendanceemp: true,
+    attendancestd: true,
+  }
+  const people: Record<string, [name: string, role: Partial<UsrRole>]> = {
+    principal: ['Meenakshi Rao', { admin: true, superApprover: true, ...offices }],
+    teacher: ['Asha Sundaram', { teacher: true, primaryApprover: true, primaryApproverOf: [classId('5-A')] }],
+    driver: ['Ramesh Yadav', { driver: true, driverOf: classId('Route1') }],
+    nurse: ['Anjali Thomas', { nurse: true }],
+    doctor: ['Ravi Kulkarni', { doctor: true }],
+    librarian: ['Kavita Nair', { librarian: true }],
+    finance: ['Dinesh Agarwal', { feeMgmt: true }],
+    counsellor: ['Usha Pillai', { counsellor: true }],
+    admissions: ['Pooja Malhotra', { admissions: true }],
+    staffparent: [
+      'Nandini Reddy',
+      { teacher: true, parent: true, parentOf: [student('Trisha Reddy'), student('Bhuvan Reddy')] },
+    ],
+  }
+  for (const [username, [name, role]] of Object.entries(people))
+    account(username, name, 'GRN', { ...employee(name), ...role })
+  account('locked', 'Tarun Bose', 'GRN', { ...employee('Tarun Bose'), teacher: true }, true)
+
+  account('parent', 'Deepa Krishnan', 'GRN', {
+    parent: true,
+    parentOf: ['Ishaan Krishnan', 'Diya Krishnan', 'Rohan Krishnan'].map(student),
+  })
+  account('parent2', 'Salma Sheikh', 'GRN', { parent: true, parentOf: [student('Zoya Sheikh')] })
+  account('student', 'Kabir Anand', 'GRN', { student: true, studentId: student('Kabir Anand') })
+
+  for (const school of ['MINI', 'OWN', 'SHUT']) {
+    const { teacherName, teacherID } = sample.get('Teacher', `${school}-E101`)
+    account(school.toLowerCase(), teacherName, school, { employee: true, employeeId: teacherID, admin: true })
+  }
+}

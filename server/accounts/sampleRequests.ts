@@ -1,0 +1,112 @@
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import type { studentClsSchema } from '../../contract/people/student.ts'
+import { dues } from '../fees/fees.ts'
+import type { Sample } from '../sample/sample.ts'
+
+type Content = Pick<OfficeRequest, 'wrkType'> & Partial<OfficeRequest>
+
+const wishes: Content[] = [
+  { wrkType: 'Others', rdesc: 'Copy of the birth certificate', oreq: 'Could we have it back for the passport office?' },
+  { wrkType: 'EnrollA', rdesc: 'Football on Tuesdays', oreq: 'Our son would like to join. Is there a place?' },
+  { wrkType: 'FeeA', rdesc: 'Sibling discount', oreq: 'Two of ours are with you now. <b>Does the discount apply?</b>' },
+  { wrkType: 'Others', rdesc: 'New address', oreq: 'We have moved to 7 Mango Grove. Please note it for the bus.' },
+]
+
+/** What people have asked the office for in the last weeks, and what it has answered. */
+export default function requests({ add, all, get, day, pick, year }: Sample) {
+  const answer = {
+    rcom: 'Done. Please write again if anything is missing.',
+    rid: 'user-principal',
+    rby: 'Meenakshi Rao',
+  }
+  const ask = (
+    id: string,
+    userId: string,
+    daysAgo: number,
+    content: Content,
+    rst: OfficeRequest['rst'] = 'in Progress',
+  ) => {
+    const { username, profile } = get('Users', userId)
+    const creationDate = new Date(day(-daysAgo).getTime() + 10 * 3_600_000)
+    add('WrkFlw', {
+      _id: `GRN-request-${id}`,
+      schoolID: 'GRN',
+      creationId: userId,
+      creationBy: profile!.userName!,
+      creationDate,
+      ref: `${creationDate.toISOString().slice(0, 10)}-${id.slice(0, 5).toUpperCase().padStart(5, '7')}`,
+      astr: `${profile!.userName} (${username})`,
+      rst,
+      ...(rst !== 'in Progress' && { ...answer, rdt: day(1 - daysAgo) }),
+      ...content,
+    })
+  }
+
+  const families = ['user-parent', 'user-parent2', 'user-staffparent']
+  for (let i = 0; i < 22; i++)
+    ask(
+      `${i}`,
+      families[i % 3]!,
+      1 + i,
+      wishes[i % wishes.length]!,
+      i % 5 === 4 ? 'Completed' : i % 7 === 3 ? 'Clarification' : 'in Progress',
+    )
+  ask('old', 'user-parent', 50, wishes[0]!, 'Completed')
+
+  add('Users', {
+    _id: 'user-hopeful',
+    username: 'hopeful',
+    emails: [{ address: 'hopeful@orbilane.example', verified: true }],
+    createdAt: day(-1),
+    profile: { userName: 'Vivek Rana' },
+  })
+  const child = pick(all('Student').filter(each => each.schoolID === 'GRN' && each.status))
+  const [father] = child.contact!
+  ask('access', 'user-hopeful', 0, {
+    wrkType: 'AccessReq',
+    optionType: 'opt3',
+    pchk: true,
+    preqStudentName: child.studentName,
+    preqStudentClass: child.currClasses![0]!.cls,
+    preqStudentReg: child.admissionNo,
+    preqStudentParent: father!.name,
+    preqStudentContact: father!.mobileNo,
+  })
+
+  const group = all('Classyear').find(each => each.schoolID === 'GRN' && each.typeOfClass === 'Sport')!
+  const pupil = all('Student').find(each => each.studentName === 'Zoya Sheikh')!
+  ask('enroll', 'user-parent2', 0, {
+    wrkType: 'Enroll',
+    rdesc: `Enrolment in ${group.classDescription}`,
+    wrkOj: {
+      desc: `${pupil.studentName} (${pupil.studentID}) would like to join ${group.classDescription}.`,
+      classId: group._id,
+      studentId: pupil.studentID,
+    },
+  })
+
+  const templatesOf = ({ classId }: studentClsSchema) =>
+    all('FeeTemplate').filter(({ code }) => get('Classyear', classId!).feeTemplate?.includes(code))
+  const feePay = dues(pupil.currClasses!, templatesOf)
+  const { _id: studentFeeKey } = add('StudentFee', {
+    _id: `${pupil._id}-${year}`,
+    schoolID: 'GRN',
+    studentID: pupil.studentID,
+    studentKey: pupil._id,
+    studentName: pupil.studentName!,
+    year,
+    payNet: feePay.reduce((total, { payIn }) => total + payIn, 0),
+    feePay,
+    feePaid: [],
+  })
+  ask('fee', 'user-parent2', 1, {
+    wrkType: 'Fee',
+    rdesc: 'Paid at the bank on Monday, receipt 4471',
+    wrkOj: {
+      studentName: pupil.studentName,
+      studentKey: pupil._id,
+      studentFeeKey,
+      paylist: feePay.slice(0, 2).map(each => ({ ...each, amtToPay: each.payIn })),
+    },
+  })
+}

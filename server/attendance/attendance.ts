@@ -1,0 +1,325 @@
+import dayjs from 'dayjs'
+import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
+import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/accounts/workflow.ts'
+import type {
+  AttendanceEntry,
+  AttendanceMethods,
+  AttendancePublications,
+  Day,
+} from '../../contract/attendance/calls.ts'
+import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
+import { checkRecord } from '../../contract/check.ts'
+import { dayOf, isWithin } from '../../contract/days.ts'
+import type { StudentNote } from '../../contract/diary/studentNotes.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import type { Publishers } from '../core/live.ts'
+import { asText } from '../core/plain.ts'
+import { newId, type Records } from '../core/store.ts'
+
+/** Noon: the same calendar date wherever a screen reads it. */
+const noonOf = (date: Day) => new Date(`${date}T12:00:00Z`)
+
+/** The latest calendar date anywhere, so that no device is refused its own today. */
+const latestToday = () => dayOf(new Date(Date.now() + 14 * 3_600_000))
+
+function checkDay(date: Day) {
+  const isDay = /^\d{4}-\d\d-\d\d$/.test(asText(date)) && noonOf(date).toJSON()?.startsWith(date)
+  if (!isDay) throw wrong('Date is incorrect')
+  if (date > latestToday()) throw wrong('Date is in future')
+}
+
+/** Students who belong to the class on that day, in the order of the roll. */
+const onRoll = (of: Classyear, at: Date) =>
+  (of.studentList ?? [])
+    .filter(student => student._id && !(student.doj && student.doj > at) && !(student.dol && student.dol < at))
+    .sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
+
+const taken = (store: Records, classId: string, subject?: string) =>
+  store.find(
+    'ClassOther',
+    { type: 'Absence', classId, ...(subject !== undefined && { subject }) },
+    { sort: { createdDt: -1 } },
+  ) as ClassAbsenceDay[]
+
+/** Who is on leave on a day, as far as the class was told. One date alone means that day. */
+const leavesOn = (store: Records, classId: string, at: Date) =>
+  store.find('WrkFlw', { type: 'studentLeave', cls: classId }).flatMap(leave => {
+    if (leave.type !== 'studentLeave') return []
+    const from = leave.leaveStartDate ?? leave.leaveEndDate
+    const to = leave.leaveEndDate ?? from
+    return from && to && isWithin(dayOf(at), from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
+  })
+
+const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
+
+function entry(store: Records, day: ClassAbsenceDay): AttendanceEntry {
+  const absent = day.marks.filter(mark => !mark.checked)
+  return {
+    month: dayjs(day.createdDt).format('DD-MMM-YY'),
+    subject: chosen(day.subject),
+    classType: chosen(day.classType),
+    total: day.marks.length,
+    absence: absent.length,
+    absentees: absent.map(mark => store.get('Student', mark._id)?.studentName ?? mark._id).join(', '),
+  }
+}
+
+/** What an absence leaves on the student's own records. */
+export const absenceNote = (day: ClassAbsenceDay, student: string): StudentNote => ({
+  _id: `${day._id}-${student}`,
+  msgType: 'Absent',
+  schoolId: day.schoolId,
+  classId: day.classId,
+  studentID: student,
+  targetDate: day.createdDt,
+  abs: { subject: day.subject, classType: day.classType },
+  msgFrom: 'System',
+  creationBy: 'System',
+  creationID: 'System',
+  creationDate: day.takenAt,
+})
+
+function noteAbsences(store: Records, day: ClassAbsenceDay) {
+  for (const { _id, checked } of day.marks) {
+    const note = absenceNote(day, _id)
+    if (!checked) store.put('StudentOther', note)
+    else if (store.get('StudentOther', note._id)) store.remove('StudentOther', note._id)
+  }
+}
+
+const attendance = {
+  absCheckToday: signedIn(({ store, asker, classOf }, _school, classId, today) => {
+    const { _id } = classOf(classId)
+    const mayKnowAll = may(asker.roles, management) || servesClass(asker.role, _id)
+    const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(today))
+    const absent = days.flatMap(day => day.marks.filter(mark => !mark.checked).map(mark => mark._id))
+    return {
+      alist: days.map(day => entry(store, day)),
+      // Why somebody is away is for the family and those who work with the class.
+      hlist: leavesOn(store, _id, today)
+        .filter(leave => mayKnowAll || isOwnStudent(asker.role, leave.studentID))
+        .map(leave => ({
+          sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
+          sname: store.get('Student', leave.studentID)?.studentName ?? '',
+          leaveNote: leave.leaveNote ?? '',
+          leaveStartDate: leave.leaveStartDate,
+          leaveEndDate: leave.leaveEndDate,
+        })),
+      aids: [...new Set(absent)],
+    }
+  }),
+
+  absCheck: staff(({ store, classOf }, _school, classId, date, subject) => {
+    checkDay(date)
+    const of = classOf(classId, 'staff')
+    const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
+    const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
+    const onLeave = new Set(leavesOn(store, of._id, noonOf(date)).map(leave => leave.studentID))
+    return {
+      pCheck: !!before,
+      aList: onRoll(of, noonOf(date)).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+        _id,
+        studentID,
+        studentName,
+        rollNo,
+        checked: marks.get(_id)?.checked ?? !onLeave.has(_id),
+        checkedN: marks.get(_id)?.checkedN ?? onLeave.has(_id),
+      })),
+    }
+  }),
+
+  absRecord: staff(({ store, classOf }, _school, classId, date, marks, subject, classType) => {
+    checkDay(date)
+    const of = classOf(classId, 'staff')
+    const roll = new Set(onRoll(of, noonOf(date)).map(student => student._id))
+    const marked = new Set(marks.map(mark => mark._id))
+    if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
+      throw wrong('The students of the class have changed. Record the attendance again.')
+    const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
+    const day = store.put('ClassOther', {
+      _id: before?._id,
+      type: 'Absence',
+      schoolId: of.schoolID!,
+      classId: of._id,
+      createdDt: noonOf(date),
+      takenAt: new Date(),
+      subject,
+      classType: asText(classType),
+      marks: marks.map(({ _id, checked, checkedN, checkedN1, checkedN2 }) => ({
+        _id,
+        checked: !!checked,
+        checkedN: !!checkedN,
+        checkedN1: String(checkedN1),
+        checkedN2: !!checkedN2,
+      })),
+    })
+    noteAbsences(store, day)
+  }),
+
+  clsAbs: signedIn(({ store, classOf }, classId) => {
+    const days = taken(store, classOf(classId)._id)
+    if (!days.length) return { charts: [], alist: [] }
+    const months = grouped(days.toReversed(), day => dayjs(day.createdDt).format('MMM YY'))
+    const byWeekday = days.toSorted((a, b) => a.createdDt.getUTCDay() - b.createdDt.getUTCDay())
+    const weekdays = grouped(byWeekday, day => dayjs(day.createdDt).format('dddd'))
+    return {
+      stat: true,
+      charts: [
+        { title: 'attendanceByMonth', data: bars('Present %', months, presentShare) },
+        { title: 'absencesByWeekday', data: bars('Absent a day', weekdays, absentADay) },
+      ],
+      alist: days.map(day => entry(store, day)),
+    }
+  }),
+
+  stdAbs: signedIn(({ store, studentOf }, id) => {
+    const absences = store.find(
+      'StudentOther',
+      { msgType: 'Absent', studentID: studentOf(id)._id },
+      { sort: { targetDate: -1, creationDate: -1 } },
+    )
+    if (!absences.length) return []
+    return {
+      charts: [bars('Absence', byMonth(absences), month => month.length)],
+      alist: absences.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
+        cdate: dayjs(targetDate).format('DD-MMM-YY'),
+        classId,
+        subject: chosen(abs?.subject),
+        classType: chosen(abs?.classType),
+      })),
+    }
+  }),
+} satisfies Partial<Handlers<AttendanceMethods>>
+
+/** From the month of the first to the present one, those without any too. */
+function byMonth(notes: StudentNote[]) {
+  const months = new Map<string, StudentNote[]>()
+  const first = dayjs(notes.at(-1)!.targetDate)
+  for (let month = first; !month.isAfter(dayjs(), 'month'); month = month.add(1, 'month'))
+    months.set(month.format('MMM YY'), [])
+  for (const note of notes) months.get(dayjs(note.targetDate).format('MMM YY'))?.push(note)
+  return months
+}
+
+function grouped<T>(list: T[], key: (each: T) => string): Map<string, T[]> {
+  const groups = new Map<string, T[]>()
+  for (const each of list) groups.set(key(each), [...(groups.get(key(each)) ?? []), each])
+  return groups
+}
+
+const rounded = (value: number) => Math.round(value * 10) / 10
+const sum = (days: ClassAbsenceDay[], count: (day: ClassAbsenceDay) => number) =>
+  days.reduce((total, day) => total + count(day), 0)
+const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length
+const presentShare = (days: ClassAbsenceDay[]) =>
+  rounded((100 * sum(days, present)) / sum(days, day => day.marks.length))
+const absentADay = (days: ClassAbsenceDay[]) => rounded(sum(days, day => day.marks.length - present(day)) / days.length)
+
+const bars = <T>(name: string, groups: Map<string, T[]>, value: (group: T[]) => number) => ({
+  data: {
+    x: 'x',
+    type: 'bar',
+    columns: [
+      ['x', ...groups.keys()],
+      [name, ...[...groups.values()].map(value)],
+    ],
+  },
+  axis: { x: { type: 'category' } },
+})
+
+// Leave
+
+function requestOf({ store }: Context, id: string) {
+  const request = store.get('WrkFlw', id)
+  if (request?.type !== 'studentLeave') throw wrong('This request no longer exists.')
+  return request
+}
+
+function noteIn(text: string) {
+  const note = String(text).trim()
+  if (!note) throw wrong('A note is needed.')
+  return note
+}
+
+const leave = {
+  leaveStudentApply: signedIn(({ store, studentOf }, request) => {
+    const { value, problems } = checkRecord(schemaStudentLeave, request)
+    if (problems) throw wrong(problems[0]!.text)
+    const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = value
+    const { _id, schoolID, currClasses = [] } = studentOf(value.studentID!)
+    if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
+      throw wrong('The classes of the student have changed. Choose again.')
+    if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
+      throw wrong('The leave would end before it starts.')
+    for (const cls of new Set(selectClass)) {
+      const leave: StudentLeaveRequest = {
+        _id: newId(),
+        type: 'studentLeave',
+        schoolID,
+        studentID: _id,
+        selectClass,
+        cls,
+        leaveStartDate,
+        leaveEndDate,
+        leaveNote,
+        leaveStatus: 'applied',
+        creationDate: new Date(),
+      }
+      store.put('WrkFlw', leave)
+    }
+  }),
+
+  addCommentL: signedIn((context, id, text) => {
+    const { store, everything, asker, studentOf } = context
+    const { cls, studentID } = requestOf(context, id)
+    if (!servesClass(asker.role, cls)) studentOf(studentID)
+    const { username = '', profile } = everything.get('Users', asker.userId)!
+    const comment = {
+      commentedBy: profile?.userName || username,
+      comment: noteIn(text),
+      commentDateTime: new Date(),
+    }
+    store.update('WrkFlw', id, { push: { comment } })
+  }),
+
+  stdLeaveDel: signedIn((context, id) => {
+    const { studentID, leaveStatus } = requestOf(context, id)
+    context.studentOf(studentID)
+    if (leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
+    context.store.remove('WrkFlw', id)
+  }),
+
+  approveStudLeave: staff((context, id, note) => {
+    const { cls, leaveStatus } = requestOf(context, id)
+    context.classOf(cls, 'staff')
+    if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
+    context.store.update('WrkFlw', id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
+  }),
+} satisfies Partial<Handlers<AttendanceMethods>>
+
+export const methods: Handlers<AttendanceMethods> = { ...attendance, ...leave }
+
+export const publications: Publishers<AttendancePublications> = {
+  abscls: signedIn(({ classOf }, classId) => [
+    {
+      cache: 'ClassOther',
+      selector: { type: 'Absence', classId: classOf(classId)._id },
+      // Who was marked how is for the reports that may tell it.
+      fields: ['type', 'schoolId', 'classId', 'createdDt', 'subject', 'classType', 'takenAt'],
+    },
+  ]),
+  studentother: signedIn(({ studentOf }, student, kind) => {
+    if (kind !== 'Absent') throw new Refused()
+    return [{ cache: 'StudentOther', selector: { studentID: studentOf(student)._id, msgType: kind } }]
+  }),
+  leaveAppsStudent: signedIn(({ studentOf }, _school, student) => [
+    { cache: 'WrkFlw', selector: { type: 'studentLeave', studentID: studentOf(student)._id } },
+  ]),
+  studLvRqsts: staff(({ classOf }, _school, classId) => [
+    {
+      cache: 'WrkFlw',
+      selector: { type: 'studentLeave', cls: classOf(classId, 'staff')._id, leaveStatus: 'applied' },
+    },
+  ]),
+}

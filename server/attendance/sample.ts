@@ -1,0 +1,104 @@
+import type { StudentLeaveRequest } from '../../contract/accounts/workflow.ts'
+import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import type { Sample } from '../sample/sample.ts'
+import { absenceNote } from './attendance.ts'
+
+const notes = ['Fever', 'Family function', 'Travelling', 'Doctor’s appointment', 'Not feeling well']
+
+/** Of the three children whose mother can sign in, one is often away and one never. */
+const habits: Record<string, number> = { 'Rohan Krishnan': 0.5, 'Diya Krishnan': 0 }
+
+/** Six weeks of attendance in every main class up to yesterday, and leave asked for. */
+export default function attendance(sample: Sample) {
+  const families = new Set(
+    sample
+      .all('UsrRole')
+      .flatMap(({ schoolId, parentOf = [], studentId = [] }) =>
+        parentOf.concat(studentId).map(id => `${schoolId}-${id}`),
+      ),
+  )
+  for (const of of sample.all('Classyear').filter(each => each.typeOfClass === 'Main' && each.status)) {
+    const ids = (of.studentList ?? []).map(student => student._id!)
+    if (!ids.length) continue
+    takeAttendance(sample, of, ids)
+    const others = ids.filter(id => !families.has(id))
+    for (const id of sample.some(others, 2)) askForToday(sample, of, id)
+    for (const id of ids.filter(id => families.has(id))) askBeforeAndAfter(sample, of, id)
+  }
+}
+
+function takeAttendance({ day, chance, get, add }: Sample, of: Classyear, students: string[]) {
+  for (let offset = -42; offset < 0; offset++) {
+    const date = day(offset)
+    if ([0, 6].includes(date.getUTCDay())) continue
+    // Mondays and Fridays are missed more often.
+    const usual = [1, 5].includes(date.getUTCDay()) ? 0.09 : 0.05
+    const noon = new Date(date.getTime() + 12 * 3_600_000)
+    const taken: ClassAbsenceDay = {
+      _id: `${of._id}-Absence-${date.toISOString().slice(0, 10)}`,
+      type: 'Absence',
+      schoolId: of.schoolID!,
+      classId: of._id,
+      createdDt: noon,
+      takenAt: noon,
+      subject: 'All Day',
+      classType: 'Classroom',
+      marks: students.map(_id => {
+        const absent = chance() < (habits[get('Student', _id).studentName!] ?? usual)
+        return { _id, checked: !absent, checkedN: absent && chance() < 0.5, checkedN1: '98.2', checkedN2: true }
+      }),
+    }
+    add('ClassOther', taken)
+    for (const { _id, checked } of taken.marks) if (!checked) add('StudentOther', absenceNote(taken, _id))
+  }
+}
+
+type Told = Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate' | 'leaveNote' | 'creationDate'> &
+  Partial<StudentLeaveRequest>
+
+const ask = ({ add }: Sample, of: Classyear, student: string, when: string, told: Told) =>
+  add('WrkFlw', {
+    _id: `${student}-leave-${when}`,
+    type: 'studentLeave',
+    schoolID: of.schoolID!,
+    studentID: student,
+    selectClass: [of._id],
+    cls: of._id,
+    leaveStatus: 'applied',
+    ...told,
+  })
+
+const acknowledged = { leaveStatus: 'approved', ackNote: 'Noted. Please catch up on the lessons.' } as const
+
+function askForToday(sample: Sample, of: Classyear, student: string) {
+  const { today, day, chance, pick } = sample
+  ask(sample, of, student, 'today', {
+    leaveStartDate: today,
+    leaveEndDate: day(Math.floor(chance() * 3)),
+    leaveNote: pick(notes),
+    creationDate: day(-1),
+    ...(chance() < 0.5 && acknowledged),
+  })
+}
+
+/** The families that sign in find one request that was approved, and one that waits. */
+function askBeforeAndAfter(sample: Sample, of: Classyear, student: string) {
+  const { day, get } = sample
+  const commentedBy = get('Student', student).contact![1]!.name!
+  const nextMorning = new Date(day(-24).getTime() + 8 * 3_600_000)
+  ask(sample, of, student, 'before', {
+    leaveStartDate: day(-24),
+    leaveEndDate: day(-23),
+    leaveNote: 'Fever',
+    creationDate: day(-25),
+    comment: [{ commentedBy, comment: 'The doctor says two days of rest.', commentDateTime: nextMorning }],
+    ...acknowledged,
+  })
+  ask(sample, of, student, 'after', {
+    leaveStartDate: day(9),
+    leaveEndDate: day(11),
+    leaveNote: 'Family function',
+    creationDate: day(-2),
+  })
+}

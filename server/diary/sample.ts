@@ -1,0 +1,35 @@
+import type { SchlBadge } from '../../contract/setup/masters.ts'
+import type { Sample } from '../sample/sample.ts'
+
+/** Badges that students and employees have earned. The children of the sample sign-ins are among them. */
+export default function awards({ add, all, get, day, some, chance }: Sample) {
+  const badge = (code: string) => {
+    const { desc = '', badgeUrl = '', points } = get('SchoolOther', `GRN-badge-${code}`) as SchlBadge
+    return { badgeId: code, badgeDesc: desc, badgeUrl, points }
+  }
+
+  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status)
+  for (const student of new Set([...students.slice(0, 7), ...some(students, students.length / 6)])) {
+    const given = some(['STAR', 'HELPER', 'THINKER'], 1 + chance() * 2).map(badge)
+    student.points = given.reduce((sum, each) => sum + each.points, 0)
+    // The first is still worn, the others were worn until it came.
+    student.currBadges = given.map(({ points: _, ...each }, place) => {
+      const awarded = -20 - 60 * place
+      return { ...each, awardDt: day(awarded), expDt: day(awarded + 60) }
+    })
+  }
+
+  const teachers = all('Teacher').filter(each => each.schoolID === 'GRN' && each.designation === 'Teacher')
+  for (const teacher of new Set([...teachers.slice(0, 2), ...some(teachers, 4)])) {
+    const { badgeId: _, ...mentor } = badge('MENTOR')
+    teacher.points = mentor.points
+    add('TeacherOther', {
+      _id: `${teacher._id}-mentor`,
+      msgType: 'Appreciation',
+      schoolId: 'GRN',
+      teacherId: teacher._id,
+      badge: mentor,
+      creationDate: day(-Math.floor(chance() * 300)),
+    })
+  }
+}

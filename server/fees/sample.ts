@@ -1,0 +1,46 @@
+import type { Sample } from '../sample/sample.ts'
+
+/** What the junior and the senior classes and the buses cost, in four parts each; and the school's store. */
+export default function fees({ add, all, day, year, yearStart }: Sample) {
+  const date = (month: number, day: number) => new Date(Date.UTC(Number(year), yearStart.getUTCMonth() + month, day))
+  const templates = [
+    ['JUNIOR', 'Classes 1 to 5', 'Tuition', 12_000],
+    ['SENIOR', 'Classes 6 to 10', 'Tuition', 15_500],
+    ['BUS', 'School bus', 'Transport', 3_600],
+  ] as const
+  for (const [code, desc, title, payIn] of templates)
+    add('FeeTemplate', {
+      _id: `GRN-${code}`,
+      schoolID: 'GRN',
+      creationId: 'user-finance',
+      creationBy: 'Dinesh Agarwal',
+      creationDate: day(-150),
+      code,
+      desc,
+      payNet: 4 * payIn,
+      feeObj: [1, 2, 3, 4].map(quarter => ({
+        title: `${title} Fee Quarter ${quarter}`,
+        uniqueId: `Q${quarter}`,
+        payIn,
+        paySt: date(3 * quarter - 3, 1),
+        payEn: date(3 * quarter, 0),
+        validSt: date(3 * quarter - 4, 1),
+        validEn: date(3 * quarter - 2, 0),
+      })),
+    })
+  for (const of of all('Classyear').filter(each => each.schoolID === 'GRN'))
+    if (of.typeOfClass === 'BusRoute') of.feeTemplate = ['BUS']
+    else if (of.typeOfClass === 'Main') of.feeTemplate = [Number(of.class1) < 6 ? 'JUNIOR' : 'SENIOR']
+
+  const items = [
+    ['NOTEBOOK', 'Notebook, 200 pages', 800, 32.5, 240],
+    ['GEOMETRY', 'Geometry box', 150, 120, 60],
+    ['LABCOAT', 'Laboratory coat', 40, 410, 40],
+  ] as const
+  for (const [code, desc, came, rate, went] of items) {
+    const item = { schoolID: 'GRN', code, desc }
+    add('SchoolOther', { ...item, _id: `GRN-invid-${code}`, type: 'invid', applicableFor: 'All classes' })
+    add('Inventory', { ...item, _id: `GRN-in-${code}`, type: 'incoming', qty: came, rate, dt: day(-90) })
+    add('Inventory', { ...item, _id: `GRN-out-${code}`, type: 'outgoing', qty: went, dt: day(-30) })
+  }
+}

@@ -1,0 +1,85 @@
+import { may, staff } from '../../contract/access.ts'
+import { checkRecord } from '../../contract/check.ts'
+import type { FeedMethods } from '../../contract/messages/calls.ts'
+import { commentOn, mayComment } from '../../contract/messages/comments.ts'
+import { NotifySchema } from '../../contract/messages/message.ts'
+import { matcher } from '../../contract/query.ts'
+import { type Context, type Handlers, managers, Refused, signedIn, wrong } from '../core/access.ts'
+import { sendMail } from '../core/mail.ts'
+import { newId } from '../core/store.ts'
+import { readableBy } from './readers.ts'
+
+/** A published message that the asker may read. */
+function messageFor({ store, asker }: Context, id: string | undefined) {
+  const message = store.get('Messages', id)
+  if (!message || !matcher(readableBy(asker))(message)) throw wrong('This message no longer exists.')
+  return message
+}
+
+/** Who asks, as others read it. */
+function askerIn({ everything, asker }: Context) {
+  const user = everything.get('Users', asker.userId)!
+  return { user, name: user.profile?.userName || user.username || '' }
+}
+
+export const methods: Handlers<FeedMethods> = {
+  addComment: signedIn((context, { parent, comment }) => {
+    const { store, asker } = context
+    const message = messageFor(context, parent)
+    const text = String(comment ?? '').trim()
+    if (!text) throw wrong('You need to write something!')
+    const acting = may(asker.roles, staff) ? 'Teacher' : asker.role?.student ? 'Student' : 'Parent'
+    if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
+    store.put('MessagesTemp', commentOn(message, text, askerIn(context).user, asker.role))
+  }),
+
+  addLikes: signedIn((context, { id }) => {
+    const { likes = [], cnt = 0 } = messageFor(context, id)
+    const userId = context.asker.userId!
+    const liked = likes.includes(userId)
+    context.store.update('Messages', id, {
+      set: { likes: liked ? likes.filter(other => other !== userId) : [...likes, userId], cnt: cnt + (liked ? -1 : 1) },
+    })
+  }),
+
+  updWhoRead: signedIn((context, { mid }) => {
+    const { user, name } = askerIn(context)
+    if (messageFor(context, mid).creationId === user._id) return
+    context.store.update('Messages', mid, { addToSet: { readl: `${name} (${user.username})` } })
+  }),
+
+  msgdel1: signedIn(({ store, asker }, { id }) => {
+    const message = store.get('Messages', id)
+    if (!message) throw wrong('This message no longer exists.')
+    if (message.creationId !== asker.userId) throw new Refused()
+    for (const comment of store.find('Messages', { parent: id })) store.remove('Messages', comment._id)
+    for (const comment of store.find('MessagesTemp', { parent: id })) store.remove('MessagesTemp', comment._id)
+    for (const notice of store.find('Notifications', { 'data.post.msgid': id }))
+      store.remove('Notifications', notice._id)
+    store.remove('Messages', id)
+  }),
+
+  getListOfApi: managers(({ schoolBy }, code) => {
+    const { telegramchannel, schoolName } = schoolBy(code)
+    return telegramchannel ? { [telegramchannel]: `${schoolName} (${telegramchannel})` } : {}
+  }),
+
+  sendToTelegramApi: managers(async ({ schoolBy }, code, text, channel) => {
+    if (schoolBy(code).telegramchannel !== channel) throw wrong('The school has no such channel.')
+    await sendMail(channel, 'Telegram', String(text))
+  }),
+
+  addNoti: signedIn(({ store, asker }, reminder) => {
+    const { value, problems } = checkRecord(NotifySchema, reminder)
+    if (problems) throw wrong(problems[0]!.text)
+    store.put('Notifications', {
+      _id: newId(),
+      userId: asker.userId!,
+      schoolId: asker.role!.schoolId,
+      courier: 'inAppMsgR',
+      read: false,
+      timestamp: new Date(),
+      data: { post: { sub: value.title, msg: value.message, from: 'You', cdate: new Date(), tdate: value.dt } },
+    })
+  }),
+}

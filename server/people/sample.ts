@@ -1,0 +1,363 @@
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { isGirl, names } from '../sample/names.ts'
+import type { Sample } from '../sample/sample.ts'
+import { mainClasses } from '../setup/sample.ts'
+import { membership } from '../setup/setup.ts'
+
+/** Employees and students, and their places in classes, groups and bus routes. */
+export default function people(sample: Sample) {
+  employees(sample)
+  students(sample)
+  for (const school of ['MINI', 'OWN', 'SHUT']) smallSchool(sample, school)
+  for (const of of sample.all('Classyear')) of.currFilledSeat = of.studentList!.length
+}
+
+const phone = ({ chance }: Sample) => `55500${String(Math.floor(chance() * 100_000)).padStart(5, '0')}`
+const mail = (name: string) => `${name.toLowerCase().replace(/[^a-z]+/g, '.')}@greenvalley.example`
+
+// Employees
+
+/** Name, what the person does, and for teachers their subject and the class that is theirs. */
+const staff: [name: string, does: string, subject?: string, ownClass?: string][] = [
+  ['Meenakshi Rao', 'Principal'],
+  ['Harish Menon', 'Vice Principal'],
+  ['Nandini Reddy', 'Teacher', 'ENG', '1-A'],
+  ['Asha Sundaram', 'Teacher', 'ENG', '5-A'],
+  ['Celine Fernandes', 'Teacher', 'ENG', '6-A'],
+  ['Shalini Gupta', 'Teacher', 'ENG', '10-A'],
+  ['Lakshmi Iyer', 'Teacher', 'HIN', '2-A'],
+  ['Omkar Joshi', 'Teacher', 'HIN', '7-A'],
+  ['Farida Khan', 'Teacher', 'MAT', '3-A'],
+  ['Imran Qureshi', 'Teacher', 'MAT', '5-B'],
+  ['Balaji Natarajan', 'Teacher', 'MAT', '9-A'],
+  ['Yamini Das', 'Teacher', 'SCI', '4-A'],
+  ['Joseph Mathew', 'Teacher', 'SCI', '8-A'],
+  ['Rukmini Patel', 'Teacher', 'SOC'],
+  ['Vikram Chauhan', 'Teacher', 'COM', '10-B'],
+  ['Savita Deshpande', 'Teacher', 'SAN'],
+  ['Emile Pinto', 'Teacher', 'FRE'],
+  ['Tarun Bose', 'Teacher', 'ART'],
+  ['Gurpreet Singh', 'Teacher', 'PHY'],
+  ['Kavita Nair', 'Librarian'],
+  ['Anjali Thomas', 'Nurse'],
+  ['Ravi Kulkarni', 'Doctor'],
+  ['Usha Pillai', 'Counsellor'],
+  ['Dinesh Agarwal', 'Accountant'],
+  ['Pooja Malhotra', 'Admissions Officer'],
+  ['Ramesh Yadav', 'Driver'],
+  ['Suresh Gowda', 'Driver'],
+  ['Abdul Latif', 'Driver'],
+  ['Mary Kurian', 'Receptionist'],
+  ['Jagdish Mehta', 'Store Keeper'],
+]
+const isWoman = new Set(
+  'Meenakshi Nandini Asha Celine Shalini Lakshmi Farida Yamini Rukmini Savita Kavita Anjali Usha Pooja Mary'.split(' '),
+)
+
+/** Category, department and place of those who don't teach. */
+const workplaces: Record<string, [category: string, department: string, place: string]> = {
+  Teacher: ['Teaching', 'ACA', 'STAFF'],
+  Librarian: ['Office', 'LIB', 'LIBRARY'],
+  Nurse: ['Health', 'MED', 'INFIRM'],
+  Doctor: ['Health', 'MED', 'INFIRM'],
+  Counsellor: ['Health', 'MED', 'INFIRM'],
+  Driver: ['Transport', 'TRN', 'GATE'],
+  'Store Keeper': ['Support', 'ADM', 'OFFICE'],
+}
+
+function employees(sample: Sample) {
+  const { add, all, get, chance, pick, yearStart, year } = sample
+  const descriptionOf = (type: string, code: string) => {
+    const master = get('SchoolOther', `GRN-${type}-${code}`)
+    return 'desc' in master ? master.desc : undefined
+  }
+  for (const [index, [teacherName, designation, subject]] of staff.entries()) {
+    const [otherRole, deptId, locId] = workplaces[designation] ?? ['Office', 'ADM', 'OFFICE']
+    const teacherID = `E${index + 101}`
+    const since = new Date(Date.UTC(Number(year) - Math.floor(chance() * 12) - 1, 5, 1))
+    add('Teacher', {
+      _id: `GRN-${teacherID}`,
+      schoolID: 'GRN',
+      teacherID,
+      empID: `GV${2001 + index}`,
+      status: true,
+      teacherName,
+      gender: isWoman.has(teacherName.split(' ')[0]!) ? 'Female' : 'Male',
+      designation,
+      otherRole,
+      dob: new Date(
+        Date.UTC(1963 + Math.floor(chance() * 28), Math.floor(chance() * 12), 1 + Math.floor(chance() * 28)),
+      ),
+      doj: since,
+      mobileNo: phone(sample),
+      phoneNo: phone(sample),
+      mailID: mail(teacherName),
+      address: `${1 + Math.floor(chance() * 90)} ${pick(streets)}, Pune`,
+      mStatus: pick(['Married', 'Single']),
+      hgrad: subject ? 'M.A., B.Ed.' : 'B.Com.',
+      aboutYou: `I have been with Green Valley since ${since.getUTCFullYear()}.`,
+      yourInterests: pick(interests),
+      clsList: [],
+      deptId,
+      deptDesc: descriptionOf('deptid', deptId),
+      locId,
+      locDesc: descriptionOf('locid', locId),
+      ...(subject && { yourClass: 'I teach, and I look after the notice board.' }),
+      ...(index % 7 === 3 && { picture_url: { src: '/teacher.png', filename: 'teacher.png' } }),
+    })
+  }
+
+  // Those who teach a subject share its classes, each taking neighbouring ones.
+  const main = mainClasses.map(parts => get('Classyear', `GRN-${year}-${parts.join('-')}`))
+  for (const subId of new Set(main.flatMap(of => of.subList!.map(each => each.subId)))) {
+    const teachers = all('Teacher').filter((_, index) => staff[index]?.[2] === subId)
+    const taking = main.filter(of => of.subList!.some(each => each.subId === subId))
+    for (const [index, of] of taking.entries()) {
+      const teacher = teachers[Math.floor((index * teachers.length) / taking.length)]!
+      const isOwn = [of.class1, of.section].join('-') === staff[all('Teacher').indexOf(teacher)]![3]
+      of.subList!.find(each => each.subId === subId)!.teacherId = teacher.teacherID
+      employ(teacher, of, isOwn ? 'Class-Teacher' : 'Teacher', yearStart)
+    }
+  }
+  const byName = (name: string) => all('Teacher').find(each => each.teacherName === name)!
+  const others = {
+    Chess: 'Balaji Natarajan',
+    Choir: 'Celine Fernandes',
+    Football: 'Gurpreet Singh',
+    Garden: 'Yamini Das',
+  }
+  for (const [group, name] of Object.entries(others))
+    employ(byName(name), get('Classyear', `GRN-${year}-${group}`), 'Coordinator', yearStart)
+  for (const [index, driver] of all('Teacher')
+    .filter(each => each.designation === 'Driver')
+    .entries()) {
+    const route = get('Classyear', `GRN-${year}-Route${index + 1}`)
+    route.busDriver!.push(driver.teacherID)
+    employ(driver, route, 'Driver', yearStart)
+  }
+}
+
+function employ(teacher: Teacher, of: Classyear, headTeacher: string, doj: Date) {
+  const { _id, teacherID, teacherName } = teacher
+  of.classTeacher!.push({ _id, teacherID, teacherName, doj, headTeacher })
+  teacher.clsList!.push({
+    cls: nameOf(of),
+    year: of.year!,
+    type: of.typeOfClass!,
+    role: headTeacher,
+    status: true,
+  })
+}
+
+const nameOf = ({ class1, section }: Classyear) => (section ? `${class1}-${section}` : class1)
+
+// Students
+
+interface Family {
+  community: (typeof names)[number]
+  surname: string
+  father: string
+  mother: string
+  phones: [string, string]
+  address: string
+  home: [latitude: number, longitude: number]
+  children: Student[]
+}
+
+/** Children whom the sample sign-ins belong to, and their parents, some of whom sign in, too. */
+const known = [
+  ['Ishaan Krishnan', '5-A', 'Deepa', 'Mohan'],
+  ['Diya Krishnan', '2-A', 'Deepa', 'Mohan'],
+  ['Rohan Krishnan', '8-A', 'Deepa', 'Mohan'],
+  ['Kabir Anand', '5-A', 'Leena', 'Vivek'],
+  ['Zoya Sheikh', '5-A', 'Salma', 'Javed'],
+  ['Trisha Reddy', '1-A', 'Nandini', 'Prasad'],
+  ['Bhuvan Reddy', '4-A', 'Nandini', 'Prasad'],
+] as const
+
+function students(sample: Sample) {
+  const { size, chance, pick, get, year } = sample
+  const main = mainClasses.map(parts => get('Classyear', `GRN-${year}-${parts.join('-')}`))
+  const knownFamilies = new Map<string, Family>()
+  for (const [index, [name, cls, mother, father]] of known.entries()) {
+    const family = knownFamilies.get(mother) ?? newFamily(sample, { surname: name.split(' ')[1]!, mother, father })
+    knownFamilies.set(mother, family)
+    addStudent(sample, main.find(of => nameOf(of) === cls)!, index, name, family)
+  }
+
+  const families: Family[] = []
+  const taken = new Set<string>(known.map(([name]) => name))
+  for (let index = known.length; index < size; index++) {
+    const of = main.reduce((least, each) => (each.studentList!.length < least.studentList!.length ? each : least))
+    for (let attempt = 0; ; attempt++) {
+      const family = families.length && chance() < 0.12 ? pick(families) : newFamily(sample)
+      const first = firstName(sample, family)
+      const name = `${first} ${family.surname}`
+      // In one class people go by their first names, as long as there are enough of them.
+      if (taken.has(name) || (attempt < 10 && of.studentList!.some(each => each.studentName!.startsWith(`${first} `))))
+        continue
+      taken.add(name)
+      if (!family.children.length) families.push(family)
+      addStudent(sample, of, index, name, family)
+      break
+    }
+  }
+
+  for (const { children } of [...knownFamilies.values(), ...families])
+    for (const child of children.length > 1 ? children : []) {
+      child.siblingSchool = true
+      child.siblingDetails = children
+        .filter(each => each !== child)
+        .map(each => `${each.studentName}, ${each.currClasses?.[0]?.cls ?? 'left'}`)
+        .join('\n')
+    }
+  for (const of of main) callTheRoll(of)
+  fillGroupsAndBuses(sample)
+}
+
+const streets = [
+  'Lake View Road',
+  'Temple Street',
+  'Station Road',
+  'Hill Side',
+  'Market Lane',
+  'River Bank',
+  'Park Avenue',
+]
+const interests = ['Reading and chess', 'Cricket', 'Painting', 'Singing', 'Gardening', 'Trekking', 'Cooking', 'Puzzles']
+const occupations = ['Engineer', 'Shopkeeper', 'Doctor', 'Farmer', 'Accountant', 'Tailor', 'Police officer', 'Baker']
+const languages = ['Hindi', 'Marathi', 'Tamil', 'Bengali', 'Gujarati', 'Urdu', 'Malayalam', 'English']
+
+function newFamily(sample: Sample, known?: { surname: string; mother: string; father: string }): Family {
+  const { chance, pick } = sample
+  const community = pick(names)
+  const surname = known?.surname ?? pick(community.surnames)
+  return {
+    community,
+    surname,
+    father: `${known?.father ?? pick(community.men)} ${surname}`,
+    mother: `${known?.mother ?? pick(community.women)} ${surname}`,
+    phones: [phone(sample), phone(sample)],
+    address: `${1 + Math.floor(chance() * 90)} ${pick(streets)}, Pune`,
+    home: [18.5204, 73.8567].map(centre => Number((centre + (chance() - 0.5) * 0.07).toFixed(5))) as Family['home'],
+    children: [],
+  }
+}
+
+const firstName = ({ chance, pick }: Sample, { community }: Family) =>
+  pick(chance() < 0.5 ? community.girls : community.boys)
+
+const houses = [
+  { badgeId: 'FALCON', badgeDesc: 'Falcon House', badgeUrl: '/sports.png' },
+  { badgeId: 'TIGER', badgeDesc: 'Tiger House', badgeUrl: '/extra.png' },
+]
+
+function addStudent(sample: Sample, of: Classyear, index: number, studentName: string, family: Family) {
+  const { add, chance, pick, year, yearStart, day } = sample
+  const grade = Number(of.class1)
+  const joined = Number(year) - Math.floor(chance() * grade)
+  const hasLeft = index >= known.length && chance() < 0.02
+  const special = chance() < 0.04
+  const isColleague = staff.some(([name]) => name === family.mother)
+  const studentID = `S${1001 + index}`
+  const student = add('Student', {
+    _id: `${of.schoolID}-${studentID}`,
+    schoolID: of.schoolID!,
+    studentID,
+    admissionNo: `${joined}/${String(index + 1).padStart(4, '0')}`,
+    studentName,
+    gender: isGirl(studentName.split(' ')[0]!) ? 'Female' : 'Male',
+    dob: new Date(Date.UTC(Number(year) - grade - 5, 5, -Math.floor(chance() * 365))),
+    doj: new Date(Date.UTC(joined, 5, 1)),
+    status: !hasLeft,
+    bg: pick(['A+', 'B+', 'O+', 'AB+', 'O-']),
+    nat: 'Indian',
+    mt: pick(languages),
+    address: family.address,
+    loc: family.home.join(','),
+    yourInterests: pick(interests),
+    modeTransport: 'Foot',
+    parentIsEmployee: isColleague,
+    splAbled: special,
+    contact: [
+      { name: family.father, relation: 'Father', mobileNo: family.phones[0], occu: pick(occupations) },
+      {
+        name: family.mother,
+        relation: 'Mother',
+        mobileNo: family.phones[1],
+        occu: isColleague ? 'Teacher' : pick(occupations),
+      },
+    ],
+    points: 0,
+    currClasses: [],
+    oldClasses: [],
+    ...(of.schoolID === 'GRN' && { house: pick(houses) }),
+    ...(special && { allergies: pick(['Peanuts', 'Wears glasses, sits in front', 'Asthma, carries an inhaler']) }),
+    ...(hasLeft && { dol: day(-10 - Math.floor(chance() * 200)) }),
+    ...(chance() < 0.1 && { picture: '/std.png' }),
+  })
+  family.children.push(student)
+  if (hasLeft) student.oldClasses!.push({ ...membership(of), status: false })
+  else enter(student, of, { doj: yearStart })
+}
+
+function enter(student: Student, of: Classyear, as: StObj) {
+  const { _id, studentID, studentName, admissionNo } = student
+  of.studentList!.push({ _id, studentID, studentName, admissionNo, ...as })
+  student.currClasses!.push(membership(of))
+}
+
+function callTheRoll(of: Classyear) {
+  of.studentList!.sort((a, b) => a.studentName!.localeCompare(b.studentName!))
+  for (const [index, student] of of.studentList!.entries()) student.rollNo = String(index + 1)
+}
+
+function fillGroupsAndBuses(sample: Sample) {
+  const { all, some, pick, size, yearStart } = sample
+  const active = all('Student').filter(student => student.status)
+  const of = (...kinds: string[]) => all('Classyear').filter(each => kinds.includes(each.typeOfClass!))
+  for (const group of of('Extra', 'Sport', 'Other')) {
+    for (const student of some(active, size / 18)) enter(student, group, { doj: yearStart })
+    callTheRoll(group)
+  }
+  const routes = of('BusRoute')
+  for (const [index, student] of some(active, size / 5).entries()) {
+    const route = routes[index % routes.length]!
+    const { code, stopName } = pick(route.busStop!)
+    const [latitude, longitude] = student.loc!.split(',').map(Number)
+    enter(student, route, { doj: yearStart, bstop: code, stopName, loc: [longitude!, latitude!] })
+    student.modeTransport = 'School Bus'
+  }
+}
+
+// The small schools
+
+function smallSchool(sample: Sample, school: string) {
+  const { add, get, year, yearStart } = sample
+  const of = get('Classyear', `${school}-${year}-1-A`)
+  for (const [index, designation] of ['Principal', 'Teacher'].entries()) {
+    const family = newFamily(sample)
+    const teacherID = `E${101 + index}`
+    const teacher = add('Teacher', {
+      _id: `${school}-${teacherID}`,
+      schoolID: school,
+      teacherID,
+      empID: teacherID,
+      status: true,
+      teacherName: index ? family.father : family.mother,
+      gender: index ? 'Male' : 'Female',
+      designation,
+      doj: yearStart,
+      phoneNo: family.phones[0],
+      clsList: [],
+    })
+    if (index) employ(teacher, of, 'Class-Teacher', yearStart)
+  }
+  for (let index = 0; index < 5; index++) {
+    const family = newFamily(sample)
+    addStudent(sample, of, index, `${firstName(sample, family)} ${family.surname}`, family)
+  }
+  callTheRoll(of)
+}

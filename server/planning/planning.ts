@@ -1,0 +1,24 @@
+import { canAccessClass, management, may } from '../../contract/access.ts'
+import { utcToday } from '../../contract/days.ts'
+import { concerning } from '../../contract/messages/calls.ts'
+import { openTasks, type PlanningPublications } from '../../contract/planning/calls.ts'
+import { signedIn } from '../core/access.ts'
+import type { Publishers } from '../core/live.ts'
+
+export const publications: Publishers<PlanningPublications> = {
+  eventsAll: signedIn(({ asker }, targets) => {
+    const { role, roles } = asker
+    if (!role) return []
+    const classes = [targets].flat().filter(id => may(roles, management) || canAccessClass(role, id))
+    const today = utcToday()
+    const isAhead = { $or: [{ targetDate: { $gte: today } }, { validTo: { $gte: today } }] }
+    return [
+      { cache: 'EventList', selector: { eventFor: { $in: [role.schoolId, ...classes] } } },
+      { cache: 'EventListT', selector: { eventFor: { $in: classes } } },
+      { cache: 'Messages', selector: { $and: [concerning(role), { parent: null }, isAhead] } },
+      { cache: 'TeacherOther', selector: { type: 'timetable', teacherId: role.alist?.addInfo?.empIdf ?? '' } },
+    ]
+  }),
+
+  todolistdash: signedIn(({ asker }) => [{ cache: 'ToDo', selector: openTasks(asker.role?.alist?.addInfo) }]),
+}

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import type { Cache, Doc } from '../../contract/collections.ts'
+import { type Selector, select } from '../../contract/query.ts'
+import type { School } from '../../contract/setup/school.ts'
+import type { Records } from '../core/store.ts'
+import { figuresOf } from './figures.ts'
+
+test('the figures count this school, what waits in it, and each of the last days', () => {
+  const yesterday = new Date('2026-06-02T12:00Z')
+  const common = { schoolID: 'GRN', schoolId: 'GRN', school: 'GRN', status: true }
+  const leave = { ...common, type: 'studentLeave', cls: 'GRN-5' }
+  const marks = [true, false, false].map((checked, i) => ({ _id: `${i}`, checked }))
+  const absence = { ...common, type: 'Absence', createdDt: yesterday, marks }
+  const kept: { [C in Cache]?: object[] } = {
+    Student: [
+      { ...common, currClasses: [{}] },
+      { ...common, studentID: 'S2' },
+      { schoolID: 'OWN', status: true },
+    ],
+    Classyear: [{ ...common, _id: 'GRN-5', typeOfClass: 'Main', classDescription: 'Class 5' }],
+    UsrRole: [
+      { ...common, parent: true },
+      { ...common, admin: true, employee: true },
+    ],
+    WrkFlw: [
+      { ...leave, leaveStatus: 'applied' },
+      { ...leave, leaveStatus: 'approved' },
+      { ...common, wrkType: 'Access' },
+      { ...common, wrkType: 'Access', rst: 'Completed' },
+    ],
+    // Who misses two lessons is absent once.
+    ClassOther: [absence, { ...absence, subject: 'Art' }],
+    Messages: [
+      { ...common, creationDateChg: yesterday },
+      { ...common, creationDateChg: yesterday, msgType: 'SMS' },
+    ],
+  }
+  const all = (cache: Cache) => (kept[cache] ?? []) as Doc[]
+  const records = {
+    find: (cache: Cache, selector: Selector) => select(all(cache), selector),
+    get: (cache: Cache, id: string) => all(cache).find(each => each._id === id),
+  } as unknown as Records
+
+  const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00Z'))
+  expect(figures).toMatchObject({ studentNos: 2, unallocStudents: [{ studentID: 'S2' }], sklUsers: 2, sklUsersT: 1 })
+  expect(dash).toMatchObject({ sleaveAppr: 1, sleave: { 'Class 5': 1 }, reqAppr: 1, reqList: { Access: 1 } })
+  expect(dash!.abslist!.map(each => each.count)).toEqual([0, 0, 0, 0, 0, 0, 2])
+  expect(dash!.msg!.at(-1)!.stat).toEqual({ msgs: 1, sms: 1, notifications: 0 })
+})

@@ -1,0 +1,416 @@
+import { lookOf } from '../../contract/fields.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
+import { switches } from '../../contract/setup/switches.ts'
+import type { Sample } from '../sample/sample.ts'
+
+/** Schools with their switches, masters, classes, groups and bus routes. */
+export default function setup(sample: Sample) {
+  schools(sample)
+  masters(sample)
+  for (const [class1, section] of mainClasses)
+    addClass(sample, 'GRN', { class1, section, typeOfClass: 'Main', classDescription: `Class ${class1} ${section}` })
+  for (const school of ['MINI', 'OWN', 'SHUT'])
+    addClass(sample, school, { class1: '1', section: 'A', typeOfClass: 'Main', classDescription: 'Class 1 A' })
+  for (const group of groups) addClass(sample, 'GRN', { ...group, ...enrolment(sample) })
+  busRoutes(sample)
+}
+
+export const mainClasses = [
+  ['1', 'A'],
+  ['2', 'A'],
+  ['3', 'A'],
+  ['4', 'A'],
+  ['5', 'A'],
+  ['5', 'B'],
+  ['6', 'A'],
+  ['7', 'A'],
+  ['8', 'A'],
+  ['9', 'A'],
+  ['10', 'A'],
+  ['10', 'B'],
+] as const
+
+// Schools
+
+/** Switches that take something away: the other schools show what they do. */
+const restricting = ['optSklMini', 'optSklPhotoHide', 'optSklTeacherShrNo']
+
+const everySwitch = Object.fromEntries(
+  Object.entries(SchemasschoolForm.entries)
+    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'radio')
+    .map(([name]) => [name, !restricting.includes(name)]),
+) as Partial<School>
+
+function schools({ add, year, yearStart, day }: Sample) {
+  const common = { status: '1', currYear: year, optSklAllowTeacherCreateId: true }
+  add('School', {
+    ...common,
+    ...everySwitch,
+    optSklHappyParm1: 'twice',
+    optSklHappyParm2: 'opt',
+    _id: 'GRN',
+    schoolName: 'Green Valley',
+    address: '12 Lake View Road, Pune 411001',
+    location: '18.5204,73.8567',
+    contact: [
+      {
+        mainContact: 'Meenakshi Rao',
+        role: 'Principal',
+        mainContactPhone: '020 5550 1000',
+        mainContactMobile: '5550010001',
+        mailID: 'principal@greenvalley.example',
+        type: 'Main',
+      },
+      {
+        mainContact: 'Mary Kurian',
+        role: 'Front office',
+        mainContactPhone: '020 5550 1001',
+        mainContactMobile: '5550010002',
+        mailID: 'office@greenvalley.example',
+        type: 'Others',
+      },
+    ],
+    announce:
+      '<h2>News from Green Valley</h2><p>The annual day is near, and every class has begun to rehearse. Parents who can help with costumes or the stage are welcome on Saturday mornings.</p><ul><li>Library week: bring a book, take a book</li><li>The new science laboratory is open</li></ul>',
+    schooltime:
+      '<table><tbody><tr><td>8:00</td><td>Assembly</td></tr><tr><td>8:20</td><td>Periods 1 to 4</td></tr><tr><td>11:00</td><td>Break</td></tr><tr><td>11:20</td><td>Periods 5 to 8</td></tr><tr><td>14:00</td><td>School ends</td></tr></tbody></table>',
+    schooldress:
+      '<p>Monday to Thursday: white shirt, green trousers or skirt. Friday: sports dress in the colour of the house.</p>',
+    smsuser: 'GRNVLY',
+    smsLimit: 5000,
+    msgApprove: true,
+    mailsend: 'office@greenvalley.example',
+    ownUrl: false,
+    seotitle: 'Green Valley School',
+    seodesc: 'A school by the lake, from class 1 to class 10',
+    seourl: 'https://greenvalley.example',
+    seometa: '[{"name":"keywords","content":"school, Pune, Green Valley"}]',
+    pcloudkey: 'sample-gateway-key',
+    pcloudsecret: 'Razorpay',
+    pcloudadd: 'TUITION:1,TRANSPORT:2',
+    telegramkey: 'sample-channel-key',
+    telegramchannel: '@greenvalley',
+    pcloudlogo: '/apple-touch-icon.png',
+    reportlogo: '/apple-touch-icon.png',
+    certlogo: '/apple-touch-icon.png',
+    pcloudlogofav: '/favicon-32x32.png',
+    facebook: 'https://facebook.example/greenvalley',
+    youtube: 'https://youtube.example/greenvalley',
+    twitter: 'https://twitter.example/greenvalley',
+    whatsapp: 'https://whatsapp.example/greenvalley',
+    insta: 'https://instagram.example/greenvalley',
+    ptmlink: true,
+    orderOpenDt: day(-20),
+    orderCloseDt: day(40),
+    tcode: 'TAGS',
+    tscode: 'GRN',
+    tapi: 'https://tags.example/api',
+    tapikey: 'sample-tag-key',
+    turl: 'https://tags.example/live',
+    masterEmpCat: 'Teaching,Office,Health,Transport,Support',
+    masterEmpDsg:
+      'Principal,Vice Principal,Teacher,Librarian,Nurse,Doctor,Counsellor,Accountant,Admissions Officer,Driver,Receptionist,Store Keeper,Caretaker',
+    masterClsCat: 'Extra,Sport',
+    masterClsList: departments.map(([, name]) => name).join(','),
+    masterFeeDef: 'The school fee is overdue. Please pay it soon.',
+    masterFeePay: 'Thank you, we have received the school fee.',
+  })
+  add('School', {
+    ...common,
+    _id: 'MINI',
+    schoolName: 'Little Steps',
+    seotitle: 'Little Steps',
+    address: '3 Garden Lane, Nashik',
+    location: '19.9975,73.7898',
+    optSklMini: true,
+  })
+  add('School', {
+    ...common,
+    _id: 'OWN',
+    schoolName: 'Hill Top Academy',
+    seotitle: 'Hill Top Academy',
+    address: '7 Ridge Road, Shimla',
+    ownUrl: true,
+    // Elsewhere would be a site that nobody keeps.
+    ownUrlLink: '/d/OWN',
+    location: '31.1048,77.1734',
+  })
+  add('School', {
+    ...common,
+    _id: 'SHUT',
+    schoolName: 'River Side School',
+    seotitle: 'River Side School',
+    address: '21 Old Bridge, Kota',
+    blocked: true,
+  })
+
+  // Hill Top Academy has no such record: everything shows.
+  const shown = Object.fromEntries(switches.map(name => [name, true]))
+  const optional = /^optSchool/
+  add('SchoolOpt', { _id: 'SHUT', schoolId: 'SHUT', ...shown })
+  add('SchoolOpt', {
+    _id: 'MINI',
+    schoolId: 'MINI',
+    ...Object.fromEntries(switches.map(name => [name, !optional.test(name)])),
+  })
+  const next = yearStart.getUTCFullYear() + 1
+  add('SchoolOpt', {
+    _id: 'GRN',
+    schoolId: 'GRN',
+    ...shown,
+    optSclStaffStd: true,
+    optSchoolBadgeEmp: true,
+    optSchoolBadgeStd: true,
+    admitYear: String(next),
+    admitOpen: day(-30),
+    admitEnd: day(60),
+    admitClass: '1,2,3,4,5,6,7,8,9',
+    classVacencies: [
+      { name: '1', vacancy: '40' },
+      { name: '6', vacancy: '12' },
+    ],
+    transportDetailsOpt: true,
+    hostelDetailsOpt: true,
+    medicalDetailsOpt: true,
+    salaryDetailsOpt: true,
+    religionDetailsOpt: true,
+    aboutSchool: '<p>Green Valley is a school by the lake, where every child is known by name.</p>',
+    admitTerms: '<p>The admission fee is not returned once the place has been taken.</p>',
+    admitTermsEligibility: `<p>Children for class 1 are six years old on 1 June ${next}.</p>`,
+    admitMessageForInterview: '<p>Please bring the birth certificate and the last report card.</p>',
+  })
+}
+
+// Masters
+
+const departments = [
+  ['ACA', 'Academics'],
+  ['ADM', 'Administration'],
+  ['ART', 'Arts and Sports'],
+  ['LIB', 'Library'],
+  ['MED', 'Health'],
+  ['TRN', 'Transport'],
+] as const
+
+const locations = [
+  ['GATE', 'Main Gate', 'ADM'],
+  ['OFFICE', 'Front Office', 'ADM'],
+  ['STAFF', 'Staff Room', 'ACA'],
+  ['SCILAB', 'Science Laboratory', 'ACA'],
+  ['COMLAB', 'Computer Room', 'ACA'],
+  ['LIBRARY', 'Library', 'LIB'],
+  ['INFIRM', 'Infirmary', 'MED'],
+  ['GROUND', 'Sports Ground', 'ART'],
+] as const
+
+const subjects = [
+  ['ENG', 'English', 'Languages', 'test'],
+  ['HIN', 'Hindi', 'Languages', 'test'],
+  ['MAT', 'Mathematics', 'Core', 'test'],
+  ['SCI', 'Science', 'Core', 'test'],
+  ['SOC', 'Social Studies', 'Core', 'test'],
+  ['COM', 'Computer Science', 'Core', 'test'],
+  ['SAN', 'Sanskrit', 'Electives', 'test'],
+  ['FRE', 'French', 'Electives', 'test'],
+  ['ART', 'Art and Craft', 'Activities', 'sub'],
+  ['PHY', 'Physical Education', 'Activities', 'sub'],
+] as const
+
+const terms = [
+  ['UT1', 'Unit Test 1', 10],
+  ['HALF', 'Half-Yearly Examination', 30],
+  ['UT2', 'Unit Test 2', 10],
+  ['ANNUAL', 'Annual Examination', 50],
+] as const
+
+const badges = [
+  ['STAR', 'Badge', 'Star of the Month', '/star.png', 20, 'Student'],
+  ['HELPER', 'Badge', 'Helping Hand', '/clap.png', 10, 'Student'],
+  ['THINKER', 'Badge', 'Bright Idea', '/think.png', 10, 'Student'],
+  ['WELLDONE', 'Note', 'Well Done', undefined, 5, 'Student'],
+  ['MENTOR', 'Badge', 'Mentor of the Year', '/star.png', 50, 'Teacher'],
+  ['CHAMPION', 'Badge', 'Sports Champion', '/sports.png', 15, 'Club'],
+  ['FALCON', 'Badge', 'Falcon House', '/sports.png', 0, 'House'],
+  ['TIGER', 'Badge', 'Tiger House', '/extra.png', 0, 'House'],
+] as const
+
+const master = <T extends string>(type: T, code: string) => ({
+  _id: `GRN-${type}-${code}`,
+  schoolID: 'GRN',
+  type,
+  code,
+})
+
+function masters({ add }: Sample) {
+  for (const [code, desc] of departments) add('SchoolOther', { ...master('deptid', code), desc })
+  for (const [index, [code, desc, deptId]] of locations.entries())
+    add('SchoolOther', {
+      ...master('locid', code),
+      desc,
+      sensitive: code === 'SCILAB' ? 'Y' : 'N',
+      recvId: `02:00:00:00:00:0${index + 1}`,
+      deptId,
+      deptDesc: departments.find(([dept]) => dept === deptId)![1],
+    })
+  for (const [code, subject, subjectCategory, assessmentType] of subjects)
+    add('SchoolOther', {
+      ...master('course', code),
+      subject,
+      subjectCategory,
+      assessmentType,
+      overview: `<p>${subject} as the school teaches it, from the first steps to the final examination.</p>`,
+    })
+  for (const [code, desc] of terms)
+    add('SchoolOther', { ...master('termid', code), desc, applicableFor: 'All classes' })
+  for (const [code, typeb, desc, badgeUrl, points, applicableFor] of badges)
+    add('SchoolOther', { ...master('badge', code), typeb, desc, badgeUrl, points, applicableFor })
+}
+
+// Classes, groups and bus routes
+
+const groups = [
+  {
+    class1: 'Chess',
+    typeOfClass: 'Extra',
+    classDescription: 'Chess Club',
+    classDescriptionLong:
+      '<p>Mondays at 14:30 in the library. Beginners learn from those who have played for a year.</p>',
+  },
+  {
+    class1: 'Choir',
+    typeOfClass: 'Extra',
+    classDescription: 'School Choir',
+    classDescriptionLong: '<p>Wednesdays at 14:30. We sing at the annual day and at the town hall.</p>',
+  },
+  {
+    class1: 'Football',
+    typeOfClass: 'Sport',
+    classDescription: 'Football Team',
+    classDescriptionLong:
+      '<p>Tuesdays and Thursdays on the sports ground, and a match in the city’s league each month.</p>',
+  },
+  {
+    class1: 'Garden',
+    typeOfClass: 'Other',
+    typeOfClassO: 'Nature',
+    classDescription: 'Garden Friends',
+    classDescriptionLong: '<p>Fridays after lunch. We sow, water and harvest, and sell at the summer market.</p>',
+  },
+]
+
+const enrolment = ({ day }: Sample) => ({
+  enroll: true,
+  enrollStDt: day(-30),
+  enrollEnDt: day(60),
+  enrollAuto: true,
+  enrollType: '1',
+  publish: true,
+  publishWeb: true,
+})
+
+function addClass(sample: Sample, school: string, given: Partial<Classyear> & { class1: string }): Classyear {
+  const { class1, section, typeOfClass, classDescription } = given
+  const { year, yearStart } = sample
+  const isMain = typeOfClass === 'Main'
+  const electives = Number(class1) >= 6
+  return sample.add('Classyear', {
+    _id: [school, year, class1, section].filter(Boolean).join('-'),
+    schoolID: school,
+    year,
+    status: true,
+    hideClass: false,
+    validStDt: yearStart,
+    validEnDt: new Date(Date.UTC(Number(year) + 1, 3, 30)),
+    maxSeats: Math.ceil(sample.size / mainClasses.length / 10) * 10 + 10,
+    classDescriptionLong: `<p>${classDescription} meets at ${sample.get('School', school).schoolName}.</p>`,
+    classTeacher: [],
+    studentList: [],
+    ...(isMain && {
+      content: '<p>Reading, writing, reckoning, and a project in every term.</p>',
+      pgmDir: '<p>Harish Menon, Vice Principal</p>',
+      page: `<h3>${classDescription} this month</h3><p>We plant a tree, visit the observatory and read a story together.</p>`,
+      Timetable: '<p>Every day begins with the assembly at 8:00. On Saturday school ends at 11:00.</p>',
+      reslist: '<ul><li>Notebooks, one for each subject</li><li>A dictionary</li></ul>',
+      subList:
+        school === 'GRN'
+          ? subjects
+              .filter(([, , category]) => electives || category !== 'Electives')
+              .map(([subId, subject, subjectCategory, assessmentType]) => ({
+                _id: `GRN-course-${subId}`,
+                subId,
+                subject,
+                subjectCategory,
+                assessmentType,
+                elective: subjectCategory === 'Electives',
+                teacherId: '',
+              }))
+          : [],
+      termList:
+        school === 'GRN'
+          ? terms.map(([termId, desc, contribution]) => ({ _id: `GRN-termid-${termId}`, termId, desc, contribution }))
+          : [],
+      optClsTimetable: true,
+      optClsGallery: true,
+      optClsClasswork: true,
+      optClsResources: true,
+      optClsTitbits: true,
+      optClsDemography: true,
+      optClsHomework: true,
+      optClsTodayinclass: true,
+      optStdReviews: true,
+      optStdAcheivements: true,
+      optStdResults: true,
+      optStdAttendence: true,
+      optStdGallery: true,
+    }),
+    ...given,
+  })
+}
+
+/** Stops from the far end of the route to the one nearest to the school. */
+const routes = {
+  'Lake Road': ['Lake Gate', 'Old Mill', 'Rose Garden', 'Water Tower', 'Pearl Colony', 'Post Office'],
+  'Station Road': ['Station', 'Market Cross', 'Temple Square', 'Clock Tower', 'Library Lane', 'River Bridge'],
+  'Hill View': ['Hill View', 'Bamboo Park', 'Mango Grove', 'Stadium Gate', 'Fountain Circle', 'Sunrise Corner'],
+}
+
+function busRoutes(sample: Sample) {
+  const [latitude, longitude] = [18.5204, 73.8567]
+  for (const [route, [name, stops]] of Object.entries(routes).entries()) {
+    const direction = (route * 2 * Math.PI) / 3
+    const busStop = stops.map((stopName, index) => {
+      const away = (stops.length - index) * 0.006
+      const at = [longitude + away * Math.cos(direction), latitude + away * Math.sin(direction + index / 20)] as const
+      const coordinates = at.map(degrees => Number(degrees.toFixed(5)))
+      const code = `R${route + 1}${index + 1}`
+      const stop = sample.add('SchoolOther', {
+        ...master('map', code),
+        stopName,
+        rates: String(1200 - index * 100),
+        loc: { type: 'Point', coordinates },
+        location: coordinates.toReversed().join(','),
+      })
+      const minutes = (from: number, each: number) => String(from + each * index).padStart(2, '0')
+      return {
+        id: stop._id,
+        code,
+        stopName,
+        stopNum: index + 1,
+        loc: { type: 'Point', coordinates },
+        pickUp: `07:${minutes(5, 7)}`,
+        drop: `14:${minutes(50, -7)}`,
+        chrg: String(1200 - index * 100),
+      }
+    })
+    addClass(sample, 'GRN', {
+      class1: `Route${route + 1}`,
+      typeOfClass: 'BusRoute',
+      classDescription: `Route ${route + 1}: ${name}`,
+      classDescriptionLong: `<p>From ${stops[0]} by ${stops.slice(1).join(', ')} to the school.</p>`,
+      busNoReg: `MH 12 AB 100${route + 1}`,
+      busDriver: [],
+      busStop,
+    })
+  }
+}

@@ -1,0 +1,51 @@
+import dayjs from 'dayjs'
+import { checkRecord } from '../../contract/check.ts'
+import { Query, type WebsiteMethods, type WebsitePublications } from '../../contract/website/calls.ts'
+import { anyone, type Handlers, wrong } from '../core/access.ts'
+import type { Publishers } from '../core/live.ts'
+import { sendMail } from '../core/mail.ts'
+import type { Store } from '../core/store.ts'
+import { settings } from '../settings.ts'
+
+function contactOf(store: Store, school: string | undefined) {
+  const [office] = store.get('School', school)?.contact ?? []
+  return office && { ph: office.mainContactPhone ?? office.mainContactMobile, mail: office.mailID }
+}
+
+export const methods: Handlers<WebsiteMethods> = {
+  getsklcontact: anyone(({ everything }, school) => contactOf(everything, school)),
+
+  sendEmailQuery: anyone(async ({ everything }, given) => {
+    const { value: query, problems } = checkRecord(Query, given)
+    if (problems) throw wrong(problems[0]!.text)
+    if (query.check) throw wrong('Please untick the box that asks whether you are human.')
+    const { name, address, mobileNo, mailID, message, schoolId } = query
+    const sender = Object.entries({ Name: name, Email: mailID, Phone: mobileNo, Address: address, School: schoolId })
+    const lines = sender.flatMap(([label, value]) => (value ? `${label}: ${value}` : []))
+    for (const to of new Set([settings.supportMail, contactOf(everything, schoolId)?.mail]))
+      if (to) await sendMail(to, 'A question', [...lines, '', message.replaceAll('\r', '\n')].join('\n'))
+  }),
+
+  chkAdm: anyone(({ everything }, school) => {
+    const { admitOpen, admitEnd, admitClass } = everything.first('SchoolOpt', { schoolId: school }) ?? {}
+    const now = dayjs()
+    const open = !!admitOpen && !now.isBefore(admitOpen, 'day') && !(admitEnd && now.isAfter(admitEnd, 'day'))
+    return { open, ...(open && { openFor: admitClass }) }
+  }),
+}
+
+/** What visitors learn of a group; nothing about the people in it. */
+const offered = [
+  ...['schoolID', 'class1', 'section', 'status', 'publishWeb', 'typeOfClass', 'classDescription'],
+  ...['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'],
+]
+
+export const publications: Publishers<WebsitePublications> = {
+  sklwebfull: anyone((_, school) => [
+    { cache: 'SklWeb', selector: { sklID: school }, open: true },
+    { cache: 'SchoolNews', selector: { schoolId: school }, open: true },
+  ]),
+  course: anyone((_, schoolID) => [
+    { cache: 'Classyear', selector: { schoolID, status: true, publishWeb: true }, fields: offered, open: true },
+  ]),
+}
