@@ -39,15 +39,15 @@ function OwnRequest({ of }: { of: OfficeRequest }) {
         <Status of={of} />
       </header>
       <p class="text-base-content/70 text-sm">
-        {_('schlReqAccesslistOne_3')}: {ldate(of.creationDate)}
+        {_('schlReqAccesslistOne_3', 'Creation date')}: {ldate(of.creationDate)}
       </p>
       <AccessDetails of={of} />
       <section>
-        <h3 class="font-semibold">{_('schlReqAccesslistOne_14')}</h3>
+        <h3 class="font-semibold">{_('schlReqAccesslistOne_14', 'Action on Request')}</h3>
         <Answer of={of} />
       </section>
       <Button look="ghost" class="justify-self-start text-error" busy={remove.busy} onClick={remove}>
-        {_('schlReqAccesslistOne_20')}
+        {_('schlReqAccesslistOne_20', 'Delete request')}
       </Button>
     </article>
   )

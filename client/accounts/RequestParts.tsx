@@ -81,9 +81,9 @@ export const Answer = ({ of: { rcom, rdt, rby } }: { of: OfficeRequest }) =>
     <>
       <Html of={rcom} />
       <p class="mt-2 text-base-content/70 text-sm">
-        {_('schlReqAccesslistOne_15')} {ldate(rdt)} {_('schlReqAccesslistOne_16')} {rby}
+        {_('schlReqAccesslistOne_15', 'Update Date')} {ldate(rdt)} {_('schlReqAccesslistOne_16', 'by')} {rby}
       </p>
     </>
   ) : (
-    <p class="text-base-content/70">{_('schlReqAccesslistOne_17')}</p>
+    <p class="text-base-content/70">{_('schlReqAccesslistOne_17', 'No Action yet')}</p>
   )

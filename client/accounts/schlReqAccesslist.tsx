@@ -26,17 +26,17 @@ const pages = new Paginator(WrkFlw)
 export default function SchlReqAccesslist() {
   return (
     <Page
-      title={_('schlReqAccesslist_1')}
+      title={_('schlReqAccesslist_1', 'Request List')}
       icon={Inbox}
       actions={
         <DialogButton
           label={
             <>
               <Plus size={18} />
-              {_('schlReqAccesslist_2')}
+              {_('schlReqAccesslist_2', 'Add')}
             </>
           }
-          title={_('schlReqAccesslist_10')}
+          title={_('schlReqAccesslist_10', 'Create Request')}
         >
           {close => <CreateRequest onSent={close} />}
         </DialogButton>
@@ -84,11 +84,13 @@ const Row = ({ of: request }: { of: OfficeRequest }) => (
   >
     <div class="grid min-w-0 grow gap-0.5">
       <b class="truncate">
-        {request.wrkType === 'AccessReq' ? _('schlReqAccesslist_8') : request.rdesc || kindOf(request)}
+        {request.wrkType === 'AccessReq'
+          ? _('schlReqAccesslist_8', 'New Access Request')
+          : request.rdesc || kindOf(request)}
       </b>
       <small class="truncate text-base-content/70">{[request.ref, kindOf(request)].filter(Boolean).join(' · ')}</small>
       <small class="text-base-content/70">
-        {_('schlReqAccesslist_9')} {ldate(request.creationDate)}, {request.creationBy}
+        {_('schlReqAccesslist_9', 'Created on')} {ldate(request.creationDate)}, {request.creationBy}
       </small>
       <Status of={request} />
     </div>
@@ -137,7 +139,8 @@ function Filters() {
           }}
         >
           <Toggle size={18} />
-          {_(state.toggleStatus ? 'schlReqAccesslist_4' : 'schlReqAccesslist_3')} {_('schlReqAccesslist_5')}
+          {state.toggleStatus ? _('schlReqAccesslist_4', 'Excl') : _('schlReqAccesslist_3', 'Incl')}{' '}
+          {_('schlReqAccesslist_5', 'Completed')}
         </Button>
       </div>
       <form
@@ -171,7 +174,12 @@ function Filters() {
 
 const CreateRequest = ({ onSent }: { onSent: () => void }) => (
   <>
-    <p class="mb-4 text-base-content/70 text-sm">{_('schlReqAccesslist_12')}</p>
+    <p class="mb-4 text-base-content/70 text-sm">
+      {_(
+        'schlReqAccesslist_12',
+        "Please maker sure your user profile is complete and has correct contact address and phone no. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
+      )}
+    </p>
     <RecordForm
       schema={schlReqAccessS}
       fields={['rdesc', 'wrkType', 'schoolID', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq']}
@@ -188,8 +196,8 @@ const CreateRequest = ({ onSent }: { onSent: () => void }) => (
         await WrkFlw.insert(request)
         onSent()
       }}
-      submit={_('schlReqAccesslist_13')}
-      reset={_('schlReqAccesslist_14')}
+      submit={_('schlReqAccesslist_13', 'Send Request')}
+      reset={_('schlReqAccesslist_14', 'Reset')}
       done="Request Posted"
       title="success"
       failed="Some problem with Data entered or System. "

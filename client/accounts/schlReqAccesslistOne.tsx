@@ -38,13 +38,13 @@ export default function SchlReqAccesslistOne() {
   useEffect(() => {
     if (missing) since.value = new Date(0)
   }, [missing])
-  if (!request) return arrived ? <NoData>{_('schlReqAccesslistOne_42')}</NoData> : <Loading />
+  if (!request) return arrived ? <NoData>{_('schlReqAccesslistOne_42', 'Select a Request')}</NoData> : <Loading />
 
   const isAccess = request.wrkType === 'AccessReq'
   return (
     <Page
       key={request._id}
-      title={_('schlReqAccesslistOne_1')}
+      title={_('schlReqAccesslistOne_1', 'Request Details')}
       icon={FileText}
       actions={isAccess && <ChangeAccess of={request} />}
     >
@@ -52,15 +52,19 @@ export default function SchlReqAccesslistOne() {
         <Facts
           of={[
             ['Raised by', request.astr && <Html of={request.astr} />],
-            [_('schlReqAccesslistOne_3'), ldate(request.creationDate)],
-            [_('schlReqAccesslistOne_21'), <Status key="status" of={request} />],
-            [_('schlReqAccesslistOne_34'), request.ref],
-            [_('schlReqAccesslistOne_35'), request.rdesc],
+            [_('schlReqAccesslistOne_3', 'Creation date'), ldate(request.creationDate)],
+            [_('schlReqAccesslistOne_21', 'Status'), <Status key="status" of={request} />],
+            [_('schlReqAccesslistOne_34', 'Reference'), request.ref],
+            [_('schlReqAccesslistOne_35', 'Description'), request.rdesc],
           ]}
         />
       </Card>
       <Asked of={request} />
-      <Card title={_(isAccess ? 'schlReqAccesslistOne_14' : 'schlReqAccesslistOne_23')}>
+      <Card
+        title={
+          isAccess ? _('schlReqAccesslistOne_14', 'Action on Request') : _('schlReqAccesslistOne_23', 'Request Action')
+        }
+      >
         <Answer of={request} />
       </Card>
       <footer class="flex flex-wrap gap-2">
@@ -86,30 +90,36 @@ function Asked({ of }: Of) {
 }
 
 const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
-  <Card title={`${_('schlReqAccesslistOne_25')} ${of.studentName}`}>
+  <Card title={`${_('schlReqAccesslistOne_25', 'Paid Fee Details for')} ${of.studentName}`}>
     <p class="mb-3 text-sm">
-      {_('schlReqAccesslistOne_26')}: {of.studentKey}
+      {_('schlReqAccesslistOne_26', 'Student Id')}: {of.studentKey}
     </p>
     <Table
       rows={of.paylist ?? []}
       columns={[
         [
-          _('schlReqAccesslistOne_27'),
+          _('schlReqAccesslistOne_27', 'Item'),
           item => (
             <>
               {item.title}
               <small class="block text-base-content/70">
                 {item.classId} (code:{item.paycd})
                 <br />
-                {_('schlReqAccesslistOne_30')} {ldate(item.paySt)} - {ldate(item.payEn)}
+                {_('schlReqAccesslistOne_30', 'valid for')} {ldate(item.paySt)} - {ldate(item.payEn)}
                 <br />
-                {_('schlReqAccesslistOne_31')} {ldate(item.validEn)}
+                {_('schlReqAccesslistOne_31', 'pay by')} {ldate(item.validEn)}
               </small>
             </>
           ),
         ],
-        [<Amount key="due" of={_('schlReqAccesslistOne_28')} />, item => <Amount of={item.payIn} />],
-        [<Amount key="paid" of={_('schlReqAccesslistOne_29')} />, item => <Amount of={item.amtToPay} />],
+        [
+          <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
+          item => <Amount of={item.payIn} />,
+        ],
+        [
+          <Amount key="paid" of={_('schlReqAccesslistOne_29', 'Amount Being Paid')} />,
+          item => <Amount of={item.amtToPay} />,
+        ],
       ]}
     />
   </Card>
@@ -121,8 +131,8 @@ const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tab
 
 const GiveRoles = ({ of }: Of) => (
   <DialogButton
-    label={_('schlReqAccesslistOne_18')}
-    title={_('schlReqAccesslistOne_1')}
+    label={_('schlReqAccesslistOne_18', 'Update user profile')}
+    title={_('schlReqAccesslistOne_1', 'Request Details')}
     wide
     first={() => call('checkIdAdd', of.creationId)}
     failed="Cannot update "
@@ -189,12 +199,17 @@ const ChangeAccess = ({ of }: Of) => (
     label={<Pencil size={18} />}
     look="ghost"
     class="btn-square"
-    aria-label={_('schlReqAccesslistOne_37')}
-    title={_('schlReqAccesslistOne_37')}
+    aria-label={_('schlReqAccesslistOne_37', 'Update Access Request')}
+    title={_('schlReqAccesslistOne_37', 'Update Access Request')}
   >
     {close => (
       <>
-        <p class="mb-4 text-base-content/70 text-sm">{_('schlReqAccesslistOne_38')}</p>
+        <p class="mb-4 text-base-content/70 text-sm">
+          {_(
+            'schlReqAccesslistOne_38',
+            "Please maker sure your user profile is complete, including your photo. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
+          )}
+        </p>
         <RecordForm
           {...saving}
           fields={['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq']}
@@ -203,7 +218,7 @@ const ChangeAccess = ({ of }: Of) => (
             await WrkFlw.update(of._id, change)
             close()
           }}
-          reset={_('schlReqAccesslist_14')}
+          reset={_('schlReqAccesslist_14', 'Reset')}
         />
       </>
     )}
@@ -214,15 +229,19 @@ const ChangeAccess = ({ of }: Of) => (
 function Update({ of }: Of) {
   const answers = allowed(['admin'])
   return (
-    <DialogButton label={_('schlReqAccesslistOne_19')} look="soft" title={_('schlReqAccesslistOne_19')}>
+    <DialogButton
+      label={_('schlReqAccesslistOne_19', 'Update request')}
+      look="soft"
+      title={_('schlReqAccesslistOne_19', 'Update request')}
+    >
       {close => (
         <>
           <div class="mb-4">
             <Facts
               of={[
-                [_('schlReqAccesslistOne_39'), of.rdesc],
-                [_('schlReqAccesslistOne_35'), answers && of.oreq && <Html of={of.oreq} />],
-                [_('schlReqAccesslistOne_40'), !answers && of.rcom && <Html of={of.rcom} />],
+                [_('schlReqAccesslistOne_39', 'Title'), of.rdesc],
+                [_('schlReqAccesslistOne_35', 'Description'), answers && of.oreq && <Html of={of.oreq} />],
+                [_('schlReqAccesslistOne_40', 'Updates'), !answers && of.rcom && <Html of={of.rcom} />],
               ]}
             />
           </div>
@@ -259,7 +278,7 @@ function Remove({ of }: Of) {
   })
   return (
     <Button look="ghost" class="text-error" busy={remove.busy} onClick={remove}>
-      {_('schlReqAccesslistOne_20')}
+      {_('schlReqAccesslistOne_20', 'Delete request')}
     </Button>
   )
 }

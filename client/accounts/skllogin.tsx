@@ -39,20 +39,20 @@ export default function Skllogin() {
       )}
       <div class="grid gap-3 px-4">
         <p class="text-center">
-          {_('skllogin_0')} <Html of={web.sklNameLongS} class="inline" /> {_('skllogin_1')}
+          {_('skllogin_0', 'Welcome to')} <Html of={web.sklNameLongS} class="inline" /> {_('skllogin_1', 'mobile app')}
         </p>
         <a class="btn btn-primary" href="/sign-in2">
           <LogIn size={18} />
-          {_('skllogin_3')}
+          {_('skllogin_3', 'Sign in')}
         </a>
         <Button look="soft" onClick={openSite}>
           <Globe size={18} />
-          {_('skllogin_5')}
+          {_('skllogin_5', 'School site')}
         </Button>
       </div>
       {news.length > 0 && (
         <section class="grid gap-4 px-4">
-          <h2 class="text-center font-semibold text-lg">{_('skllogin_6')}</h2>
+          <h2 class="text-center font-semibold text-lg">{_('skllogin_6', 'School News')}</h2>
           {news.map(({ _id, creationDate, msgSubject, msg }) => (
             <article key={_id}>
               <h3 class="font-medium">

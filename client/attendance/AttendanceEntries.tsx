@@ -18,11 +18,11 @@ export function AttendanceEntries({
       empty={empty}
       columns={[
         [_(date), entry => <span class="whitespace-nowrap">{entry.month}</span>],
-        [_('clsAbsence_10'), entry => entry.subject || 'All Day'],
-        [_('clsAbsence_10_1'), entry => entry.classType],
+        [_('clsAbsence_10', 'Subject'), entry => entry.subject || 'All Day'],
+        [_('clsAbsence_10_1', 'Class Type'), entry => entry.classType],
         [<TwoLines key="total" of={['clsAbsence_11', 'clsAbsence_12']} />, entry => entry.total],
         [<TwoLines key="absent" of={['clsAbsence_11', 'clsAbsence_13']} />, entry => entry.absence],
-        [_('clsAbsence_14'), entry => entry.absentees],
+        [_('clsAbsence_14', 'Absentees'), entry => entry.absentees],
       ]}
     />
   )

@@ -39,20 +39,20 @@ export const LeaveCard = ({ of, title, actions }: Props) => (
     <h2 class="font-semibold text-base">{title}</h2>
     <p class="text-base-content/70">Created on {ldate(of.creationDate)}</p>
     <p>
-      {_('clsLeaveApprovals_2')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3')}{' '}
+      {_('clsLeaveApprovals_2', 'From')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3', 'to')}{' '}
       <b>{lday(of.leaveEndDate)}</b>
     </p>
     <p>Reason: {of.leaveNote}</p>
     {of.ackNote && <p>Acknowledge note: {of.ackNote}</p>}
     <p class="flex items-center gap-1.5">
-      {_('clsLeaveApprovals_4')}: {of.leaveStatus} <Dot colour={colours[of.leaveStatus]} />
+      {_('clsLeaveApprovals_4', 'Status')}: {of.leaveStatus} <Dot colour={colours[of.leaveStatus]} />
     </p>
     {!!of.comment?.length && (
       <div>
-        <b>{_('clsLeaveApprovals_5')}:</b>
+        <b>{_('clsLeaveApprovals_5', 'Comments')}:</b>
         {of.comment.map(({ commentedBy, comment, commentDateTime }, place) => (
           <p key={place}>
-            {commentedBy} : {comment} : {_('clsLeaveApprovals_6')} {ldatet(commentDateTime)}
+            {commentedBy} : {comment} : {_('clsLeaveApprovals_6', 'on')} {ldatet(commentDateTime)}
           </p>
         ))}
       </div>

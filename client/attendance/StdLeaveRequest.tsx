@@ -25,14 +25,14 @@ export function StdLeaveRequest() {
   return (
     <>
       <header class="flex items-center justify-between gap-3">
-        <small class="italic">{_('staffLeaveRequet_1')}</small>
+        <small class="italic">{_('staffLeaveRequet_1', 'Leave Request')}</small>
         <Button
           class="btn-outline"
           onClick={() => {
             applying.value = true
           }}
         >
-          {_('stdHome_30')}
+          {_('stdHome_30', 'Apply Leave')}
         </Button>
       </header>
       {!requests.length && (arrived ? <NoData>No leave has been asked for yet</NoData> : <Loading />)}
@@ -87,7 +87,7 @@ function ApplyLeave({ open, onClose }: { open: boolean; onClose: () => void }) {
       light={false}
       actions={
         <Button look="ghost" onClick={onClose}>
-          {_('staffLeaveRequet_21')}
+          {_('staffLeaveRequet_21', 'Close')}
         </Button>
       }
     >
@@ -104,7 +104,7 @@ function ApplyLeave({ open, onClose }: { open: boolean; onClose: () => void }) {
         })}
         save={request => call('leaveStudentApply', request)}
         submit="Request Leave"
-        reset={_('staffLeaveRequet_19')}
+        reset={_('staffLeaveRequet_19', 'Reset')}
         done="Applied Successfuly."
         title="Success!"
         failed="Looks like there is a problem ! "

@@ -26,12 +26,12 @@ import { useNews } from './news.ts'
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
 export default function ClsAbsence() {
   return (
-    <Page title={_('clsAbsence_1')} icon={ClipboardCheck} about={formatcls(state.class)}>
+    <Page title={_('clsAbsence_1', 'Absence')} icon={ClipboardCheck} about={formatcls(state.class)}>
       <Tabs
         key={state.class}
         tabs={[
-          [_('clsAbsence_6'), () => <Today />],
-          [_('clsAbsence_7'), () => <Analytics />],
+          [_('clsAbsence_6', 'Take Attendance'), () => <Today />],
+          [_('clsAbsence_7', 'Analytics'), () => <Analytics />],
         ]}
       />
     </Page>
@@ -55,7 +55,7 @@ function Today() {
             taking.value = true
           }}
         >
-          {_('clsHomeTile_15')}
+          {_('clsHomeTile_15', 'Take Attendance')}
         </Button>
       )}
       <EnterAttendance
@@ -67,17 +67,21 @@ function Today() {
       <Shown of={answer}>
         {({ alist, hlist }) => (
           <>
-            <Card title={_('clsAbsence_8')}>
-              <AttendanceEntries entries={alist} date="clsAbsence_9" empty={_('clsAbsence_15')} />
+            <Card title={_('clsAbsence_8', "Today's Attendance")}>
+              <AttendanceEntries
+                entries={alist}
+                date="clsAbsence_9"
+                empty={_('clsAbsence_15', 'No Attendance Taken Today')}
+              />
             </Card>
-            <Card title={_('clsAbsence_16')}>
+            <Card title={_('clsAbsence_16', 'List of Students applied Today')}>
               <Table
                 rows={hlist}
-                empty={_('clsAbsence_23')}
+                empty={_('clsAbsence_23', 'No Student Applied for Leave Today')}
                 columns={[
-                  [_('clsAbsence_17'), leave => leave.sid],
-                  [_('clsAbsence_18'), leave => leave.sname],
-                  [_('clsAbsence_19'), leave => leave.leaveNote],
+                  [_('clsAbsence_17', 'Id'), leave => leave.sid],
+                  [_('clsAbsence_18', 'Name'), leave => leave.sname],
+                  [_('clsAbsence_19', 'Note'), leave => leave.leaveNote],
                   [
                     <TwoLines key="start" of={['clsAbsence_20', 'clsAbsence_21']} />,
                     leave => lday(leave.leaveStartDate),
@@ -156,22 +160,22 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
   const subjects = Classyear.findOne(state.class)?.subList?.map(each => each.subject) ?? []
   return (
     <Dialog
-      title={_('clsAbsence_25')}
+      title={_('clsAbsence_25', 'Enter Attendance')}
       onClose={onClose}
       light={!sheet.value}
       wide
       actions={
         <>
           <Button look="ghost" onClick={onClose}>
-            {_('clsAbsence_42')}
+            {_('clsAbsence_42', 'Close')}
           </Button>
           {sheet.value ? (
             <Button busy={submit.busy} onClick={submit}>
-              {_('clsAbsence_41')}
+              {_('clsAbsence_41', 'Submit')}
             </Button>
           ) : (
             <Button busy={load.busy} onClick={load}>
-              {_('clsAbsence_31')}
+              {_('clsAbsence_31', 'Record Attendance')}
             </Button>
           )}
         </>
@@ -179,12 +183,12 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
     >
       <div class="grid gap-4 sm:grid-cols-3">
         <Choice
-          label={_('clsAbsence_10')}
-          placeholder={_('clsAbsence_27')}
+          label={_('clsAbsence_10', 'Subject')}
+          placeholder={_('clsAbsence_27', 'Select')}
           options={[
-            { value: 'All Day', label: _('clsAbsence_28') },
-            { value: 'First Half', label: _('clsAbsence_29') },
-            { value: 'Second Half', label: _('clsAbsence_30') },
+            { value: 'All Day', label: _('clsAbsence_28', 'All Day') },
+            { value: 'First Half', label: _('clsAbsence_29', 'First Half') },
+            { value: 'Second Half', label: _('clsAbsence_30', 'Second Half') },
             ...subjects,
           ]}
           value={subject}
@@ -192,13 +196,13 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
         />
         <Choice
           label="Class Type"
-          placeholder={_('clsAbsence_27')}
+          placeholder={_('clsAbsence_27', 'Select')}
           options={classTypes}
           value={classType}
           onValue={value => choose({ classType: value })}
         />
         <TextField
-          label={_('clsAbsence_26')}
+          label={_('clsAbsence_26', 'Attendance Date')}
           type="date"
           max={today()}
           value={date}
@@ -227,9 +231,14 @@ function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: Dated
     <div class="mt-4 grid gap-3">
       {sheet.pCheck && (
         <div class="alert alert-warning alert-soft">
-          <span class="grow">{_('clsAbsence_32')}</span>
+          <span class="grow">
+            {_(
+              'clsAbsence_32',
+              'Attendance Record for this date is already present. If you submit again, the data will be overwritten.',
+            )}
+          </span>
           <Button look="soft" onClick={() => onChange(undefined)}>
-            {_('clsAbsence_33')}
+            {_('clsAbsence_33', 'Reset')}
           </Button>
         </div>
       )}
@@ -239,9 +248,9 @@ function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: Dated
         columns={[
           [
             <>
-              {_('clsAbsence_34')} - {_('clsAbsence_35')} {_('clsAbsence_36')}
+              {_('clsAbsence_34', 'ID')} - {_('clsAbsence_35', 'Roll')} {_('clsAbsence_36', 'No.')}
               <br />
-              {_('clsAbsence_37')}
+              {_('clsAbsence_37', 'Name')}
             </>,
             line => (
               <>
@@ -251,10 +260,14 @@ function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: Dated
               </>
             ),
           ],
-          [_('clsAbsence_38'), (_line, place) => box(place, 'checked', _('clsAbsence_38'), 'checkbox-success')],
+          [
+            _('clsAbsence_38', 'Present'),
+            (_line, place) => box(place, 'checked', _('clsAbsence_38', 'Present'), 'checkbox-success'),
+          ],
           [
             <TwoLines key="notified" of={['clsAbsence_39', 'clsAbsence_40']} />,
-            (_line, place) => box(place, 'checkedN', `${_('clsAbsence_39')} ${_('clsAbsence_40')}`, ''),
+            (_line, place) =>
+              box(place, 'checkedN', `${_('clsAbsence_39', 'Notified')} ${_('clsAbsence_40', 'Earlier')}`, ''),
           ],
         ]}
       />
@@ -275,7 +288,7 @@ function Analytics() {
           asked.value = true
         }}
       >
-        {_('clsAbsence_24')}
+        {_('clsAbsence_24', 'Show Analytics')}
       </Button>
       <Shown of={answer}>
         {({ stat, charts, alist }) =>
@@ -286,7 +299,7 @@ function Analytics() {
                   <Chart id={title} of={data} />
                 </Card>
               ))}
-              <Card title={_('clsAbsence_2')}>
+              <Card title={_('clsAbsence_2', 'Attendance History')}>
                 <AttendanceEntries entries={alist} date="clsAbsence_21" />
               </Card>
             </>

@@ -8,7 +8,7 @@ import { ClsLeaveApprovalsExt } from './ClsLeaveApprovalsExt.tsx'
 export default function ClsApproval() {
   useSubscription('classesone', state.class)
   return (
-    <Page title={_('clsApproval_1')} classMenu about={formatcls()}>
+    <Page title={_('clsApproval_1', 'Approvals for Leave')} classMenu about={formatcls()}>
       <ClsLeaveApprovalsExt />
     </Page>
   )

@@ -7,7 +7,7 @@ import { ClsLeaveApprovalsExt } from './ClsLeaveApprovalsExt.tsx'
 
 export default function ClsLeaveApprovals() {
   return (
-    <Page title={_('clsLeaveApprovals_1')} icon={Plane} about={formatcls(state.class)}>
+    <Page title={_('clsLeaveApprovals_1', 'Approve Leaves')} icon={Plane} about={formatcls(state.class)}>
       <ClsLeaveApprovalsExt />
     </Page>
   )

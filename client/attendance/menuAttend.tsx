@@ -1,7 +1,17 @@
+import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
 export default menuPage('Student Attendance Management', 'Manage & Analyse Attendance for Students', () => [
-  entry('menuAttend_1', '/admAttendence'),
-  entry('menuAttend_2', '/repAdminAbs'),
-  entry('menuAttend_4', '/repAdminAbsReport'),
+  entry(
+    [_('menuAttend_1', 'Class Attendance'), _('menuAttend_1t', 'Take class attendance centrally')],
+    '/admAttendence',
+  ),
+  entry(
+    [_('menuAttend_2', 'Absence Dashboard'), _('menuAttend_2t', 'Take out Absence reports, Analytics on Absence')],
+    '/repAdminAbs',
+  ),
+  entry(
+    [_('menuAttend_4', 'Attendance Reports'), _('menuAttend_4t', 'Reports classwise attendace, Classes (All)')],
+    '/repAdminAbsReport',
+  ),
 ])

@@ -22,25 +22,25 @@ export default function StdAttendence() {
   const absences = useAbsences()
   const student = Student.findOne(state.ssel)
   return (
-    <Page title={_('stdAttendence_0')} icon={CalendarCheck}>
+    <Page title={_('stdAttendence_0', 'Attendance, Absence, Apply for Leave')} icon={CalendarCheck}>
       <p class="min-h-6">
-        {_('stdAttendence_1')} <b>{student?.studentName}</b>{' '}
+        {_('stdAttendence_1', 'For')} <b>{student?.studentName}</b>{' '}
         {!!student?.points && <span class="badge badge-success badge-soft">{student.points}</span>}
       </p>
       <Tabs
         key={state.ssel}
         tabs={[
           [
-            _('stdAttendence_2'),
+            _('stdAttendence_2', 'Absence'),
             () => (
               <Absences of={absences}>
                 {({ alist }) => <Details of={alist.slice(0, 10)} about="stdAttendence_12" />}
               </Absences>
             ),
           ],
-          [_('stdAttendence_3'), () => <StdLeaveRequest />],
+          [_('stdAttendence_3', 'Apply'), () => <StdLeaveRequest />],
           [
-            _('stdAttendence_7'),
+            _('stdAttendence_7', 'Analytics'),
             () => (
               <Absences of={absences}>
                 {({ charts, alist }) => (
@@ -79,15 +79,15 @@ const Absences = ({
 }) => <Shown of={of}>{answer => ('alist' in answer ? children(answer) : <NoData>No absences</NoData>)}</Shown>
 
 const Details = ({ of, about }: { of: AbsenceEntry[]; about: TextKey }) => (
-  <Card title={_('stdAttendence_8')}>
+  <Card title={_('stdAttendence_8', 'Absence Details')}>
     <p class="-mt-2 mb-3 text-base-content/70 text-sm italic">{_(about)}</p>
     <Table
       rows={of}
       columns={[
-        [_('stdAttendence_9'), absence => <span class="whitespace-nowrap">{absence.cdate}</span>],
-        [_('stdAttendence_10'), absence => formatcls(absence.classId)],
-        [_('stdAttendence_11'), absence => absence.subject || 'All Day'],
-        [_('stdAttendence_11_1'), absence => absence.classType],
+        [_('stdAttendence_9', 'Date'), absence => <span class="whitespace-nowrap">{absence.cdate}</span>],
+        [_('stdAttendence_10', 'Class'), absence => formatcls(absence.classId)],
+        [_('stdAttendence_11', 'Subject'), absence => absence.subject || 'All Day'],
+        [_('stdAttendence_11_1', 'Class Type'), absence => absence.classType],
       ]}
     />
   </Card>

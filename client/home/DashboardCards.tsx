@@ -26,13 +26,13 @@ export function Campaigns() {
   const open = Campaign.find(toRespond(lists())).filter(({ stDate, enDate }) => isWithin(day, stDate, enDate))
   if (!open.length) return null
   return (
-    <Card title={_('dash1_0')}>
+    <Card title={_('dash1_0', 'Response Required!')}>
       <div class="-mx-2">
         {open.map(({ _id, campaignDesc, campaignType, stDate }) => (
           <a key={_id} class={row} href={`/campaignlaunch/${_id}`}>
             <b class="text-primary">{campaignDesc}</b>
             <small>
-              {_('dash1_1')}: {campaignType} {_('dash1_2')} {lday(stDate)}
+              {_('dash1_1', 'Type')}: {campaignType} {_('dash1_2', 'Open on')} {lday(stDate)}
             </small>
           </a>
         ))}
@@ -46,7 +46,7 @@ export function Feedback() {
   const open = Classptm.find(feedbackFrom(lists())).filter(each => isWithin(day, each.startDate, each.endDate))
   if (!open.length) return null
   return (
-    <Card title={_('dash1_9')}>
+    <Card title={_('dash1_9', 'Feedback')}>
       <div class="-mx-2">
         {open.map(({ _id, code, desc, class1, section = '', startDate, endDate }) => (
           <a key={_id} class={row} href={`/ptmlaunch/${_id}`}>
@@ -72,8 +72,12 @@ const lessonColour = '#f45f0b'
 export function NextDays() {
   const entries = nextDays(lessonColour)
   return (
-    <Card title={_('dash1_4')}>
-      {entries.length ? <Upcoming entries={entries} /> : <p class="text-base-content/70">{_('dash1_5')}</p>}
+    <Card title={_('dash1_4', 'Upcoming Events & Reminders!(next 3 days)')}>
+      {entries.length ? (
+        <Upcoming entries={entries} />
+      ) : (
+        <p class="text-base-content/70">{_('dash1_5', 'No events')}</p>
+      )}
     </Card>
   )
 }
@@ -81,7 +85,7 @@ export function NextDays() {
 /** With the lessons of the person's students. Teachers have their own in it already, without those of their colleagues. */
 export function TodaysCalendar() {
   return (
-    <Card title={_('dash1_8')}>
+    <Card title={_('dash1_8', 'Calendar!')}>
       <EventCalendar
         views={['week', 'day']}
         opens="day"
@@ -99,7 +103,7 @@ const openLink = openLinkRule({ guard: false, leave: ['#', '#a', '/'] })
 export function News() {
   const news = SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
   return (
-    <Card title={_('dash1_6')}>
+    <Card title={_('dash1_6', 'News!')}>
       <div class="grid max-h-100 gap-3 overflow-y-auto">
         {news.map(each => (
           <article key={each._id}>
@@ -109,7 +113,7 @@ export function News() {
             <Html of={each.msg} class="text-sm" onClick={openLink} />
           </article>
         ))}
-        {!news.length && <p class="text-base-content/70">{_('dash1_7')}</p>}
+        {!news.length && <p class="text-base-content/70">{_('dash1_7', 'No news to display')}</p>}
       </div>
     </Card>
   )

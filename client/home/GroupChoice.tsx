@@ -46,9 +46,9 @@ export function GroupChoice({ buses, next }: Props) {
   )
   return (
     <>
-      {!!own.length && section(`${_('roleSelectCls_0')} ${lists?.empName ?? ''}`, own, 'Teacher')}
+      {!!own.length && section(`${_('roleSelectCls_0', 'Groups/Classes of')} ${lists?.empName ?? ''}`, own, 'Teacher')}
       {students.map(({ studentName, classes }) =>
-        section(`${_('roleSelectCls_3')} ${studentName}`, classes, actingFor(role)),
+        section(`${_('roleSelectCls_3', 'Groups/Classes of Student')} ${studentName}`, classes, actingFor(role)),
       )}
     </>
   )

@@ -25,7 +25,7 @@ export function TopHeader() {
           <Html of={web?.sklNameLongS} class="truncate **:text-inherit!" />
         </div>
         <h1 class="truncate text-lg">
-          {_('schlHomeWelcome')} <b>{displayName()}</b>
+          {_('schlHomeWelcome', 'Welcome')} <b>{displayName()}</b>
         </h1>
       </div>
     </header>

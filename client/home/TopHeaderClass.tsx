@@ -39,13 +39,23 @@ function TopHeaderClassMenu({ of, acting }: { of: RoleClass; acting: Acting }) {
       of={[
         {
           icon: MessageSquare,
-          lines: [_('schlHomeTile_44'), _('clsHomeTile_18')],
+          lines: [_('schlHomeTile_44', 'Group/Class'), _('clsHomeTile_18', 'Messages')],
           href: '/msglistclsMain/Clear',
           onPress,
           when: sopt('ClsMsg'),
         },
-        { icon: NotebookPen, lines: [_('schlHomeTile_45'), _('schlHomeTile_39')], href: '/clsGroup', onPress },
-        { icon: Ellipsis, lines: [_('schlHomeTile_47'), _('schlHomeTile_34')], href: `/clsHome/${of.id}`, onPress },
+        {
+          icon: NotebookPen,
+          lines: [_('schlHomeTile_45', 'HW/CW'), _('schlHomeTile_39', 'Study')],
+          href: '/clsGroup',
+          onPress,
+        },
+        {
+          icon: Ellipsis,
+          lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
+          href: `/clsHome/${of.id}`,
+          onPress,
+        },
       ]}
     />
   )

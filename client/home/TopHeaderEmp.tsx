@@ -31,23 +31,37 @@ export function TopHeaderEmp() {
       </div>
       <Tiles
         of={[
-          { icon: IdCard, lines: [_('schlHomeTile_52'), _('staffHome_9')], href: '/teacherInfoMain', onPress },
+          {
+            icon: IdCard,
+            lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')],
+            href: '/teacherInfoMain',
+            onPress,
+          },
           {
             icon: CalendarOff,
-            lines: [_('schlHomeTile_50'), _('staffHome_8')],
+            lines: [_('schlHomeTile_50', 'Apply Leave'), _('staffHome_8', 'Manage Leave')],
             href: '/staffLeaveRequetMain',
             onPress,
             when: sopt('optSchoolLeave'),
           },
           {
             icon: ClipboardList,
-            lines: [_('schlHomeTile_51'), _('clsHomeTile_21')],
+            lines: [_('schlHomeTile_51', 'Create Manage'), _('clsHomeTile_21', 'Planner')],
             href: '/weeklyplannerMain',
             onPress,
           },
-          { icon: FolderOpen, lines: [_('schlHomeTile_52'), _('clsHomeTile_9')], href: '/staffresMain', onPress },
-          { icon: ScanLine, lines: [_('schlHomeTile_28')], href: '/staffAttend', onPress },
-          { icon: BookMarked, lines: [_('schlHomeTile_29'), _('schlHomeTile_291')], href: '/schlemponboardlist' },
+          {
+            icon: FolderOpen,
+            lines: [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')],
+            href: '/staffresMain',
+            onPress,
+          },
+          { icon: ScanLine, lines: [_('schlHomeTile_28', 'Swipe Attendance')], href: '/staffAttend', onPress },
+          {
+            icon: BookMarked,
+            lines: [_('schlHomeTile_29', 'Staff'), _('schlHomeTile_291', 'Handbook')],
+            href: '/schlemponboardlist',
+          },
           { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstafftile', onPress },
           { icon: ListTodo, lines: ['ToDo', 'Tasks'], href: '/todolist', onPress },
         ]}

@@ -56,29 +56,34 @@ function TopHeaderStudent({ student: { id, classes }, acting }: { student: Stude
   return (
     <Tiles
       of={[
-        { icon: Info, lines: [_('stdHome_16')], href: '/stdInfoMain', onPress },
+        { icon: Info, lines: [_('stdHome_16', 'Student Info')], href: '/stdInfoMain', onPress },
         {
           icon: CalendarCheck,
-          lines: [_('stdHome_29'), _('stdHome_30')],
+          lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
           href: '/stdAttendenceMain',
           onPress,
           when: sopt('StdAttend') && chekm('attendance', own ?? '') && chekms('studentAttendence', acting),
         },
         {
           icon: ChartLine,
-          lines: [_('stdHome_27'), _('stdHome_28')],
+          lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
           href: '/stdResultsMain',
           onPress,
           when: sopt('StdResult') && chekm('results', own ?? '') && chekms('studentResults', acting),
         },
         {
           icon: BookOpen,
-          lines: [_('stdHome_31'), _('stdHome_35')],
+          lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
           href: '/stdDiaryMain',
           onPress,
           when: sopt('StdDiary') && sopt('optDiaryReports'),
         },
-        { icon: Ellipsis, lines: [_('schlHomeTile_47'), _('schlHomeTile_34')], href: `/stdHome/${id}`, onPress },
+        {
+          icon: Ellipsis,
+          lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
+          href: `/stdHome/${id}`,
+          onPress,
+        },
       ]}
     />
   )

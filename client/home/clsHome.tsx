@@ -51,7 +51,7 @@ export default function ClsHome() {
       <Tiles of={forEverybody(of)} />
       {of && (state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
         <>
-          <h2 class="home-heading">{_('clsHomeTile_24')}</h2>
+          <h2 class="home-heading">{_('clsHomeTile_24', 'Teacher Options')}</h2>
           <Tiles of={forTeachers(of)} />
         </>
       )}
@@ -61,11 +61,11 @@ export default function ClsHome() {
 
 function ClassCard({ of }: { of: ClassRecord }) {
   const details = [
-    [_('clsHomeDetail_1'), of._id],
-    [_('clsHomeDetail_2'), of.typeOfClass],
-    [_('clsHomeDetail_3'), of.classDescription],
-    [_('clsHomeDetail_4'), of.status ? 'Active' : 'Not Active'],
-    [_('clsHomeDetail_5'), of.year],
+    [_('clsHomeDetail_1', 'Id'), of._id],
+    [_('clsHomeDetail_2', 'Type'), of.typeOfClass],
+    [_('clsHomeDetail_3', 'Description'), of.classDescription],
+    [_('clsHomeDetail_4', 'Status'), of.status ? 'Active' : 'Not Active'],
+    [_('clsHomeDetail_5', 'Year'), of.year],
   ]
   return (
     <div class="card-box flex items-start gap-3">
@@ -85,73 +85,88 @@ function ClassCard({ of }: { of: ClassRecord }) {
 function forEverybody(of: ClassRecord | undefined): Tile[] {
   const notBus = of?.typeOfClass !== 'BusRoute'
   return [
-    { icon: Info, lines: [_('clsHomeTile_31'), _('clsHomeTile_1')], href: '/clsInfo' },
-    { icon: CalendarDays, lines: [_('clsHomeTile_4'), _('schlHomeTile_2')], href: '/clsEvent', when: sopt('ClsCal') },
+    { icon: Info, lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_1', 'Info')], href: '/clsInfo' },
+    {
+      icon: CalendarDays,
+      lines: [_('clsHomeTile_4', 'Future Event'), _('schlHomeTile_2', 'Calendar')],
+      href: '/clsEvent',
+      when: sopt('ClsCal'),
+    },
     {
       icon: NotebookPen,
-      lines: [_('clsHomeTile_35'), _('clsHomeTile_36')],
+      lines: [_('clsHomeTile_35', 'HW,Today'), _('clsHomeTile_36', 'in class')],
       href: '/clsGroupSmall',
       when: sopt('ClsHw') && chekm('homework') && notBus,
     },
     {
       icon: MessageSquare,
-      lines: [_('clsHomeTile_31'), _('clsHomeTile_18')],
+      lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_18', 'Messages')],
       href: '/msglistcls/Clear',
       when: sopt('ClsMsg'),
     },
     {
       icon: PencilLine,
-      lines: [_('clsHomeTile_33'), _('clsHomeTile_19')],
+      lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_19', 'Write Msg!')],
       href: '/createmsgcls',
       when: sopt('ClsPen'),
     },
     {
       icon: MapPinned,
-      lines: [_('clsDemo_2'), _('clsHomeTile_7')],
+      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_7', 'Demography')],
       href: '/clsDemo',
       when: sopt('ClsDemo') && chekm('cdemography') && notBus,
     },
     {
       icon: FolderOpen,
-      lines: [_('clsDemo_2'), _('clsHomeTile_9')],
+      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_9', 'Resources')],
       href: '/clsResource',
       when: sopt('ClsRes') && chekm('resources') && notBus,
     },
     {
       icon: Images,
-      lines: [_('clsHomeTile_34'), _('clsHomeTile_10')],
+      lines: [_('clsHomeTile_34', 'Photos'), _('clsHomeTile_10', 'News')],
       href: '/clsTitbits',
       when: sopt('ClsNews') && chekm('titbits'),
     },
     {
       icon: CalendarRange,
-      lines: [_('clsDemo_2'), _('clsHomeTile_11')],
+      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_11', 'TimeTable')],
       href: '/clsTimetable',
       when: sopt('ClsTime') && chekm('timetable') && notBus,
     },
-    { icon: ClipboardList, lines: [_('clsDemo_2'), _('clsHomeTile_21')], href: '/clsplanner', when: notBus },
-    { icon: Video, lines: [_('clsHomeTile_25'), _('clsHomeTile_29')], href: '/clsvconf', when: notBus },
+    {
+      icon: ClipboardList,
+      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_21', 'Planner')],
+      href: '/clsplanner',
+      when: notBus,
+    },
+    {
+      icon: Video,
+      lines: [_('clsHomeTile_25', 'Video'), _('clsHomeTile_29', 'Conf')],
+      href: '/clsvconf',
+      when: notBus,
+    },
     {
       icon: Lightbulb,
-      lines: [_('clsDemo_2'), _('clsHomeTile_13')],
+      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')],
       href: '/clsWorklist',
       when: sopt('ClsCw') && chekm('classwork') && notBus,
     },
     {
       icon: BookOpenCheck,
-      lines: [_('clsHomeTile_26'), _('clsHomeTile_28')],
+      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')],
       href: '/clsHomeWorkStdList',
       when: notBus,
     },
     {
       icon: FileQuestion,
-      lines: [_('clsHomeTile_26'), _('clsHomeTile_281')],
+      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')],
       href: '/quizMainClsListStd',
       when: notBus,
     },
     {
       icon: Bus,
-      lines: [_('schlHomeTile_21'), _('schlHomeTile_33')],
+      lines: [_('schlHomeTile_21', 'Bus'), _('schlHomeTile_33', 'Tracking')],
       href: '/clsGPSshow',
       when: sopt('ClsGps') && !!of?.status && !!of.busNo,
     },
@@ -162,43 +177,70 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
   const notBus = typeOfClass !== 'BusRoute'
   const main = typeOfClass === 'Main'
   return [
-    { icon: LayoutGrid, lines: [_('clsHomeTile_22'), _('clsHomeTile_23')], href: '/mgroup' },
-    { icon: LayoutDashboard, lines: [_('clsHomeTile_31'), _('clsHomeTile_32')], href: '/clsDashboard' },
+    { icon: LayoutGrid, lines: [_('clsHomeTile_22', 'Group/Class'), _('clsHomeTile_23', 'Menu')], href: '/mgroup' },
+    {
+      icon: LayoutDashboard,
+      lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_32', 'Dashboard')],
+      href: '/clsDashboard',
+    },
     {
       icon: BookOpen,
-      lines: [_('clsHomeTile_8'), _('clsDemo_6')],
+      lines: [_('clsHomeTile_8', 'Diary'), _('clsDemo_6', 'Summary')],
       href: '/clsDiary',
       when: sopt('ClsDiary') && sopt('optDiaryReports') && chekm('cdiary') && notBus,
     },
     {
       icon: Star,
-      lines: [_('clsHomeTile_33'), _('clsHomeTile_14')],
+      lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_14', 'Reviews')],
       href: '/classReview',
       when: sopt('ClsIr') && main,
     },
-    { icon: ClipboardCheck, lines: [_('clsHomeTile_15')], href: '/clsAbsence', when: sopt('ClsAbs') && notBus },
+    {
+      icon: ClipboardCheck,
+      lines: [_('clsHomeTile_15', 'Take Attendance')],
+      href: '/clsAbsence',
+      when: sopt('ClsAbs') && notBus,
+    },
     {
       icon: Stethoscope,
-      lines: [_('clsHomeTile_16'), _('clsHomeTile_161')],
+      lines: [_('clsHomeTile_16', 'Medical'), _('clsHomeTile_161', 'Details')],
       href: '/classMed',
       when: sopt('ClsMed') && main,
     },
     {
       icon: Award,
-      lines: [_('clsHomeTile_17'), _('clsHomeTile_30')],
+      lines: [_('clsHomeTile_17', 'Appreciate'), _('clsHomeTile_30', 'Award')],
       href: '/classAward',
       when: sopt('ClsApp') && notBus,
     },
     {
       icon: Lightbulb,
-      lines: [_('clsDemo_2'), _('clsHomeTile_13')],
+      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')],
       href: '/clsWorklistTeach',
       when: sopt('ClsCw') && chekm('classwork') && notBus,
     },
-    { icon: BookOpenCheck, lines: [_('clsHomeTile_26'), _('clsHomeTile_28')], href: '/clsHomeWorkList', when: notBus },
-    { icon: FileQuestion, lines: [_('clsHomeTile_26'), _('clsHomeTile_281')], href: '/quizMainClsList', when: notBus },
-    { icon: Plane, lines: [_('clsHomeTile_20'), _('clsHomeTile_201')], href: '/clsLeaveApprovals' },
-    { icon: HeartPulse, lines: [_('schlHomeTile_37'), _('schlHomeTile_42')], href: '/infirmClsList' },
+    {
+      icon: BookOpenCheck,
+      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')],
+      href: '/clsHomeWorkList',
+      when: notBus,
+    },
+    {
+      icon: FileQuestion,
+      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')],
+      href: '/quizMainClsList',
+      when: notBus,
+    },
+    {
+      icon: Plane,
+      lines: [_('clsHomeTile_20', 'Leave'), _('clsHomeTile_201', 'Approval')],
+      href: '/clsLeaveApprovals',
+    },
+    {
+      icon: HeartPulse,
+      lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
+      href: '/infirmClsList',
+    },
     { icon: Smile, lines: ['Happiness', 'Report'], href: '/gdfhappyreport4' },
     { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemain' },
     { icon: CarFront, lines: ['Pick/Drop', 'Entry'], href: '/pickupcls' },

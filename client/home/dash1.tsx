@@ -26,7 +26,7 @@ import { Thoughts } from './TopHeader.tsx'
 /** What a person has to look at now. */
 export default function Dash1() {
   return (
-    <Page title={_('schlHomeTile_3')} icon={LayoutDashboard}>
+    <Page title={_('schlHomeTile_3', 'Dashboard')} icon={LayoutDashboard}>
       {/* On a wide screen the home beside it shows them already. */}
       {SmallScreen.value && <Thoughts />}
       {usrRole.value?.admin ? (

@@ -5,7 +5,7 @@ import { GroupChoice } from './GroupChoice.tsx'
 
 export default function RoleSelectCls() {
   return (
-    <Page title={_('schlHomeTile_18')} icon={Users}>
+    <Page title={_('schlHomeTile_18', 'Groups/class')} icon={Users}>
       <GroupChoice next={classId => `/clsHome/${classId}`} />
     </Page>
   )

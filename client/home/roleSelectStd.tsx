@@ -12,7 +12,7 @@ export default function RoleSelectStd() {
   const students = role?.alist?.addInfo?.stdlist
   if (!students?.length) return null
   return (
-    <Page title={_('roleSelectStd_0')}>
+    <Page title={_('roleSelectStd_0', 'Select a Student')}>
       <Tiles
         of={students.map(({ id, studentName, picture }) => ({
           icon: picture || '/std.png',

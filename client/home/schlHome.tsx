@@ -43,7 +43,7 @@ export default function SchlHome() {
             <TopHeaderSchl />
             {hasOffice() && (
               <>
-                <h2 class="home-heading">{_('schlHomeTile_16')}</h2>
+                <h2 class="home-heading">{_('schlHomeTile_16', 'Other options')}</h2>
                 <Tiles of={officeOptions()} />
               </>
             )}

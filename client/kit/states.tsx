@@ -18,7 +18,7 @@ export const Loading = ({ rows = 3 }: { rows?: number }) => (
 export const NoData = ({ children }: { children?: ComponentChildren }) => (
   <div class="grid justify-items-center gap-2 py-8 text-base-content/70">
     <Inbox size={28} class="opacity-60" />
-    <p>{children ?? _('noData')}</p>
+    <p>{children ?? _('noData', 'No Data available')}</p>
   </div>
 )
 

@@ -19,7 +19,7 @@ export function Hello() {
     <Card
       title={
         <span class="flex flex-wrap items-center gap-2">
-          {_('notifications_0')}
+          {_('notifications_0', 'New Messages')}
           {unread.length > 0 && <span class="badge badge-error badge-sm text-white">{unread.length}</span>}
           <a class="link link-primary ml-auto font-normal text-sm" href="/msglist/Clear">
             Click for all Msgs
@@ -34,7 +34,7 @@ export function Hello() {
           ))}
         </ul>
       ) : (
-        <p class="text-base-content/70">{_('notifications_1')}</p>
+        <p class="text-base-content/70">{_('notifications_1', 'No New Messages')}</p>
       )}
     </Card>
   )

@@ -18,18 +18,21 @@ const marks: Record<string, () => ComponentChildren> = {
   HomeWork: () => (
     <>
       <TriangleAlert size={18} class="mr-1 inline text-error" aria-hidden="true" />
-      {_('msghead_7')}:{' '}
+      {_('msghead_7', 'Homework')}:{' '}
     </>
   ),
-  TodayInClass: () => `${_('msghead_8')}: `,
+  TodayInClass: () => `${_('msghead_8', 'Today in Class')}: `,
 }
 
 function audienceOf(message: Message) {
   const { msgFor = '', msgFor1, creationBy = '', msgFrom = '' } = message
-  if (msgFor === 'Admin') return `${_('msghead_1')} ${creationBy} ${msgFrom}`
-  if (msgFor === 'Mgmt') return `${_('msghead_5')} ${creationBy} by ${msgFrom}`
+  if (msgFor === 'Admin') return `${_('msghead_1', 'Message for School')} ${creationBy} ${msgFrom}`
+  if (msgFor === 'Mgmt') return `${_('msghead_5', 'Message for School Management')} ${creationBy} by ${msgFrom}`
   const named = recipientsIn[msgFor]
-  return named && `${_('msghead_2')} ${(msgFor1 ?? message[named] ?? []).join(', ')} by ${creationBy} ${msgFrom}`
+  return (
+    named &&
+    `${_('msghead_2', 'Message for')} ${(msgFor1 ?? message[named] ?? []).join(', ')} by ${creationBy} ${msgFrom}`
+  )
 }
 
 function commentStatus(message: Message) {
@@ -66,7 +69,7 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
         {more.stdTeachMsg && (
           <p>
             <i>
-              {_('msghead_6')} {more.stdTeachMsg.join(' ')}
+              {_('msghead_6', 'Message is sent to')} {more.stdTeachMsg.join(' ')}
             </i>
           </p>
         )}

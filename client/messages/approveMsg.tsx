@@ -64,7 +64,7 @@ export default function ApproveMsg() {
       ),
     ])
   return (
-    <Page title={_('approveMsg_0')} icon={ListChecks}>
+    <Page title={_('approveMsg_0', 'Messages to Approve')} icon={ListChecks}>
       {ready ? <Tabs first={approves ? 'Approve' : 'My Message'} tabs={tabs} /> : <Loading />}
     </Page>
   )

@@ -32,7 +32,7 @@ export default function MsgList() {
   })
   return (
     <Page
-      title={_('msglist_1')}
+      title={_('msglist_1', 'Messages')}
       icon={MessageSquare}
       about={ofClass && formatcls(state.class)}
       actions={

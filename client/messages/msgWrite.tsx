@@ -27,7 +27,7 @@ export default function MsgWrite() {
   // At home nobody but the administration has somebody to write to yet.
   const offered = acting === 'SchoolAdmin' || state.rolep ? audiencesOf(acting, school()) : []
   return (
-    <Page title={_('msgFormNotify_1')} icon={PencilLine} about={state.rolep}>
+    <Page title={_('msgFormNotify_1', 'Write Message')} icon={PencilLine} about={state.rolep}>
       {acting === 'SchoolAdmin' && <ForOffice />}
       {offered.length ? (
         <Card>

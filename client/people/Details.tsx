@@ -42,9 +42,9 @@ export const pursuit = (takesPart?: string, trains?: string, partOf?: string) =>
   takesPart && (
     <Details
       of={[
-        [_('stdInfo_60'), takesPart],
-        [_('stdInfo_61'), trains],
-        [_('stdInfo_62'), partOf],
+        [_('stdInfo_60', 'Actively Participates in'), takesPart],
+        [_('stdInfo_61', 'Training School'), trains],
+        [_('stdInfo_62', 'Part of Team/Club'), partOf],
       ]}
     />
   )

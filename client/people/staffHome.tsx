@@ -14,7 +14,7 @@ export default function StaffHome() {
   const employee = Teacher.findOne(state.sselet)
   return (
     <div class="home-content">
-      <h1 class="font-semibold text-lg">{_('staffHome_0')}</h1>
+      <h1 class="font-semibold text-lg">{_('staffHome_0', 'Staff Menu')}</h1>
       {employee ? (
         <div class="card-box grid gap-3">
           <div class="flex items-center gap-3">
@@ -26,9 +26,9 @@ export default function StaffHome() {
           </div>
           <Details
             of={[
-              [_('staffHome_1'), employee.empID],
-              [_('staffHome_2'), employee.designation],
-              [_('staffHome_3'), employee.otherRole],
+              [_('staffHome_1', 'Employee Id'), employee.empID],
+              [_('staffHome_2', 'Designation'), employee.designation],
+              [_('staffHome_3', 'Employee Category'), employee.otherRole],
             ]}
           />
         </div>
@@ -37,8 +37,12 @@ export default function StaffHome() {
       )}
       <Tiles
         of={[
-          { icon: IdCard, lines: [_('schlHomeTile_52'), _('staffHome_9')], href: '/teacherInfo' },
-          { icon: FolderOpen, lines: [_('schlHomeTile_52'), _('clsHomeTile_9')], href: '/staffres' },
+          { icon: IdCard, lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')], href: '/teacherInfo' },
+          {
+            icon: FolderOpen,
+            lines: [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')],
+            href: '/staffres',
+          },
         ]}
       />
     </div>

@@ -16,8 +16,14 @@ export default function StdGallery() {
   const arrived = useSubscription('imagesgallery', state.ssel)
   const shown = galleryFor(state.ssel)
   return (
-    <Page title={_('stdGallery_0')} icon={Images}>
-      {shown.length ? <Gallery of={shown} /> : arrived ? <NoData>{_('stdGallery_2')}</NoData> : <Loading />}
+    <Page title={_('stdGallery_0', 'Gallery')} icon={Images}>
+      {shown.length ? (
+        <Gallery of={shown} />
+      ) : arrived ? (
+        <NoData>{_('stdGallery_2', 'No Gallery')}</NoData>
+      ) : (
+        <Loading />
+      )}
     </Page>
   )
 }

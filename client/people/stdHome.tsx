@@ -36,7 +36,7 @@ export default function StdHome() {
   const student = Student.findOne(state.ssel)
   return (
     <div class="home-content">
-      <h1 class="font-semibold text-lg">{_('stdHome_0')}</h1>
+      <h1 class="font-semibold text-lg">{_('stdHome_0', 'Student Menu')}</h1>
       {student ? <StudentCard of={student} /> : !arrived && <div class="skeleton h-41 rounded-box" />}
       <Tiles of={waysOf(student)} />
     </div>
@@ -57,7 +57,7 @@ function StudentCard({ of }: { of: StudentRecord }) {
         {house?.badgeUrl ? (
           <figure class="shrink-0 text-center text-xs">
             <img src={house.badgeUrl} alt={house.badgeDesc ?? ''} class="mx-auto size-12" onError={orPlaceholder} />
-            <figcaption>{_('stdHome_8')}</figcaption>
+            <figcaption>{_('stdHome_8', 'House')}</figcaption>
           </figure>
         ) : (
           <img src="/std.png" alt="" class="size-12 shrink-0" />
@@ -65,17 +65,17 @@ function StudentCard({ of }: { of: StudentRecord }) {
       </div>
       <Details
         of={[
-          [_('stdHome_1'), of.studentID],
-          [_('stdHome_2'), of.admissionNo],
-          !!of.otherID && [_('stdHome_3'), of.otherID],
-          [_('stdHome_4'), of.status ? 'Active' : 'Not Active'],
+          [_('stdHome_1', 'Student Id'), of.studentID],
+          [_('stdHome_2', 'Admission No'), of.admissionNo],
+          !!of.otherID && [_('stdHome_3', 'Other Id'), of.otherID],
+          [_('stdHome_4', 'Status'), of.status ? 'Active' : 'Not Active'],
         ]}
       />
       {current.length > 0 && (
         <button
           type="button"
           class="flex min-h-10 flex-wrap items-center gap-1.5 justify-self-start"
-          aria-label={_('stdHome_5')}
+          aria-label={_('stdHome_5', 'Awards & Badges')}
           onClick={() => {
             awards.value = true
           }}
@@ -90,14 +90,14 @@ function StudentCard({ of }: { of: StudentRecord }) {
           title={
             <span class="flex items-center gap-2">
               <Trophy size={20} class="text-accent" />
-              {_('stdHome_5')}
+              {_('stdHome_5', 'Awards & Badges')}
             </span>
           }
           onClose={() => {
             awards.value = false
           }}
         >
-          <Awards of={currBadges} on={_('stdHome_6')} />
+          <Awards of={currBadges} on={_('stdHome_6', 'Awarded on')} />
         </Dialog>
       )}
     </div>
@@ -112,48 +112,53 @@ function waysOf(student: StudentRecord | undefined): Tile[] {
   return [
     {
       icon: Award,
-      lines: [_('stdHome_24'), _('stdHome_25')],
+      lines: [_('stdHome_24', 'Achievements'), _('stdHome_25', 'Awards')],
       href: '/stdBadges',
       when: sopt('StdAcheive') && chekm('acheivements', own) && chekms('studentAcheive', role),
     },
     {
       icon: MessageSquareText,
-      lines: [_('stdHome_9'), _('stdHome_26')],
+      lines: [_('stdHome_9', 'Reviews'), _('stdHome_26', 'Feedback')],
       href: '/stdReviews',
       when: sopt('StdReviews') && chekm('reviews', own) && chekms('studentReview', role),
     },
     {
       icon: ChartLine,
-      lines: [_('stdHome_27'), _('stdHome_28')],
+      lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
       href: '/stdResults',
       when: sopt('StdResult') && chekm('results', own) && chekms('studentResults', role),
     },
     {
       icon: CalendarCheck,
-      lines: [_('stdHome_29'), _('stdHome_30')],
+      lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
       href: '/stdAttendence',
       when: sopt('StdAttend') && chekm('attendance', own) && chekms('studentAttendence', role),
     },
-    { icon: Info, lines: [_('stdHome_31'), _('stdHome_32')], href: '/stdInfo' },
+    { icon: Info, lines: [_('stdHome_31', 'Student'), _('stdHome_32', 'Info')], href: '/stdInfo' },
     {
       icon: Wallet,
-      lines: [_('stdHome_33'), _('stdHome_32')],
+      lines: [_('stdHome_33', 'Fees'), _('stdHome_32', 'Info')],
       href: '/stdFeeInfo',
       when: sopt('StdFee') && chekms('sfee') && chekms('studentFee', role) && sopt('optSchoolFee'),
     },
     {
       icon: CarFront,
-      lines: [_('stdHome_34'), _('stdHome_32')],
+      lines: [_('stdHome_34', 'Pickup'), _('stdHome_32', 'Info')],
       href: '/pickShow',
       when: sopt('StdPick') && sopt('optSchoolManageBus') && chekms('studentPickInfo', role),
     },
-    { icon: BookOpen, lines: [_('stdHome_31'), _('stdHome_35')], href: '/stdDiary', when: diary },
-    { icon: Ruler, lines: [_('stdHome_36'), _('stdHome_37')], href: '/uniformentry', when: diary },
-    { icon: FolderOpen, lines: [_('stdHome_31'), _('stdHome_38')], href: '/resourcesStudent' },
-    { icon: Stethoscope, lines: [_('stdHome_39')], href: '/infirmStd' },
+    { icon: BookOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')], href: '/stdDiary', when: diary },
+    {
+      icon: Ruler,
+      lines: [_('stdHome_36', 'Size & Uniform'), _('stdHome_37', 'ordering')],
+      href: '/uniformentry',
+      when: diary,
+    },
+    { icon: FolderOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_38', 'Resources')], href: '/resourcesStudent' },
+    { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd' },
     {
       icon: ClipboardCheck,
-      lines: [_('stdHome_40'), _('stdHome_9')],
+      lines: [_('stdHome_40', 'Internal'), _('stdHome_9', 'Reviews')],
       href: '/stdInternal',
       when: sopt('StdIr') && (role === 'Teacher' || role === 'SchoolAdmin'),
     },

@@ -34,7 +34,7 @@ export default function StdInfo() {
   const arrived = useSubscription('studentone', state.ssel)
   const student = Student.findOne(state.ssel)
   return (
-    <Page title={_('stdInfo_0')} icon={GraduationCap}>
+    <Page title={_('stdInfo_0', 'Student Info')} icon={GraduationCap}>
       {student ? (
         <Sections key={student._id} of={student} />
       ) : arrived ? (
@@ -62,12 +62,12 @@ function Sections({ of }: { of: StudentRecord }) {
       />
       {more.value && <More of={of} />}
       {badges.length > 0 && (
-        <Card title={`${_('stdInfo_31')} (${_('stdInfo_32')}..)`}>
-          <Awards of={badges} on={_('stdBadges_4')} />
+        <Card title={`${_('stdInfo_31', 'Awards & Badges')} (${_('stdInfo_32', 'current ones')}..)`}>
+          <Awards of={badges} on={_('stdBadges_4', 'on')} />
         </Card>
       )}
       {gallery.length > 0 && (
-        <Card title={_('stdGallery_0')}>
+        <Card title={_('stdGallery_0', 'Gallery')}>
           <Gallery of={gallery} />
         </Card>
       )}
@@ -90,7 +90,7 @@ const Identity = ({ of }: { of: StudentRecord }) => (
       <div class="flex items-center gap-3 sm:flex-col">
         <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />
         <Button look="soft" onClick={takePhoto}>
-          <Camera size={16} /> {_('stdInfo_24')}
+          <Camera size={16} /> {_('stdInfo_24', 'Take photo')}
         </Button>
       </div>
       <div class="min-w-0">
@@ -99,11 +99,11 @@ const Identity = ({ of }: { of: StudentRecord }) => (
         </h2>
         <Details
           of={[
-            [_('stdInfo_1'), of.studentID],
-            showsContacts() && [_('stdInfo_9'), of.mailID || 'NA'],
-            showsContacts() && [_('stdInfo_10'), of.studentMobileNo || 'NA'],
-            [_('stdInfo_58'), of.splAbled ? 'Yes' : 'No'],
-            [_('stdInfo_23'), of.allergies || 'No'],
+            [_('stdInfo_1', 'Student Id'), of.studentID],
+            showsContacts() && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
+            showsContacts() && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
+            [_('stdInfo_58', 'Special Needs'), of.splAbled ? 'Yes' : 'No'],
+            [_('stdInfo_23', 'Allergy Details'), of.allergies || 'No'],
           ]}
         />
       </div>
@@ -115,26 +115,26 @@ const More = ({ of }: { of: StudentRecord }) => (
   <Card>
     <Details
       of={[
-        [_('stdInfo_2'), of.admissionNo || 'NA'],
-        [_('stdInfo_59'), lday(of.doj) || 'NA'],
-        [_('stdInfo_3'), of.aadharID || 'NA'],
-        [_('stdInfo_4'), of.emisNo || 'NA'],
-        !!of.otherID && [_('stdInfo_5'), of.otherID],
-        [_('stdInfo_6'), of.status ? 'Active' : 'Not Active'],
-        [_('stdInfo_7'), of.gender || 'NA'],
-        [_('stdInfo_8'), lday(of.dob) || 'NA'],
-        [_('stdInfo_11'), of.bg || 'NA'],
-        !!of.com && [_('stdInfo_12'), of.com],
-        !!of.caste && [_('stdInfo_13'), of.caste],
-        !!of.caste && [_('stdInfo_14'), of.casteCertificateNo || 'NA'],
-        !!of.rel && [_('stdInfo_15'), of.rel],
-        [_('stdInfo_16'), of.nat || 'NA'],
-        [_('stdInfo_17'), of.mt || 'NA'],
-        !!of.sType && [_('stdInfo_18'), of.sType],
-        [_('stdInfo_19'), of.modeTransport || 'NA'],
-        [_('stdInfo_20'), of.transportContact || 'NA'],
-        [_('stdInfo_21'), of.siblingSchool ? 'Yes' : 'No'],
-        !!of.siblingSchool && [_('stdInfo_22'), of.siblingDetails || 'NA'],
+        [_('stdInfo_2', 'Admission No'), of.admissionNo || 'NA'],
+        [_('stdInfo_59', 'Date of Joining'), lday(of.doj) || 'NA'],
+        [_('stdInfo_3', 'Aadhaar Id'), of.aadharID || 'NA'],
+        [_('stdInfo_4', 'Alternate Id/EMIS'), of.emisNo || 'NA'],
+        !!of.otherID && [_('stdInfo_5', 'Other Id'), of.otherID],
+        [_('stdInfo_6', 'Status'), of.status ? 'Active' : 'Not Active'],
+        [_('stdInfo_7', 'Gender'), of.gender || 'NA'],
+        [_('stdInfo_8', 'Date of birth'), lday(of.dob) || 'NA'],
+        [_('stdInfo_11', 'Blood Group'), of.bg || 'NA'],
+        !!of.com && [_('stdInfo_12', 'Community'), of.com],
+        !!of.caste && [_('stdInfo_13', 'Caste'), of.caste],
+        !!of.caste && [_('stdInfo_14', 'Caste Certificate No'), of.casteCertificateNo || 'NA'],
+        !!of.rel && [_('stdInfo_15', 'Religion'), of.rel],
+        [_('stdInfo_16', 'Nationality'), of.nat || 'NA'],
+        [_('stdInfo_17', 'Mother Tongue'), of.mt || 'NA'],
+        !!of.sType && [_('stdInfo_18', 'Student Type'), of.sType],
+        [_('stdInfo_19', 'Mode of Transport'), of.modeTransport || 'NA'],
+        [_('stdInfo_20', 'Transporter Contact'), of.transportContact || 'NA'],
+        [_('stdInfo_21', 'Siblings in School'), of.siblingSchool ? 'Yes' : 'No'],
+        !!of.siblingSchool && [_('stdInfo_22', 'Sibling Details'), of.siblingDetails || 'NA'],
         ['Parent is employee', of.parentIsEmployee ? 'Yes' : 'No'],
         !!of.parentIsEmployee && ['Parent details', of.parentIsEmployeeDetails || 'NA'],
         ['Old Class', of.oldClasses?.map(({ cls, year }) => `${cls}(${year})`).join(',') || 'NA'],
@@ -147,28 +147,34 @@ const Profile = ({ of }: { of: StudentRecord }) => (
   <Card>
     <Texts
       of={[
-        [_('stdInfo_33'), of.aboutYou],
-        [_('stdInfo_34'), of.yourInterests],
-        [_('stdInfo_53'), pursuit(of.sportsActParticipate, of.sportsTrain, of.sportsPartof)],
-        [_('stdInfo_54'), of.otherAchievements],
-        [_('stdInfo_55'), pursuit(of.extraActParticipate, of.extraTrain, of.extraPartof)],
-        [_('stdInfo_56'), of.bodyAssociation],
-        [_('stdInfo_35'), of.address || 'NA'],
+        [_('stdInfo_33', 'About'), of.aboutYou],
+        [_('stdInfo_34', 'Interest and Hobbies'), of.yourInterests],
+        [_('stdInfo_53', 'Sports'), pursuit(of.sportsActParticipate, of.sportsTrain, of.sportsPartof)],
+        [_('stdInfo_54', 'Achievements-Academic or Non-Academic outside of School'), of.otherAchievements],
+        [
+          _('stdInfo_55', 'Extra-Curricular activities'),
+          pursuit(of.extraActParticipate, of.extraTrain, of.extraPartof),
+        ],
+        [_('stdInfo_56', 'Professional Body Association'), of.bodyAssociation],
+        [_('stdInfo_35', 'Address'), of.address || 'NA'],
       ]}
     />
   </Card>
 )
 
 const Classes = ({ of: { studentName, currClasses = [] } }: { of: StudentRecord }) => (
-  <Card title={`${_('stdInfo_36')} ${studentName}`}>
+  <Card title={`${_('stdInfo_36', 'Classes and Groups of')} ${studentName}`}>
     <Table
       rows={currClasses.filter(each => isStaff() || !each.showHide)}
-      empty={_('stdInfo_43')}
+      empty={_('stdInfo_43', 'Not associated with any class or group.')}
       columns={[
-        [_('stdInfo_37'), each => [each.cls, each.classDescription].filter(Boolean).join(' - ')],
-        [_('stdInfo_38'), each => each.year],
-        [_('stdInfo_39'), each => each.type],
-        [[_('stdInfo_40'), _('stdInfo_41'), _('stdInfo_42')].join(' '), each => (each.status ? 'Active' : 'InActive')],
+        [_('stdInfo_37', 'Group/Class'), each => [each.cls, each.classDescription].filter(Boolean).join(' - ')],
+        [_('stdInfo_38', 'Year'), each => each.year],
+        [_('stdInfo_39', 'Type'), each => each.type],
+        [
+          [_('stdInfo_40', 'Status'), _('stdInfo_41', 'of'), _('stdInfo_42', 'Class')].join(' '),
+          each => (each.status ? 'Active' : 'InActive'),
+        ],
       ]}
     />
   </Card>
@@ -177,11 +183,11 @@ const Classes = ({ of: { studentName, currClasses = [] } }: { of: StudentRecord 
 function Home({ of: { loc } }: { of: StudentRecord }) {
   const at = readPosition(loc)
   return (
-    <Card title={at ? _('stdInfo_28') : _('stdInfo_29')}>
+    <Card title={at ? _('stdInfo_28', 'Your Location') : _('stdInfo_29', 'Location is missing ....Please update.')}>
       <div class="grid gap-3">
         {at && <MapView centre={at} zoom={15} marks={[{ at, look: { pin: '#c9372c' } }]} class="h-75" />}
         <a class="btn btn-soft justify-self-start" href="/stdInfoUpdLoc">
-          <MapPin size={16} /> {_('stdInfo_30')}
+          <MapPin size={16} /> {_('stdInfo_30', 'Location Update')}
         </a>
       </div>
     </Card>
@@ -191,8 +197,8 @@ function Home({ of: { loc } }: { of: StudentRecord }) {
 function Family({ of: { contact = [], familypicture_url: family = [] } }: { of: StudentRecord }) {
   // All pictures are one set to leaf through.
   const pictures = [
-    ...contact.flatMap(each => titled(_('stdInfo_51'), each.picture_url)),
-    ...titled(_('stdInfo_52'), family),
+    ...contact.flatMap(each => titled(_('stdInfo_51', 'Parent Photo'), each.picture_url)),
+    ...titled(_('stdInfo_52', 'Family Photo'), family),
   ]
   const show = (src: string) =>
     void showLarge(
@@ -201,15 +207,15 @@ function Family({ of: { contact = [], familypicture_url: family = [] } }: { of: 
     )
   return (
     <>
-      <Card title={_('stdInfo_44')}>
+      <Card title={_('stdInfo_44', 'Parent Details')}>
         <div class="grid gap-5 sm:grid-cols-2">
           {contact.map((each, place) => (
             <Parent key={place} of={each} onShow={show} />
           ))}
         </div>
       </Card>
-      <Card title={_('stdInfo_52')}>
-        <Pictures of={family} title={_('stdInfo_52')} size="h-50 max-w-full" onShow={show} />
+      <Card title={_('stdInfo_52', 'Family Photo')}>
+        <Pictures of={family} title={_('stdInfo_52', 'Family Photo')} size="h-50 max-w-full" onShow={show} />
       </Card>
     </>
   )
@@ -221,17 +227,18 @@ const Parent = ({ of, onShow }: { of: ContactSchema; onShow: (src: string) => vo
   <section class="grid content-start gap-3" aria-label={of.name}>
     <Details
       of={[
-        [_('stdInfo_45'), of.name],
-        [_('stdInfo_46'), of.relation],
-        !!of.aboutParent && [_('stdInfo_57'), of.aboutParent],
-        !!of.mobileNo && showsContacts() && [_('stdInfo_47'), <Numbers key="mobile" of={of.mobileNo} />],
-        !!of.phoneNo && showsContacts() && [_('stdInfo_48'), of.phoneNo],
-        !!of.mailID && [_('stdInfo_49'), of.mailID],
-        !!of.offAddress && [_('stdInfo_50'), of.offAddress],
+        [_('stdInfo_45', 'Contact Name'), of.name],
+        [_('stdInfo_46', 'Relationship'), of.relation],
+        !!of.aboutParent && [_('stdInfo_57', 'About Parent'), of.aboutParent],
+        !!of.mobileNo &&
+          showsContacts() && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
+        !!of.phoneNo && showsContacts() && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
+        !!of.mailID && [_('stdInfo_49', 'Mail Id'), of.mailID],
+        !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
       ]}
     />
     {of.picture_url?.length ? (
-      <Pictures of={of.picture_url} title={_('stdInfo_51')} size="size-25" onShow={onShow} />
+      <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
     ) : (
       <Photo of={undefined} name={of.name ?? ''} />
     )}

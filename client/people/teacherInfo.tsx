@@ -26,7 +26,7 @@ export default function TeacherInfo() {
     </Button>
   )
   return (
-    <Page title={_('teacherInfo_1')} icon={IdCard} actions={employee && edit}>
+    <Page title={_('teacherInfo_1', 'Employee Info')} icon={IdCard} actions={employee && edit}>
       {employee ? <Sections of={employee} /> : arrived ? <NoData /> : <Loading rows={6} />}
     </Page>
   )
@@ -44,20 +44,20 @@ function Sections({ of }: { of: Employee }) {
           <div class="flex items-center gap-3 sm:flex-col">
             <Photo of={of.picture_url?.src} name={of.teacherName} class="size-24 rounded-box text-2xl sm:size-37" />
             <Button look="soft" onClick={() => slidePanel.showPanel('teachPhoto')}>
-              <Camera size={16} /> {_('teacherInfo_9')}
+              <Camera size={16} /> {_('teacherInfo_9', 'Take photo')}
             </Button>
           </div>
           <div class="min-w-0">
             <h2 class="mb-3 font-semibold text-lg">{of.teacherName}</h2>
             <Details
               of={[
-                [_('teacherInfo_2'), of.teacherID],
-                [_('teacherInfo_3'), of.empID],
-                [_('teacherInfo_4'), of.gender],
-                [_('teacherInfo_5'), of.mailID],
-                [_('teacherInfo_6'), of.mobileNo],
-                [_('teacherInfo_7'), of.phoneNo],
-                [_('teacherInfo_8'), of.designation],
+                [_('teacherInfo_2', 'Employee Id'), of.teacherID],
+                [_('teacherInfo_3', 'Alternate Id'), of.empID],
+                [_('teacherInfo_4', 'Gender'), of.gender],
+                [_('teacherInfo_5', 'Mail Id'), of.mailID],
+                [_('teacherInfo_6', 'Mobile No'), of.mobileNo],
+                [_('teacherInfo_7', 'Phone No'), of.phoneNo],
+                [_('teacherInfo_8', 'Designation'), of.designation],
               ]}
             />
           </div>
@@ -66,11 +66,11 @@ function Sections({ of }: { of: Employee }) {
       <Classes of={of} />
       <Profile of={of} />
       {awards.length > 0 && (
-        <Card title={_('teacherInfo_28')}>
+        <Card title={_('teacherInfo_28', 'All Awards & Badges')}>
           <Awards
             of={awards.map(({ badge, creationDate }) => ({ ...badge, awardDt: creationDate }))}
-            points={_('teacherInfo_29')}
-            on={_('teacherInfo_30')}
+            points={_('teacherInfo_29', 'Points')}
+            on={_('teacherInfo_30', 'Awarded on')}
           />
         </Card>
       )}
@@ -90,22 +90,22 @@ function Classes({ of: { _id, teacherName, clsList = [] } }: { of: Employee }) {
     <Card
       title={
         <span class="flex items-center justify-between gap-2">
-          {_('teacherInfo_11')} {teacherName}
+          {_('teacherInfo_11', 'Classes and Groups of')} {teacherName}
           <Button look="ghost" busy={refresh.busy} onClick={refresh}>
-            {!refresh.busy && <RefreshCw size={16} />} {_('teacherInfo_12')}
+            {!refresh.busy && <RefreshCw size={16} />} {_('teacherInfo_12', 'Refresh')}
           </Button>
         </span>
       }
     >
       <Table
         rows={clsList}
-        empty={_('teacherInfo_20')}
+        empty={_('teacherInfo_20', 'Not associated with any class or group.')}
         columns={[
-          [_('teacherInfo_13'), each => each.cls],
-          [_('teacherInfo_14'), each => each.year],
-          [_('teacherInfo_15'), each => each.type],
-          [_('teacherInfo_16'), each => each.role],
-          [_('teacherInfo_17'), each => (each.status ? 'Active' : 'InActive')],
+          [_('teacherInfo_13', 'Group/Class'), each => each.cls],
+          [_('teacherInfo_14', 'Year'), each => each.year],
+          [_('teacherInfo_15', 'Type'), each => each.type],
+          [_('teacherInfo_16', 'Role'), each => each.role],
+          [_('teacherInfo_17', 'Class Status'), each => (each.status ? 'Active' : 'InActive')],
         ]}
       />
     </Card>
@@ -116,15 +116,21 @@ const Profile = ({ of }: { of: Employee }) => (
   <Card>
     <Texts
       of={[
-        [_('teacherInfo_21'), of.otherRole && `${_('teacherInfo_22')}: ${of.otherRole}`],
-        [_('teacherInfo_23'), of.address],
-        [_('teacherInfo_24'), of.aboutYou],
-        [_('teacherInfo_25'), of.yourInterests],
-        [_('schlTeacherInfo_25'), pursuit(of.tsportsActParticipate, of.tsportsTrain, of.tsportsPartof)],
-        [_('schlTeacherInfo_26'), of.totherAchievements],
-        [_('schlTeacherInfo_27'), pursuit(of.textraActParticipate, of.textraTrain, of.textraPartof)],
-        [_('schlTeacherInfo_28'), of.tbodyAssociation],
-        [_('teacherInfo_26'), of.yourClass],
+        [
+          _('teacherInfo_21', 'Other Details'),
+          of.otherRole && `${_('teacherInfo_22', 'Employee Category')}: ${of.otherRole}`,
+        ],
+        [_('teacherInfo_23', 'Address'), of.address],
+        [_('teacherInfo_24', 'About'), of.aboutYou],
+        [_('teacherInfo_25', 'Interested Area'), of.yourInterests],
+        [_('schlTeacherInfo_25', 'Sports'), pursuit(of.tsportsActParticipate, of.tsportsTrain, of.tsportsPartof)],
+        [_('schlTeacherInfo_26', 'Achievements-Academic or Non-Academic outside of School'), of.totherAchievements],
+        [
+          _('schlTeacherInfo_27', 'Extra-Curricular'),
+          pursuit(of.textraActParticipate, of.textraTrain, of.textraPartof),
+        ],
+        [_('schlTeacherInfo_28', 'Professional Body Association'), of.tbodyAssociation],
+        [_('teacherInfo_26', 'What you do'), of.yourClass],
       ]}
     />
   </Card>

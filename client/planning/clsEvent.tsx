@@ -26,7 +26,11 @@ export default function ClsEvent() {
       dayjs().format('YYYY-MM-DD'),
     )
   return (
-    <Page title={_('clsEvent_1')} icon={CalendarDays} about={of && [of.class1, of.section].filter(Boolean).join(' - ')}>
+    <Page
+      title={_('clsEvent_1', 'Upcoming Events!')}
+      icon={CalendarDays}
+      about={of && [of.class1, of.section].filter(Boolean).join(' - ')}
+    >
       <Card>{arrived ? <EventCalendar key={classId} entries={entries} /> : <Loading rows={8} />}</Card>
     </Page>
   )

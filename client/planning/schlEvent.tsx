@@ -14,7 +14,7 @@ const lessonColour = '#53a93f'
 export default function SchlEvent() {
   const arrived = useCalendars()
   return (
-    <Page title={_('schlEvent_0')} icon={CalendarDays}>
+    <Page title={_('schlEvent_0', 'Future Upcoming Events & Reminders!')} icon={CalendarDays}>
       {arrived ? <Calendars /> : <Loading rows={8} />}
     </Page>
   )
@@ -24,7 +24,7 @@ function Calendars() {
   const upcoming = nextDays(lessonColour)
   return (
     <>
-      <Card title={_('schlEvent_1')}>
+      <Card title={_('schlEvent_1', 'Upcoming List of Events')}>
         {upcoming.length ? (
           <Upcoming entries={upcoming} />
         ) : (
@@ -34,7 +34,7 @@ function Calendars() {
       <Card>
         <EventCalendar times={false} entries={(from, to) => ownEntries({ from, to }, lessonColour)} />
       </Card>
-      <Card title={_('schlEvent_2')}>
+      <Card title={_('schlEvent_2', 'Class Timetable Calendar')}>
         <Timetables />
       </Card>
     </>

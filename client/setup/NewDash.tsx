@@ -22,7 +22,9 @@ export function NewDash() {
           <Waiting of={figures.dash} />
         </div>
       )}
-      <p class="text-base-content/70 text-sm italic">{_('newDash_6')}</p>
+      <p class="text-base-content/70 text-sm italic">
+        {_('newDash_6', 'Note: Above report is based on data as of yeserday night')}
+      </p>
       {figures && (
         <div class="grid @2xl:grid-cols-2 grid-cols-1 gap-4">
           {chartsOf(figures).map(([id, title, chart]) => (
@@ -40,17 +42,22 @@ function Waiting({ of }: { of: NonNullable<SchoolFigures['dash']> }) {
   const { sleaveAppr, sleave, adm, reqAppr, reqList, eleaveAppr, msg } = of
   return (
     <>
-      <Action count={sleaveAppr} title={_('newDash_0')} parts={sleave} href="/managestdleave" />
-      {!!adm && <Action count={adm} title={_('newDash_2')} />}
-      <Action count={reqAppr} title={_('newDash_3')} parts={reqList} href="/reqaccess" />
+      <Action
+        count={sleaveAppr}
+        title={_('newDash_0', 'Approve Student Leave')}
+        parts={sleave}
+        href="/managestdleave"
+      />
+      {!!adm && <Action count={adm} title={_('newDash_2', 'Admission Applications')} />}
+      <Action count={reqAppr} title={_('newDash_3', 'Request to Complete')} parts={reqList} href="/reqaccess" />
       <Action
         count={eleaveAppr}
-        title={_('newDash_4')}
+        title={_('newDash_4', 'Approve Employee Leave')}
         href="/viewleavesapplications"
         link="Click here to approve requests"
       />
       {msg && (
-        <Card title={_('newDash_5')}>
+        <Card title={_('newDash_5', 'Messages Trend')}>
           <Table
             rows={msg}
             columns={[
@@ -90,7 +97,7 @@ const Action = ({ count = 0, title, parts = {}, href, link = 'Click here' }: Act
     ))}
     {href && (
       <p>
-        <i>* {_('newDash_1')} </i>
+        <i>* {_('newDash_1', 'Action Required')} </i>
         <a class="link link-primary" href={href}>
           {link}
         </a>

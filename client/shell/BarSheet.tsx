@@ -11,9 +11,19 @@ const menus = {
     { icon: KeyRound, lines: ['Change Password'], href: '/change-password' },
   ],
   quick: (): Tile[] => [
-    { icon: MessageSquare, lines: [_('schlHomeTile_5'), 'HW,CW'], href: '/msglist/Clear', when: sopt('Messages') },
-    { icon: CalendarDays, lines: [_('schlHomeTile_2'), 'Events,Holidays'], href: '/futureevents' },
-    { icon: LayoutDashboard, lines: [_('schlHomeTile_3'), 'Summary Info'], href: '/dash1', when: sopt('Calendar') },
+    {
+      icon: MessageSquare,
+      lines: [_('schlHomeTile_5', 'Messages'), 'HW,CW'],
+      href: '/msglist/Clear',
+      when: sopt('Messages'),
+    },
+    { icon: CalendarDays, lines: [_('schlHomeTile_2', 'Calendar'), 'Events,Holidays'], href: '/futureevents' },
+    {
+      icon: LayoutDashboard,
+      lines: [_('schlHomeTile_3', 'Dashboard'), 'Summary Info'],
+      href: '/dash1',
+      when: sopt('Calendar'),
+    },
     { icon: LogOut, lines: ['Logout'], onPress: signOut },
   ],
 }

@@ -46,7 +46,7 @@ const LargeTile = ({ onPress, ...card }: SklWebCard & { onPress: () => void }) =
       <Html of={card.content} />
     </div>
     <button type="button" class="btn absolute bottom-5 left-4" onClick={onPress}>
-      {_('skl2_4')}
+      {_('skl2_4', 'Go To')}
     </button>
   </article>
 )

@@ -21,7 +21,7 @@ export const thoughts = () =>
 /** The school's news, the newest first. */
 export function NewsList() {
   const news = noticesOf('news', { sort: { creationDate: -1 } }) as SchlNewsItem[]
-  if (!news.length) return <NoData>{_('dash1_7')}</NoData>
+  if (!news.length) return <NoData>{_('dash1_7', 'No news to display')}</NoData>
   return (
     <ul class="grid gap-5">
       {news.map(({ _id, creationDate, msgSubject, msg }) => (
@@ -51,10 +51,16 @@ export function NewsTab() {
           open.value = true
         }}
       >
-        {_('skl2_2')}
+        {_('skl2_2', 'News')}
       </button>
       {open.value && (
-        <Dialog title={_('skl2_3')} wide light={false} onClose={close} actions={<Button onClick={close}>Close</Button>}>
+        <Dialog
+          title={_('skl2_3', 'School News')}
+          wide
+          light={false}
+          onClose={close}
+          actions={<Button onClick={close}>Close</Button>}
+        >
           <NewsList />
         </Dialog>
       )}

@@ -46,13 +46,13 @@ export function SchoolSite({ above, below }: Props) {
           {admissions.value?.open && (
             <p class="p-4 text-center">
               <a class="btn btn-error" href={`/applyadmission/${state.sklweb}`}>
-                {_('skl2_1')}
+                {_('skl2_1', 'Admissions open - Click to know more')}
               </a>
             </p>
           )}
           <NewsTab />
           {above?.(web)}
-          <Section id="vision" title={_('skl2_0')} background={web.mbackgroundColor}>
+          <Section id="vision" title={_('skl2_0', 'About Us')} background={web.mbackgroundColor}>
             <Html class="mx-auto max-w-3xl" of={web.sklMainMsg} />
           </Section>
           {below?.(web)}

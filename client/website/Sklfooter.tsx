@@ -17,14 +17,14 @@ export function Sklfooter() {
     <footer class="school-colours" style={colours(web?.sklContactClr)}>
       <div class="mx-auto grid max-w-6xl gap-8 px-6 py-10 md:grid-cols-2">
         <section class="grid content-start justify-items-start gap-4">
-          <h2 class="font-bold text-xl">{_('sklfooter_0')}</h2>
+          <h2 class="font-bold text-xl">{_('sklfooter_0', 'Contact Details')}</h2>
           <Html of={web?.sklContact} />
           <button type="button" class="btn" onClick={() => slidePanel.showPanel('contactFormTemplate')}>
-            {_('sklfooter_1')}
+            {_('sklfooter_1', 'Ask a Query?')}
           </button>
         </section>
         <section class="grid gap-4">
-          <h2 class="font-bold text-xl">{_('sklfooter_2')}</h2>
+          <h2 class="font-bold text-xl">{_('sklfooter_2', 'Location Map')}</h2>
           <LocationMap />
         </section>
       </div>
@@ -32,7 +32,7 @@ export function Sklfooter() {
         <p class="mx-auto flex min-h-12.5 max-w-6xl items-center justify-between gap-4 px-6 text-sm">
           <span>Orbilane © {new Date().getFullYear()}</span>
           <a class="link link-hover py-3" href="/aboutorbilane">
-            {_('sklfooter_4')} Orbilane
+            {_('sklfooter_4', 'About')} Orbilane
           </a>
         </p>
       </div>

@@ -1,17 +1,72 @@
 import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
 export default menuPage('Website Management', 'Menu', () => [
-  entry('menuWebsite_1', '/sklWebUpd1'),
-  entry('menuWebsite_2', '/sklWebUpd11'),
-  entry('menuWebsite_3', '/sklWebUpd12'),
-  entry('menuWebsite_4', '/sklWebUpd2'),
-  entry('menuWebsite_5', '/sklWebUpdC1'),
-  entry('menuWebsite_6', '/sklWebUpdC2'),
-  entry('menuWebsite_7', '/sklWebUpdC3'),
-  entry('menuWebsite_8', '/sklWebUpdC4'),
-  entry('menuWebsite_9', '/sklWebUpdC5'),
-  entry('menuWebsite_10', '/sklWebUpdC6'),
-  entry('menuWebsite_11', '/sklWebUpd5'),
-  entry('menuWebsite_12', `/a/${state.sklweb}`),
+  entry(
+    [
+      _('menuWebsite_1', 'School Main'),
+      _('menuWebsite_1t', 'Define header, footer and main parameters for the School'),
+    ],
+    '/sklWebUpd1',
+  ),
+  entry(
+    [_('menuWebsite_2', 'Main Description'), _('menuWebsite_2t', 'Define About us section for the school')],
+    '/sklWebUpd11',
+  ),
+  entry(
+    [
+      _('menuWebsite_3', 'Thought and News of the day'),
+      _('menuWebsite_3t', 'Enter Thought of the Day and News for the School'),
+    ],
+    '/sklWebUpd12',
+  ),
+  entry(
+    [_('menuWebsite_4', 'Carousel'), _('menuWebsite_4t', 'Create Carousel for the School Onboarding/Website')],
+    '/sklWebUpd2',
+  ),
+  entry(
+    [
+      _('menuWebsite_5', 'Manage Card 1'),
+      _('menuWebsite_5t', 'Manage the Card 1 section of School Onboarding/Website'),
+    ],
+    '/sklWebUpdC1',
+  ),
+  entry(
+    [
+      _('menuWebsite_6', 'Manage Card 2'),
+      _('menuWebsite_6t', 'Manage the Card 2 section of School Onboarding/Website'),
+    ],
+    '/sklWebUpdC2',
+  ),
+  entry(
+    [
+      _('menuWebsite_7', 'Manage Card 3'),
+      _('menuWebsite_7t', 'Manage the Card 3 section of School Onboarding/Website'),
+    ],
+    '/sklWebUpdC3',
+  ),
+  entry(
+    [
+      _('menuWebsite_8', 'Manage Card 4'),
+      _('menuWebsite_8t', 'Manage the Card 4 section of School Onboarding/Website'),
+    ],
+    '/sklWebUpdC4',
+  ),
+  entry(
+    [_('menuWebsite_9', 'Video Gallery'), _('menuWebsite_9t', 'Manage video gallery for School Onboarding/Website')],
+    '/sklWebUpdC5',
+  ),
+  entry(
+    [_('menuWebsite_10', 'Image Gallery'), _('menuWebsite_10t', 'Manage image gallery for School Onboarding/Website')],
+    '/sklWebUpdC6',
+  ),
+  entry(
+    [_('menuWebsite_11', 'Footer'), _('menuWebsite_11t', 'Describe School Onboarding/Website footer')],
+    '/sklWebUpd5',
+  ),
+  entry(
+    [_('menuWebsite_12', 'Go to Onboarding Site'), _('menuWebsite_12t', 'Go to School Onboarding/Website')],
+    `/a/${state.sklweb}`,
+  ),
 ])

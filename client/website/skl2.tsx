@@ -23,14 +23,14 @@ export default function Skl2() {
           )}
           <CardSections web={web} />
           {!!web.videog?.length && (
-            <Section id="gal" title={_('skl2_7')} background={web.videogClr}>
+            <Section id="gal" title={_('skl2_7', 'School Video Gallery')} background={web.videogClr}>
               {web.videog.map((group, place) => (
                 <VideoGallery key={place} of={group} />
               ))}
             </Section>
           )}
           {!!web.imageg?.length && (
-            <Section title={_('skl2_9')} background={web.imagegClr}>
+            <Section title={_('skl2_9', 'School Image Gallery')} background={web.imagegClr}>
               {web.imageg.map((gallery, place) => (
                 <PictureGallery key={place} of={gallery} height="h-50" />
               ))}

@@ -18,7 +18,7 @@ export default function Sklmkt() {
     <>
       <WideBanner web={web} class="max-md:hidden">
         <button type="button" class="min-h-10 px-4 text-lg underline" onClick={() => showSection('vision')}>
-          {_('skl2_0')}
+          {_('skl2_0', 'About Us')}
         </button>
       </WideBanner>
       <NarrowBanner web={web} class="md:hidden" />

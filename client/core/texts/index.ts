@@ -25,7 +25,8 @@ export const loadTexts = (): Promise<void> | undefined =>
       })
 
 /** The text in the current language, or in English where the language lacks it. */
-export const _ = (key: TextKey): string => chosen.value.table[key] ?? english.value[key] ?? ''
+export const _ = (key: TextKey, inEnglish?: string): string =>
+  chosen.value.table[key] ?? inEnglish ?? english.value[key] ?? ''
 
 export const language = () => chosen.value.code
 
