@@ -104,7 +104,7 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
 
 type QuestionInputProps = Input & { title?: string; onValue: (value: string) => void; autofocus: boolean }
 
-function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
+export function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
   const name = useId()
   const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
   // One question without a label is what the title asks.

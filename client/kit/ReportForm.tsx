@@ -1,0 +1,94 @@
+import { useSignal } from '@preact/signals'
+import { ask, type Input, toast } from '../core/notices.ts'
+import { Button } from './Button.tsx'
+import { QuestionInput } from './Notices.tsx'
+
+/** Something to choose before a report runs. */
+interface ReportChoice extends Input {
+  label: string
+  /** The error for leaving it empty; it may stay so when there is none. */
+  missing?: string
+  /** While it is empty, an earlier choice stands in, and this is said. */
+  otherwise?: { as: string; say: [text: string, title: string] }
+}
+
+/** The choices `from` and `to`, of which the second may stay empty. `title` stands over the notice that says so. */
+export const period = (title = 'Error!') =>
+  ({
+    from: { label: 'Date From', type: 'date', missing: 'Date needs to be entered' },
+    to: { label: 'Date To', type: 'date', otherwise: { as: 'from', say: ['Defaulting to from Date', title] } },
+  }) satisfies Record<string, ReportChoice>
+
+export type Period = Record<'from' | 'to', string>
+
+interface Props<Name extends string> {
+  choices: Record<Name, ReportChoice>
+  run: (chosen: Record<NoInfer<Name>, string>) => Promise<boolean>
+  /** Follows a run that succeeded: a dialog around the form closes here. */
+  onDone?: () => void
+  submit?: string
+}
+
+/** The choices for a report and the button that runs it, on a page or in a dialog. */
+export function ReportForm<Name extends string>({ choices, run, onDone, submit = 'Get Report' }: Props<Name>) {
+  const all = Object.entries<ReportChoice>(choices)
+  const entered = useSignal<Record<string, string>>({})
+  const enteredFor = (name: string, { value = '' }: ReportChoice) => entered.value[name] ?? value
+
+  async function start(event: Event) {
+    event.preventDefault()
+    const chosen = Object.fromEntries(all.map(([name, choice]) => [name, enteredFor(name, choice)]))
+    for (const [name, { missing, otherwise }] of all) {
+      if (chosen[name]) continue
+      if (missing) return void toast.error(missing, 'Error!')
+      if (!otherwise) continue
+      toast.info(...otherwise.say)
+      chosen[name] = chosen[otherwise.as]!
+    }
+    if (await run(chosen as Record<Name, string>)) onDone?.()
+  }
+
+  return (
+    <form class="flex flex-wrap items-end gap-3" onSubmit={start}>
+      {all.map(([name, { missing: _missing, otherwise: _otherwise, ...input }]) => (
+        <div key={name} class={input.type === 'radio' ? 'w-full' : 'min-w-0 grow basis-36 sm:max-w-60'}>
+          <QuestionInput
+            {...input}
+            autofocus={false}
+            value={enteredFor(name, input)}
+            onValue={value => {
+              entered.value = { ...entered.value, [name]: value }
+            }}
+          />
+        </div>
+      ))}
+      <Button type="submit" class="max-sm:w-full">
+        {submit}
+      </Button>
+    </form>
+  )
+}
+
+/** Asks whether a report over the whole school is worth the wait. */
+export const askToRun = async () =>
+  !!(await ask({
+    title: 'Are you sure?',
+    text: 'It can take time to run this report!',
+    confirm: 'Yes, do it!',
+    cancel: 'Cancel',
+  }))
+
+/** Asks for two dates in a dialog. Resolves to undefined when it was cancelled. */
+export async function askPeriod(title = 'Select Date Range'): Promise<Period | undefined> {
+  const [from, to] =
+    (await ask({
+      title,
+      inputs: [
+        { label: 'Date From', type: 'date' },
+        { label: 'Date To', type: 'date' },
+      ],
+      cancel: 'Cancel',
+      refuse: dates => (dates.every(Boolean) ? undefined : 'You need to select a date :)'),
+    })) ?? []
+  return from && to ? { from, to } : undefined
+}
