@@ -1,11 +1,86 @@
-import type { Day } from './attendance/calls.ts'
+import dayjs from 'dayjs'
 
-/** The calendar date that a field without a time of day holds: the one that was chosen, wherever the reader is. */
-export const dayOf = (date: Date): Day => date.toISOString().slice(0, 10)
+/**
+ * Calendar dates: a birthday or a day of leave is the same day wherever it is read. A moment (`Date`) is not, so the two
+ * never stand in for each other, and only `dayAt` and `momentOn` lead from one to the other.
+ */
 
-/** Fields without a time of day hold the beginning of theirs in UTC; this is today's. */
-export const utcToday = () => new Date(dayOf(new Date()))
+/** A calendar date as screens and calculations hold it: "2026-06-01". Two of them compare with `<` and `===`. */
+export type Day = string
+
+/**
+ * A calendar date as records hold it. On the wire and on disk it is a `Date` at 00:00 UTC; the compiler isn't told so,
+ * because whatever reads a `Date` by the local clock would find the day before in America.
+ */
+export interface CalendarDate extends Pick<Date, 'getTime' | 'valueOf'> {
+  readonly [calendarDate]: true
+}
+declare const calendarDate: unique symbol
+
+export type AnyDay = Day | CalendarDate
+
+const oneDay = 86_400_000
+const dayInUtc = (time: number): Day => new Date(time).toISOString().slice(0, -'T00:00:00.000Z'.length)
+
+export const dayOf = (day: AnyDay): Day => (typeof day === 'string' ? day : dayInUtc(day.getTime()))
+
+/** The day as a record or a selector wants it. */
+export const dateOf = (day: AnyDay) => new Date(dayOf(day)) as unknown as CalendarDate
+
+/** Left to itself, JavaScript would take the 31st of February for the 3rd of March. */
+export const isDay = (text: string) =>
+  /^[1-9]\d{3}-\d\d-\d\d$/.test(text) && !!new Date(text).toJSON()?.startsWith(text)
+
+// By the clock of this device. The server's is the school's: it runs where the school is, or is told the zone by `TZ`.
+
+/** The day on which a moment falls here. */
+export const dayAt = (moment: Date): Day => dayjs(moment).format('YYYY-MM-DD')
+export const today = () => dayAt(new Date())
+
+/** The moment at which the clocks here show that time on that day. */
+export const momentOn = (day: AnyDay, time = '00:00') => new Date(`${dayOf(day)}T${time}`)
+
+/** The earliest and the latest date on earth right now: the server refuses no traveller his own today. */
+export const todayAnywhere = (now = Date.now()) => ({
+  earliest: dayInUtc(now - 12 * 3_600_000),
+  latest: dayInUtc(now + 14 * 3_600_000),
+})
+
+// Reckoning
+
+export const addDays = (day: AnyDay, count: number): Day => dayInUtc(dateOf(day).getTime() + count * oneDay)
+
+/** A month after the 31st of January is the last of February. */
+export const addMonths = (day: AnyDay, count: number): Day => dayjs(dayOf(day)).add(count, 'month').format('YYYY-MM-DD')
+
+/** Negative when `to` comes first. */
+export const daysBetween = (from: AnyDay, to: AnyDay) => (dateOf(to).getTime() - dateOf(from).getTime()) / oneDay
+
+/** Every day from one to another, both included. */
+export const eachDay = (from: AnyDay, to: AnyDay): Day[] =>
+  Array.from({ length: daysBetween(from, to) + 1 }, (_, count) => addDays(from, count))
+
+/** 0 for Sunday. */
+export const weekdayOf = (day: AnyDay) => new Date(dayOf(day)).getUTCDay()
+
+/** The first day of its month. */
+export const monthOf = (day: AnyDay): Day => `${dayOf(day).slice(0, -2)}01`
+
+/** The first days of all months from that of one day to that of another. */
+export function eachMonth(from: AnyDay, to: AnyDay): Day[] {
+  const months: Day[] = []
+  for (let month = monthOf(from); daysBetween(month, to) >= 0; month = addMonths(month, 1)) months.push(month)
+  return months
+}
 
 /** Whether a day lies between two others, both included. One that is missing sets no bound. */
-export const isWithin = (day: Day, from: Date | undefined, to: Date | undefined) =>
-  !(from && day < dayOf(from)) && !(to && day > dayOf(to))
+export const isWithin = (day: AnyDay, from: AnyDay | undefined, to: AnyDay | undefined) =>
+  !(from && daysBetween(from, day) < 0) && !(to && daysBetween(day, to) < 0)
+
+/** From the day of joining, and no longer on the day of leaving. */
+export const belongsOn = (day: AnyDay, { doj, dol }: { doj?: AnyDay; dol?: AnyDay }) =>
+  isWithin(day, doj, dol && addDays(dol, -1))
+
+/** For people to read; empty where there is none. */
+export const formatDay = (day: AnyDay | undefined, format = 'DD-MMM-YY') =>
+  day ? dayjs(dayOf(day)).format(format) : ''

@@ -1,4 +1,5 @@
 import * as v from 'valibot'
+import { type CalendarDate, dateOf, isDay } from './days.ts'
 import type { Directive } from './files.ts'
 import type { Selector } from './query.ts'
 
@@ -220,30 +221,28 @@ export function yesNo(label = '', look: Look = {}) {
   return field<boolean>(check, { label, input: 'yesno', ...look })
 }
 
-/**
- * Texts must have the form 2026-06-01: any other order means different days to different people. Left to itself,
- * JavaScript would also take the 31st of February for the 3rd of March. A date input makes the year 26 of "26".
- */
+/** Texts must begin as 2026-06-01 does: any other order means different days to different people. */
 function toDate(value: Date | string | number): Date {
   if (typeof value !== 'string') return new Date(value)
-  const [day] = value.trim().match(/^[1-9]\d{3}-\d\d-\d\d(?=T|$)/) ?? []
-  return new Date(day && new Date(day).toJSON()?.startsWith(day) ? value.trim() : Number.NaN)
+  return new Date(isDay(value.trim().split('T')[0]!) ? value.trim() : Number.NaN)
 }
 
-/** A date. One without a time of day is the start of that day in UTC, wherever the device is. */
-function date(input: 'day' | 'moment') {
-  return (label = '', look: Look = {}) =>
-    field<Date>(
-      v.pipe(
-        v.union([v.date(), v.string(), v.number()], 'is not a date'),
-        v.transform(toDate),
-        v.date('is not a date'),
-      ),
-      { label, input, ...look },
-    )
+const aDate = v.pipe(
+  v.union([v.date(), v.string(), v.number()], 'is not a date'),
+  v.transform(toDate),
+  v.date('is not a date'),
+)
+
+export const moment = (label = '', look: Look = {}) => field<Date>(aDate, { label, input: 'moment', ...look })
+
+/** A calendar date. A time of day that comes with it is dropped. */
+export function day(label = '', look: Look = {}) {
+  const check = v.pipe(
+    aDate,
+    v.transform(date => dateOf(date.toISOString().split('T')[0]!)),
+  )
+  return field<CalendarDate>(check, { label, input: 'day', ...look })
 }
-export const day = date('day')
-export const moment = date('moment')
 
 /** A list: of texts, of numbers or of records. */
 export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & { min?: number; max?: number } = {}) {

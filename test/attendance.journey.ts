@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -62,11 +62,11 @@ test('a sheet that comes late is not taken for another date', async () => {
   const submit = teacher.getByRole('button', { name: 'Submit' })
   await submit.waitFor()
   const date = teacher.getByLabel('Date')
-  await date.fill(dayjs().subtract(2, 'day').format('YYYY-MM-DD'))
+  await date.fill(addDays(today(), -2))
 
   school.pause()
   await load.click()
-  await date.fill(dayjs().subtract(1, 'day').format('YYYY-MM-DD'))
+  await date.fill(addDays(today(), -1))
   school.resume()
   await teacher.locator('[aria-busy=true]').waitFor({ state: 'detached' })
   expect(await submit.count()).toBe(0)
@@ -80,7 +80,7 @@ test('leave that a parent asks for is approved by the class teacher, and notifie
   await parent.getByRole('tab', { name: 'Apply' }).click()
   await parent.getByRole('button', { name: 'Apply Leave' }).click()
   const form = parent.getByRole('dialog', { name: 'Request Leave' })
-  await form.getByLabel('Leave Start Date').fill(dayjs().format('YYYY-MM-DD'))
+  await form.getByLabel('Leave Start Date').fill(today())
   await form.getByLabel('Enter the reason').fill('A tooth has to go')
   await form.getByLabel('Select class to apply leaves').click()
   await form.getByRole('option', { name: /^5 A/ }).click()
@@ -111,7 +111,7 @@ test('leave that makes no sense is refused, and so is taking back what was appro
   const parent = await connectTo(school, 'parent')
   await parent.subscribe('leaveAppsStudent', 'GRN', 'GRN-S1001')
   const request = { studentID: 'GRN-S1001', selectClass: [parent.documents.get('wrkflw GRN-S1001-leave-after')!.cls] }
-  const day = (offset: number) => dayjs().add(offset, 'day').toDate()
+  const day = (offset: number) => dateOf(addDays(today(), offset))
   const refused = (text: RegExp) => ({ error: { text: expect.stringMatching(text), refused: false } })
   const apply = (change: object) => parent.call('leaveStudentApply', { ...request, ...change })
   expect(await apply({ selectClass: [] })).toMatchObject(refused(/at least 1/))

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dayAt } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -66,7 +67,7 @@ test('another parent gets nothing of it', async () => {
   expect(await other.subscribe('teacherSingle', 'GRN-E104')).toBe(false)
   expect([...other.documents.keys()].filter(key => /^(student|happy|teacher)/.test(key))).toEqual([])
 
-  const today = new Date().toISOString().slice(0, 10)
+  const today = dayAt(new Date())
   const sparm = { student1: true, studentId1: diya, gdfDt: today, gdfFlgType: 'Pre' }
   expect(await other.call('gdfUpdate', { happy1: 'Sad', sparm })).toEqual(refused)
   expect(await other.call('addSibling', { studentId: 'GRN-S1005', sibling: ['S1002'] })).toEqual(refused)

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dayAt } from '../contract/days.ts'
 import { keptSecret } from '../contract/fields.ts'
 import type { Student } from '../contract/people/student.ts'
 import type { StObj } from '../contract/setup/classyear.ts'
@@ -13,7 +14,7 @@ afterAll(() => school.close())
 
 const year = new Date().getFullYear() - (new Date().getMonth() < 5 ? 1 : 0)
 const own = `GRN-${year}-5-A`
-const today = new Date().toISOString().slice(0, 10)
+const today = dayAt(new Date())
 
 test.each([
   ['parent', 'absCheck', 'GRN', own, today, 'All Day', 'None'],

@@ -5,7 +5,7 @@ import { desk, journey, phone } from './school.ts'
 const { visit } = journey()
 
 const now = new Date()
-const classId = `GRN-${now.getUTCFullYear() - (now.getUTCMonth() < 5 ? 1 : 0)}-5-A`
+const classId = `GRN-${now.getFullYear() - (now.getMonth() < 5 ? 1 : 0)}-5-A`
 
 /** Opens an address as a link on the page does. */
 const follow = (page: Page, address: string) =>

@@ -25,7 +25,7 @@ export function journey() {
     await school.close()
   })
   async function visit(person: string | undefined, viewport = desk, path = '/'): Promise<Page> {
-    const window = await browser.newContext({ viewport, serviceWorkers: 'block' })
+    const window = await browser.newContext({ viewport, serviceWorkers: 'block', timezoneId: process.env.TZ })
     window.setDefaultTimeout(15_000)
     const page = await window.newPage()
     // What waits for a person is said once, wherever a journey is by then.

@@ -1,5 +1,12 @@
 import { defineConfig } from 'vitest/config'
 
+/**
+ * Browsers, servers and journeys all live west of Greenwich, where a calendar date that is taken for a moment shows as
+ * the day before; and where midnight doesn't come while they run.
+ */
+const hour = new Date().toLocaleTimeString('en-GB', { timeZone: 'America/Los_Angeles', hour: 'numeric' })
+process.env.TZ = hour === '23' ? 'Pacific/Honolulu' : 'America/Los_Angeles'
+
 export default defineConfig({
   test: {
     root: 'test',

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import dayjs from 'dayjs'
-import type { Day } from '../../contract/attendance/calls.ts'
+import type { Day } from '../../contract/days.ts'
 import { account } from '../core/connection.ts'
 
 /** Which requests the inbox shows. Kept while people go from one to the next, and nobody else's. */

@@ -5,7 +5,7 @@ import { useEffect } from 'preact/hooks'
 import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
-import { ldate } from '../core/helpers.ts'
+import { ldate, lday } from '../core/helpers.ts'
 import { ask, confirm, tell, textOf } from '../core/notices.ts'
 import { allowed, displayName, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
@@ -105,9 +105,9 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
               <small class="block text-base-content/70">
                 {item.classId} (code:{item.paycd})
                 <br />
-                {_('schlReqAccesslistOne_30', 'valid for')} {ldate(item.paySt)} - {ldate(item.payEn)}
+                {_('schlReqAccesslistOne_30', 'valid for')} {lday(item.paySt)} - {lday(item.payEn)}
                 <br />
-                {_('schlReqAccesslistOne_31', 'pay by')} {ldate(item.validEn)}
+                {_('schlReqAccesslistOne_31', 'pay by')} {lday(item.validEn)}
               </small>
             </>
           ),

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { ClipboardCheck } from 'lucide-preact'
-import type { AttendanceSheet, Day } from '../../contract/attendance/calls.ts'
+import type { AttendanceSheet } from '../../contract/attendance/calls.ts'
+import { type Day, dateOf, today } from '../../contract/days.ts'
 import { useAnswer } from '../core/answers.ts'
 import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
@@ -20,7 +21,7 @@ import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { TextField } from '../kit/TextField.tsx'
 import { AttendanceEntries, TwoLines } from './AttendanceEntries.tsx'
-import { dayProblem, startOfToday, today } from './days.ts'
+import { dayProblem } from './days.ts'
 import { useNews } from './news.ts'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
@@ -41,7 +42,7 @@ export default function ClsAbsence() {
 function Today() {
   useSubscription('sklweb', state.sklweb)
   const arrived = useSubscription('abscls', state.class)
-  const answer = useAnswer('absCheckToday', state.sklweb, state.class, startOfToday())
+  const answer = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(today()))
   const taking = useSignal(false)
   const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
   useNews(answer, arrived, newest?.takenAt.getTime())

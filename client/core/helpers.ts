@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { dayOf } from '../../contract/days.ts'
+import { type AnyDay, belongsOn, dayOf, formatDay, today } from '../../contract/days.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Switch } from '../../contract/setup/switches.ts'
@@ -14,8 +14,8 @@ type Dated = Date | string | undefined | null
 
 const written = (format: string) => (date: Dated) => (date ? dayjs(date).format(format) : '')
 export const ldate = written('DD-MMM-YY')
-/** A date without a time of day, as it was chosen: by a device's own clock it could be the day before. */
-export const lday = (date: Date | undefined) => (date ? ldate(dayOf(date)) : '')
+/** For calendar dates; the others are for moments. */
+export const lday = (day: AnyDay | undefined) => formatDay(day)
 export const ldatetime = written('h:mm a')
 export const ldatet = written('MMM D, YYYY h:mm A')
 
@@ -48,11 +48,11 @@ export function aurl(address: string | undefined, cdn = config.imageCdnDomain): 
 export const chkeqgender = (a = '', b = '') => !!a && a[0]?.toLowerCase() === b[0]?.toLowerCase()
 
 /** Whether somebody with these joining and leaving dates belongs here now. One date alone tells nothing. */
-export const chkdtgt = (left: Dated, joined: Dated, now = new Date()) =>
-  !left || !joined || (!dayjs(joined).isAfter(now) && !dayjs(left).isBefore(now))
+export const chkdtgt = (left: AnyDay | undefined, joined: AnyDay | undefined, day = today()) =>
+  !left || !joined || belongsOn(day, { doj: joined, dol: left })
 
 /** Whether that day is not over yet. */
-export const chkdtgt1 = (date: Dated, now = new Date()) => !!date && dayjs(date).endOf('day').isAfter(now)
+export const chkdtgt1 = (last: AnyDay | undefined) => !!last && dayOf(last) >= today()
 
 export const toPercent = (total: number, part: number) =>
   total === 0 ? 'NA' : `${Number(((100 * part) / total).toFixed(2))}%`

@@ -1,5 +1,4 @@
-import dayjs from 'dayjs'
-import { isWithin } from '../../contract/days.ts'
+import { isWithin, momentOn, today } from '../../contract/days.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/calls.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/records.ts'
 import { openTasks } from '../../contract/planning/calls.ts'
@@ -17,13 +16,11 @@ import { Card } from '../kit/Page.tsx'
 import { classLessons, EventCalendar, nextDays, ownEntries, Upcoming } from '../planning/index.ts'
 
 const lists = () => usrRole.value?.alist?.addInfo
-const today = () => dayjs().startOf('day')
 
 // What waits
 
 export function Campaigns() {
-  const day = today().format('YYYY-MM-DD')
-  const open = Campaign.find(toRespond(lists())).filter(({ stDate, enDate }) => isWithin(day, stDate, enDate))
+  const open = Campaign.find(toRespond(lists())).filter(({ stDate, enDate }) => isWithin(today(), stDate, enDate))
   if (!open.length) return null
   return (
     <Card title={_('dash1_0', 'Response Required!')}>
@@ -42,8 +39,7 @@ export function Campaigns() {
 }
 
 export function Feedback() {
-  const day = today().format('YYYY-MM-DD')
-  const open = Classptm.find(feedbackFrom(lists())).filter(each => isWithin(day, each.startDate, each.endDate))
+  const open = Classptm.find(feedbackFrom(lists())).filter(each => isWithin(today(), each.startDate, each.endDate))
   if (!open.length) return null
   return (
     <Card title={_('dash1_9', 'Feedback')}>
@@ -151,11 +147,11 @@ export function ToDos() {
 const byStart = { sort: { startDtTime: 1 } } as const
 
 export const StudentMeetings = () => (
-  <Meetings title="Meetings - Student" of={OneOnOne.find(studentMeetings(lists(), today().toDate()), byStart)} />
+  <Meetings title="Meetings - Student" of={OneOnOne.find(studentMeetings(lists(), momentOn(today())), byStart)} />
 )
 
 export const StaffMeetings = () => (
-  <Meetings title="Meetings - Staff" of={OneOnOneStaff.find(staffMeetings(lists(), today().toDate()), byStart)} />
+  <Meetings title="Meetings - Staff" of={OneOnOneStaff.find(staffMeetings(lists(), momentOn(today())), byStart)} />
 )
 
 function Meetings({ title, of }: { title: string; of: (StudentMeeting | StaffMeeting)[] }) {

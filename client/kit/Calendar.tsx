@@ -2,7 +2,7 @@ import { type Signal, useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import type { Day } from '../../contract/attendance/calls.ts'
+import { type Day, today } from '../../contract/days.ts'
 import { ldatetime } from '../core/helpers.ts'
 import { Button, IconButton } from './Button.tsx'
 import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
@@ -26,7 +26,6 @@ interface Props {
 }
 
 const written = (date: dayjs.Dayjs): Day => date.format('YYYY-MM-DD')
-const today = () => written(dayjs())
 
 /** The days on display, week by week. */
 function weeksOf(view: View, at: Day): Day[][] {

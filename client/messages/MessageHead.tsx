@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { ldate, ldatet } from '../core/helpers.ts'
+import { ldate, ldatet, lday } from '../core/helpers.ts'
 import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
@@ -56,7 +56,7 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
           </h2>
         )}
         {['SMS', 'Notification'].includes(msgType) && <p>{msgType}</p>}
-        {more.targetDate && <p>For: {ldate(more.targetDate)}</p>}
+        {more.targetDate && <p>For: {lday(more.targetDate)}</p>}
         {more.validFrom && (
           <p>
             Valid From : {ldate(more.validFrom)} To: {ldate(more.validTo)}

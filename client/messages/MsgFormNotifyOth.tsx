@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { dateOf, today } from '../../contract/days.ts'
 import { state } from '../core/state.ts'
 import type { Field } from './compose.ts'
 import { MessageForm } from './MessageForm.tsx'
@@ -16,7 +16,7 @@ export function MsgFormNotifyOth() {
       fields={fields}
       recipients={recipientsFor('Class')}
       writer={{ acting: state.role!, from: state.rolep ?? '', school: state.school!, classId: state.class }}
-      start={{ targetDate: new Date(dayjs().format('YYYY-MM-DD')), msgComment: true }}
+      start={{ targetDate: dateOf(today()), msgComment: true }}
       also={() => ({ msgFor: 'Class', msgType })}
       looks={{
         msgSubject: { label: 'Subject', placeholder: 'Type Subject...' },

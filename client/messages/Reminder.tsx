@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals'
+import { momentOn } from '../../contract/days.ts'
 import { type Message, NotifySchema } from '../../contract/messages/message.ts'
 import { call } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
@@ -18,7 +19,7 @@ function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Me
     const text = plain(sms)
     return { title: text, message: text, dt: new Date() }
   }
-  return { title: msgSubject, message: plain(message), dt: targetDate }
+  return { title: msgSubject, message: plain(message), dt: targetDate && momentOn(targetDate) }
 }
 
 const plain = (markup = '') => new DOMParser().parseFromString(markup, 'text/html').body.textContent.trim()

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { PencilLine } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { audiencesOf } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { SchlBadge } from '../../contract/setup/masters.ts'
@@ -134,7 +135,7 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
 }
 
 /** Midnight UTC of the day that the device's calendar shows then. */
-const dayOnwards = (days: number) => new Date(dayjs().add(days, 'day').format('YYYY-MM-DD'))
+const dayOnwards = (days: number) => dateOf(addDays(today(), days))
 
 function badgeOf(badgeId: string): Message['badge'] {
   const { desc = '', badgeUrl = '', points } = badges().find(badge => badge.code === badgeId) ?? {}

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
-import dayjs from 'dayjs'
 import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
 import { teaching } from '../../contract/access.ts'
+import { dayOf, today } from '../../contract/days.ts'
 import { SiblingLink } from '../../contract/people/calls.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { call } from '../core/connection.ts'
@@ -135,11 +135,11 @@ function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onC
 async function printCertificate({ studentName = '', gender, contact, dob, currClasses = [] }: Student) {
   const main = currClasses.findLast(each => each.type === 'Main')
   const lines = {
-    'Print Date': dayjs().format('YYYY-MM-DD'),
+    'Print Date': today(),
     'Student Name': studentName,
     Relationship: chkeqgender(gender, 'Female') ? 'D/o.' : 'S/o.',
     'Gaurdian Name': contact?.[0]?.name ?? '',
-    DOB: dob?.toISOString().slice(0, 10) ?? '',
+    DOB: dob ? dayOf(dob) : '',
     Class: [main?.class1, main?.section].filter(Boolean).join(' '),
     'Academic Year': school()?.currYear ?? '',
   }

@@ -1,5 +1,4 @@
-import dayjs from 'dayjs'
-import type { Day } from '../../contract/attendance/calls.ts'
+import { type Day, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { ldatetime } from '../core/helpers.ts'
 import type { Placed } from '../kit/calendarEntries.ts'
 
@@ -33,6 +32,6 @@ export function Upcoming({ entries }: { entries: Placed[] }) {
 }
 
 function named(day: Day) {
-  const away = dayjs(day).diff(dayjs().startOf('day'), 'day')
-  return ['Today', 'Tomorrow'][away] ?? dayjs(day).format('dddd, D MMMM')
+  const away = daysBetween(today(), day)
+  return ['Today', 'Tomorrow'][away] ?? formatDay(day, 'dddd, D MMMM')
 }

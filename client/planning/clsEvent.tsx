@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { CalendarDays } from 'lucide-preact'
+import { today } from '../../contract/days.ts'
 import { Classyear, EventList, Messages } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -23,7 +23,7 @@ export default function ClsEvent() {
         events: EventList.find({ eventFor: { $in: [classId, school] } }),
       },
       { from, to },
-      dayjs().format('YYYY-MM-DD'),
+      today(),
     )
   return (
     <Page

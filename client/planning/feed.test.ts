@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { describe, expect, test } from 'vitest'
+import { dateOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import type { CalendarEvent, TimetablePeriod } from '../../contract/planning/events.ts'
@@ -10,7 +11,6 @@ import { beginning, classEntries, personalEntries, timetableEntries, weekdaysIn 
 const today = '2026-06-03'
 const shown = { from: '2026-05-31', to: '2026-07-04' }
 
-const day = (date: string) => new Date(date)
 const clock = (date: string, time: string) => new Date(`${date}T${time}`)
 const stretch = ({ start, end }: CalendarEntry) => `${start} ${end}`
 const whole = (from: string, to = from) => `${from}T00:00 ${to}T24:00`
@@ -47,7 +47,7 @@ describe('a reminder', () => {
   })
 
   test('takes the place of the message that it is about', () => {
-    const messages = ['a', 'b'].map(_id => ({ _id, msgSubject: _id, targetDate: day('2026-06-05') }) as Message)
+    const messages = ['a', 'b'].map(_id => ({ _id, msgSubject: _id, targetDate: dateOf('2026-06-05') }) as Message)
     const titles = (post: object) => personal({ notices: [notice(post)], messages }).map(each => each.title)
     expect(titles({ sub: 'a', msgid: 'a', tdate: nine })).toEqual(['a Come', 'b'])
     expect(titles({ sub: 'a', msgid: 'a' })).toEqual(['a', 'b'])
@@ -57,18 +57,18 @@ describe('a reminder', () => {
 describe('a message', () => {
   const week = { validFrom: clock('2026-06-02', '10:00'), validTo: clock('2026-06-08', '10:00') }
   test.each<[string, Partial<Message>, person: string[], ofClass: string[]]>([
-    ['for tomorrow', { targetDate: day('2026-06-04') }, [whole('2026-06-04')], [whole('2026-06-04')]],
-    ['for today', { targetDate: day('2026-06-03') }, [whole('2026-06-03')], [whole('2026-06-03')]],
-    ['for yesterday', { targetDate: day('2026-06-02') }, [], []],
+    ['for tomorrow', { targetDate: dateOf('2026-06-04') }, [whole('2026-06-04')], [whole('2026-06-04')]],
+    ['for today', { targetDate: dateOf('2026-06-03') }, [whole('2026-06-03')], [whole('2026-06-03')]],
+    ['for yesterday', { targetDate: dateOf('2026-06-02') }, [], []],
     [
       'for a day and a week',
-      { targetDate: day('2026-06-04'), ...week },
+      { targetDate: dateOf('2026-06-04'), ...week },
       [whole('2026-06-02', '2026-06-08')],
       [whole('2026-06-04')],
     ],
     ['for a week', week, [whole('2026-06-02', '2026-06-08')], [whole(today)]],
     ['about no day', {}, [], []],
-    ['that is a comment', { targetDate: day('2026-06-04'), parent: 'm' }, [], []],
+    ['that is a comment', { targetDate: dateOf('2026-06-04'), parent: 'm' }, [], []],
   ])('%s', (_, fields, person, ofClass) => {
     const messages = [{ _id: 'm', msgSubject: 'Hello', ...fields } as Message]
     expect(personal({ messages }).map(stretch)).toEqual(person)
@@ -81,31 +81,36 @@ describe('an event', () => {
   test.each<[string, Partial<CalendarEvent>, string[]]>([
     [
       'of three days',
-      { eventAllDay: true, eventStart: day('2026-06-05'), eventEnd: day('2026-06-07') },
+      { eventAllDay: true, eventStart: dateOf('2026-06-05'), eventEnd: dateOf('2026-06-07') },
       [whole('2026-06-05', '2026-06-07')],
     ],
     [
       'with times',
-      { eventStart: day('2026-06-05'), eventEnd: day('2026-06-05'), eventStartTime: '09:00', eventEndTime: '10:30' },
+      {
+        eventStart: dateOf('2026-06-05'),
+        eventEnd: dateOf('2026-06-05'),
+        eventStartTime: '09:00',
+        eventEndTime: '10:30',
+      },
       ['2026-06-05T09:00 2026-06-05T10:30'],
     ],
-    ['whose times are missing', { eventStart: day('2026-06-05') }, [whole('2026-06-05')]],
+    ['whose times are missing', { eventStart: dateOf('2026-06-05') }, [whole('2026-06-05')]],
     [
       'of Mondays and Wednesdays, the last day included',
-      { ...weekly, eventDOW: '1, 3', eventStart: day('2026-06-01'), eventEnd: day('2026-06-08') },
+      { ...weekly, eventDOW: '1, 3', eventStart: dateOf('2026-06-01'), eventEnd: dateOf('2026-06-08') },
       ['2026-06-01', '2026-06-03', '2026-06-08'].map(date => whole(date)),
     ],
     [
       'of every Sunday, by a slip for ten thousand years',
-      { ...weekly, eventDOW: '0', eventStart: day('2026-06-10'), eventEnd: day('+012026-06-10') },
+      { ...weekly, eventDOW: '0', eventStart: dateOf('2026-06-10'), eventEnd: dateOf('+012026-06-10') },
       ['2026-06-14', '2026-06-21', '2026-06-28'].map(date => whole(date)),
     ],
     [
       'that ends before it begins',
-      { ...weekly, eventDOW: '1', eventStart: day('2026-06-08'), eventEnd: day(today) },
+      { ...weekly, eventDOW: '1', eventStart: dateOf('2026-06-08'), eventEnd: dateOf(today) },
       [],
     ],
-    ['of every week on no day', { ...weekly, eventStart: day('2026-06-01'), eventEnd: day('2026-06-08') }, []],
+    ['of every week on no day', { ...weekly, eventStart: dateOf('2026-06-01'), eventEnd: dateOf('2026-06-08') }, []],
     ['without a date', { eventAllDay: true }, []],
   ])('%s', (_, fields, expected) => {
     const event = { _id: 'e', eventTitle: 'Fair', eventReccur: false, eventAllDay: false, ...fields } as CalendarEvent
@@ -116,7 +121,14 @@ describe('an event', () => {
 test('lessons come on their weekday, for as long as they hold', () => {
   const lesson = {
     ...({ _id: 'l', type: 'timetable', schoolId: 'GRN', teacherId: 'GRN-E1', classId: 'GRN-2026-5-A' } as const),
-    ...{ subject: 'Maths', day: 5, sDt: day('2026-06-05'), eDt: day('2026-06-19'), sTime: '08:20', eTime: '09:00' },
+    ...{
+      subject: 'Maths',
+      day: 5,
+      sDt: dateOf('2026-06-05'),
+      eDt: dateOf('2026-06-19'),
+      sTime: '08:20',
+      eTime: '09:00',
+    },
   }
   const entries = personal({ lessons: [lesson] })
   expect(entries[0]).toMatchObject({ title: '2026-5-A Maths', backgroundColor: 'orange', allDay: false })
@@ -124,7 +136,13 @@ test('lessons come on their weekday, for as long as they hold', () => {
 
   const period = {
     ...{ _id: 'p', eventSchool: 'GRN', eventFor: 'GRN-2026-5-A', eventStartTime: '08:20', eventEndTime: '09:00' },
-    ...{ eventStart: day('2025-06-01'), eventEnd: day('2027-05-31'), eMonday: 'Art', eFriday: 'NA', eSaturday: '' },
+    ...{
+      eventStart: dateOf('2025-06-01'),
+      eventEnd: dateOf('2027-05-31'),
+      eMonday: 'Art',
+      eFriday: 'NA',
+      eSaturday: '',
+    },
   } as TimetablePeriod
   const ofClass = timetableEntries([period], { from: '2026-06-01', to: '2026-06-14' })
   expect(ofClass.map(each => `${each.title} ${each.start}`)).toEqual([

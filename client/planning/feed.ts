@@ -1,6 +1,5 @@
 import dayjs from 'dayjs'
-import type { Day } from '../../contract/attendance/calls.ts'
-import { dayOf } from '../../contract/days.ts'
+import { type CalendarDate, type Day, dayAt, dayOf, eachDay, isWithin, weekdayOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import type { CalendarEvent, TeachingSlot, TimetablePeriod } from '../../contract/planning/events.ts'
@@ -41,18 +40,9 @@ export function weekdaysIn(text: string | number | undefined) {
   return new Set(days.filter(day => day >= 0))
 }
 
-const oneDay = 86_400_000
-
 /** The dates on these weekdays that lie on display, from one day to another. */
-function datesOn(days: ReadonlySet<number>, shown: Period, from: Date | undefined, to: Date | undefined): Day[] {
-  if (!from || !to) return []
-  const first = Math.max(Date.parse(shown.from), Date.parse(dayOf(from)))
-  const last = Math.min(Date.parse(shown.to), to.getTime())
-  const dates: Day[] = []
-  for (let date = first; date <= last; date += oneDay)
-    if (days.has(new Date(date).getUTCDay())) dates.push(dayOf(new Date(date)))
-  return dates
-}
+const datesOn = (days: ReadonlySet<number>, shown: Period, from?: CalendarDate, to?: CalendarDate): Day[] =>
+  from && to ? eachDay(shown.from, shown.to).filter(day => days.has(weekdayOf(day)) && isWithin(day, from, to)) : []
 
 // Sources
 
@@ -62,19 +52,18 @@ function reminderEntry({ courier, read, data: { post } }: InAppNotice): Calendar
   const [start, end] = post.stdt && post.endt ? [post.stdt, post.endt] : [post.tdate, post.tdate]
   if (!start || !end) return undefined
   const title = `${post.sub ?? ''} ${post.msg}`.trim()
-  const day = localDay(start)
+  const day = dayAt(start)
   return Number(start) === Number(end)
     ? wholeDays(day, day, { title })
     : { title, start: dayjs(start).format(minute), end: dayjs(end).format(minute) }
 }
 const minute = 'YYYY-MM-DDTHH:mm'
-const localDay = (moment: Date): Day => dayjs(moment).format('YYYY-MM-DD')
 
 /** Messages about a day that is still to come, or valid until one. */
 const messageEntries = (messages: readonly Message[], today: Day, { spans }: { spans: boolean }) =>
   messages.flatMap(({ parent, msgSubject: title = '', targetDate, validFrom, validTo }) => {
     const about = targetDate && dayOf(targetDate)
-    const [from, to] = [validFrom, validTo].map(moment => moment && localDay(moment))
+    const [from, to] = [validFrom, validTo].map(moment => moment && dayAt(moment))
     if (parent || !((about && about >= today) || (to && to >= today))) return []
     return spans && from && to ? wholeDays(from, to, { title }) : wholeDays(about ?? today, about ?? today, { title })
   })

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { addDays, today } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/calls.ts'
 import type { TeachingSlot } from '../../contract/planning/events.ts'
 import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
@@ -15,8 +15,6 @@ const targets = () => [...new Set([...(lists()?.sId ?? []), ...(lists()?.classli
 /** Keeps up what the person's calendars show; true once it is here. */
 export const useCalendars = () => useSubscription('eventsAll', targets())
 
-const day = (offset: number) => dayjs().add(offset, 'day').format('YYYY-MM-DD')
-
 /** All that is dated and concerns the signed-in person, the own lessons in a colour of their own. */
 export const ownEntries = (shown: Period, lessonColour: string) =>
   personalEntries(
@@ -31,13 +29,13 @@ export const ownEntries = (shown: Period, lessonColour: string) =>
       }),
     },
     shown,
-    day(0),
+    today(),
     lessonColour,
   )
 
 /** Today and the next three days. */
 export function nextDays(lessonColour: string) {
-  const days = { from: day(0), to: day(3) }
+  const days = { from: today(), to: addDays(today(), 3) }
   return beginning(ownEntries(days, lessonColour), days)
 }
 

@@ -1,8 +1,6 @@
 import type { LeaveApplication } from '../accounts/workflow.ts'
 import type { ChartConfig } from '../charts.ts'
-
-/** A calendar date as a date input gives it: "2026-06-01". */
-export type Day = string
+import type { CalendarDate, Day } from '../days.ts'
 
 /** One student on the sheet to fill in. */
 export interface SheetLine {
@@ -45,8 +43,8 @@ export interface LeaveEntry {
   sid: string
   sname: string
   leaveNote: string
-  leaveStartDate: Date
-  leaveEndDate: Date
+  leaveStartDate: CalendarDate
+  leaveEndDate: CalendarDate
 }
 
 export interface AttendanceToday {
@@ -78,7 +76,7 @@ export interface StudentAbsences {
 }
 
 export interface AttendanceMethods {
-  absCheckToday(school: string, classId: string, today: Date): AttendanceToday
+  absCheckToday(school: string, classId: string, today: CalendarDate): AttendanceToday
   /** The sheet to fill in. */
   absCheck(school: string, classId: string, date: Day, subject: string, classType: string): AttendanceSheet
   absRecord(school: string, classId: string, date: Day, marks: Mark[], subject: string, classType: string): void

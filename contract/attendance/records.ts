@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import type { CalendarDate } from '../days.ts'
 import type { Mark } from './calls.ts'
 
 /** Attendance taken of a class on a date, for the day, half of it or one subject. */
@@ -7,7 +8,7 @@ export interface ClassAbsenceDay extends Doc {
   schoolId: string
   classId: string
   /** A moment within the date. */
-  createdDt: Date
+  createdDt: CalendarDate
   /** When it was recorded, or last recorded anew. */
   takenAt: Date
   /** "All Day", "First Half", "Second Half", a subject, or "None". */

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import type { CalendarDate } from '../days.ts'
 
 /** A meeting of two. Employees stand in it with the ids of their records. */
 interface Meeting extends Doc {
@@ -58,8 +59,8 @@ export interface ClassFeedback extends Doc, Partial<Record<Feedback, boolean>> {
   class1: string
   section?: string
   year: string
-  startDate: Date
-  endDate: Date
+  startDate: CalendarDate
+  endDate: CalendarDate
   createdDt: Date
   createdId: string
   /** It is open to those whom it asks. */

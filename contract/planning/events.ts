@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import type { CalendarDate } from '../days.ts'
 import { colour, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 const written = {
@@ -72,8 +73,8 @@ export interface TeachingSlot extends Doc {
   /** 0 is Sunday. */
   day: number
   /** From when to when it holds, and its times: "08:20". */
-  sDt: Date
-  eDt: Date
+  sDt: CalendarDate
+  eDt: CalendarDate
   sTime: string
   eTime: string
 }

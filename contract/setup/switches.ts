@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import type { CalendarDate } from '../days.ts'
 
 /** What a school's users see, in the order in which the operator sets it. */
 export const switches = [
@@ -71,8 +72,8 @@ export type Switch = (typeof switches)[number]
 
 interface AdmissionOptions {
   admitYear?: string
-  admitOpen?: Date
-  admitEnd?: Date
+  admitOpen?: CalendarDate
+  admitEnd?: CalendarDate
   /** Names of the classes that take applicants, separated by commas. */
   admitClass?: string
   classVacencies?: { name?: string; vacancy?: string }[]

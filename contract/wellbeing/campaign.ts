@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import type { CalendarDate } from '../days.ts'
 
 /** Somebody whom a campaign asks: a student, a student's guardian (by the student's id) or an employee. */
 export interface CampaignTarget {
@@ -22,8 +23,8 @@ export interface CampaignMain extends Doc {
   inviteMailBody: string
   firstMailBody: string
   reminderMailBody: string
-  stDate?: Date
-  enDate?: Date
+  stDate?: CalendarDate
+  enDate?: CalendarDate
   ansOnce: boolean
   msgClass?: string[]
   target: 'student' | 'parent' | 'staff'

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../../contract/access.ts'
 import type { AccountMethods } from '../../contract/accounts/calls.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
+import { type AnyDay, dayOf, today } from '../../contract/days.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
@@ -230,4 +231,4 @@ function roleList(store: Records, role: UsrRole): RoleList {
   }
 }
 
-export const isPast = (date: Date | undefined) => !!date && date < new Date()
+export const isPast = (left: AnyDay | undefined) => !!left && dayOf(left) <= today()

@@ -14,6 +14,7 @@ import {
   schlReqAccessS,
 } from '../../contract/accounts/workflow.ts'
 import { checkChange, checkRecord } from '../../contract/check.ts'
+import { dateOf, today } from '../../contract/days.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 import type { WriteRules } from '../core/writes.ts'
@@ -81,7 +82,7 @@ export const methods: Handlers<RequestMethods> = {
     const { _id, admissionNo, studentName } = student
     const others = (of.studentList ?? []).filter(each => each._id !== _id || !isPast(each.dol))
     if (others.some(each => each._id === _id)) throw wrong('Already enrolled in the class/group')
-    const place = { _id, studentID, admissionNo, studentName, feeId, doj: new Date() }
+    const place = { _id, studentID, admissionNo, studentName, feeId, doj: dateOf(today()) }
     const studentList = [...others, place]
     store.update('Classyear', of._id, { set: { studentList, currFilledSeat: studentList.length } })
     store.update('Student', _id, { push: { currClasses: membership(of, place) } })

@@ -3,7 +3,7 @@ import type { Sample } from '../sample/sample.ts'
 
 /** Sign-ins and who they are in their school. Passwords, role assignments and role lists come from the server. */
 export default function accounts(sample: Sample) {
-  const { add, all, day, year } = sample
+  const { add, all, at, year } = sample
   const employee = (name: string) => ({
     employee: true,
     employeeId: all('Teacher').find(each => each.teacherName === name)!.teacherID,
@@ -22,11 +22,11 @@ export default function accounts(sample: Sample) {
       _id: `user-${username}`,
       username,
       emails: [{ address: `${username}@orbilane.example`, verified: true }],
-      createdAt: day(-200),
+      createdAt: at(-200),
       profile: { userName, schoolID: school, resetpwd },
     })
     if (school)
-      add('UsrRole', { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: day(-200), ...role })
+      add('UsrRole', { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: at(-200), ...role })
     return user
   }
 

@@ -13,7 +13,7 @@ const wishes: Content[] = [
 ]
 
 /** What people have asked the office for in the last weeks, and what it has answered. */
-export default function requests({ add, all, get, day, pick, year }: Sample) {
+export default function requests({ add, all, get, at, pick, year }: Sample) {
   const answer = {
     rcom: 'Done. Please write again if anything is missing.',
     rid: 'user-principal',
@@ -27,7 +27,7 @@ export default function requests({ add, all, get, day, pick, year }: Sample) {
     rst: OfficeRequest['rst'] = 'in Progress',
   ) => {
     const { username, profile } = get('Users', userId)
-    const creationDate = new Date(day(-daysAgo).getTime() + 10 * 3_600_000)
+    const creationDate = at(-daysAgo, '10:00')
     add('WrkFlw', {
       _id: `GRN-request-${id}`,
       schoolID: 'GRN',
@@ -37,7 +37,7 @@ export default function requests({ add, all, get, day, pick, year }: Sample) {
       ref: `${creationDate.toISOString().slice(0, 10)}-${id.slice(0, 5).toUpperCase().padStart(5, '7')}`,
       astr: `${profile!.userName} (${username})`,
       rst,
-      ...(rst !== 'in Progress' && { ...answer, rdt: day(1 - daysAgo) }),
+      ...(rst !== 'in Progress' && { ...answer, rdt: at(1 - daysAgo) }),
       ...content,
     })
   }
@@ -57,7 +57,7 @@ export default function requests({ add, all, get, day, pick, year }: Sample) {
     _id: 'user-hopeful',
     username: 'hopeful',
     emails: [{ address: 'hopeful@orbilane.example', verified: true }],
-    createdAt: day(-1),
+    createdAt: at(-1),
     profile: { userName: 'Vivek Rana' },
   })
   const child = pick(all('Student').filter(each => each.schoolID === 'GRN' && each.status))

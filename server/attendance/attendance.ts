@@ -1,15 +1,22 @@
-import dayjs from 'dayjs'
 import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
 import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/accounts/workflow.ts'
-import type {
-  AttendanceEntry,
-  AttendanceMethods,
-  AttendancePublications,
-  Day,
-} from '../../contract/attendance/calls.ts'
+import type { AttendanceEntry, AttendanceMethods, AttendancePublications } from '../../contract/attendance/calls.ts'
 import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { dayOf, isWithin } from '../../contract/days.ts'
+import {
+  type AnyDay,
+  belongsOn,
+  type Day,
+  dateOf,
+  dayOf,
+  eachMonth,
+  formatDay,
+  isDay,
+  isWithin,
+  today,
+  todayAnywhere,
+  weekdayOf,
+} from '../../contract/days.ts'
 import type { StudentNote } from '../../contract/diary/studentNotes.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
@@ -17,22 +24,15 @@ import type { Publishers } from '../core/live.ts'
 import { asText } from '../core/plain.ts'
 import { newId, type Records } from '../core/store.ts'
 
-/** Noon: the same calendar date wherever a screen reads it. */
-const noonOf = (date: Day) => new Date(`${date}T12:00:00Z`)
-
-/** The latest calendar date anywhere, so that no device is refused its own today. */
-const latestToday = () => dayOf(new Date(Date.now() + 14 * 3_600_000))
-
 function checkDay(date: Day) {
-  const isDay = /^\d{4}-\d\d-\d\d$/.test(asText(date)) && noonOf(date).toJSON()?.startsWith(date)
-  if (!isDay) throw wrong('Date is incorrect')
-  if (date > latestToday()) throw wrong('Date is in future')
+  if (!isDay(asText(date))) throw wrong('Date is incorrect')
+  if (date > todayAnywhere().latest) throw wrong('Date is in future')
 }
 
 /** Students who belong to the class on that day, in the order of the roll. */
-const onRoll = (of: Classyear, at: Date) =>
+const onRoll = (of: Classyear, day: AnyDay) =>
   (of.studentList ?? [])
-    .filter(student => student._id && !(student.doj && student.doj > at) && !(student.dol && student.dol < at))
+    .filter(student => student._id && belongsOn(day, student))
     .sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 
 const taken = (store: Records, classId: string, subject?: string) =>
@@ -43,12 +43,12 @@ const taken = (store: Records, classId: string, subject?: string) =>
   ) as ClassAbsenceDay[]
 
 /** Who is on leave on a day, as far as the class was told. One date alone means that day. */
-const leavesOn = (store: Records, classId: string, at: Date) =>
+const leavesOn = (store: Records, classId: string, day: AnyDay) =>
   store.find('WrkFlw', { type: 'studentLeave', cls: classId }).flatMap(leave => {
     if (leave.type !== 'studentLeave') return []
     const from = leave.leaveStartDate ?? leave.leaveEndDate
     const to = leave.leaveEndDate ?? from
-    return from && to && isWithin(dayOf(at), from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
+    return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
   })
 
 const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
@@ -56,7 +56,7 @@ const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
 function entry(store: Records, day: ClassAbsenceDay): AttendanceEntry {
   const absent = day.marks.filter(mark => !mark.checked)
   return {
-    month: dayjs(day.createdDt).format('DD-MMM-YY'),
+    month: formatDay(day.createdDt),
     subject: chosen(day.subject),
     classType: chosen(day.classType),
     total: day.marks.length,
@@ -89,15 +89,15 @@ function noteAbsences(store: Records, day: ClassAbsenceDay) {
 }
 
 const attendance = {
-  absCheckToday: signedIn(({ store, asker, classOf }, _school, classId, today) => {
+  absCheckToday: signedIn(({ store, asker, classOf }, _school, classId, date) => {
     const { _id } = classOf(classId)
     const mayKnowAll = may(asker.roles, management) || servesClass(asker.role, _id)
-    const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(today))
+    const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
     const absent = days.flatMap(day => day.marks.filter(mark => !mark.checked).map(mark => mark._id))
     return {
       alist: days.map(day => entry(store, day)),
       // Why somebody is away is for the family and those who work with the class.
-      hlist: leavesOn(store, _id, today)
+      hlist: leavesOn(store, _id, date)
         .filter(leave => mayKnowAll || isOwnStudent(asker.role, leave.studentID))
         .map(leave => ({
           sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
@@ -115,10 +115,10 @@ const attendance = {
     const of = classOf(classId, 'staff')
     const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
-    const onLeave = new Set(leavesOn(store, of._id, noonOf(date)).map(leave => leave.studentID))
+    const onLeave = new Set(leavesOn(store, of._id, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
-      aList: onRoll(of, noonOf(date)).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: onRoll(of, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
@@ -132,7 +132,7 @@ const attendance = {
   absRecord: staff(({ store, classOf }, _school, classId, date, marks, subject, classType) => {
     checkDay(date)
     const of = classOf(classId, 'staff')
-    const roll = new Set(onRoll(of, noonOf(date)).map(student => student._id))
+    const roll = new Set(onRoll(of, date).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
@@ -142,7 +142,7 @@ const attendance = {
       type: 'Absence',
       schoolId: of.schoolID!,
       classId: of._id,
-      createdDt: noonOf(date),
+      createdDt: dateOf(date),
       takenAt: new Date(),
       subject,
       classType: asText(classType),
@@ -160,9 +160,9 @@ const attendance = {
   clsAbs: signedIn(({ store, classOf }, classId) => {
     const days = taken(store, classOf(classId)._id)
     if (!days.length) return { charts: [], alist: [] }
-    const months = grouped(days.toReversed(), day => dayjs(day.createdDt).format('MMM YY'))
-    const byWeekday = days.toSorted((a, b) => a.createdDt.getUTCDay() - b.createdDt.getUTCDay())
-    const weekdays = grouped(byWeekday, day => dayjs(day.createdDt).format('dddd'))
+    const months = grouped(days.toReversed(), day => formatDay(day.createdDt, 'MMM YY'))
+    const byWeekday = days.toSorted((a, b) => weekdayOf(a.createdDt) - weekdayOf(b.createdDt))
+    const weekdays = grouped(byWeekday, day => formatDay(day.createdDt, 'dddd'))
     return {
       stat: true,
       charts: [
@@ -183,7 +183,7 @@ const attendance = {
     return {
       charts: [bars('Absence', byMonth(absences), month => month.length)],
       alist: absences.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
-        cdate: dayjs(targetDate).format('DD-MMM-YY'),
+        cdate: formatDay(targetDate),
         classId,
         subject: chosen(abs?.subject),
         classType: chosen(abs?.classType),
@@ -194,11 +194,11 @@ const attendance = {
 
 /** From the month of the first to the present one, those without any too. */
 function byMonth(notes: StudentNote[]) {
-  const months = new Map<string, StudentNote[]>()
-  const first = dayjs(notes.at(-1)!.targetDate)
-  for (let month = first; !month.isAfter(dayjs(), 'month'); month = month.add(1, 'month'))
-    months.set(month.format('MMM YY'), [])
-  for (const note of notes) months.get(dayjs(note.targetDate).format('MMM YY'))?.push(note)
+  const named = (day: AnyDay | undefined) => formatDay(day, 'MMM YY')
+  const months = new Map(
+    eachMonth(notes.at(-1)!.targetDate!, today()).map(month => [named(month), [] as StudentNote[]]),
+  )
+  for (const note of notes) months.get(named(note.targetDate))?.push(note)
   return months
 }
 

@@ -1,5 +1,6 @@
 import type { StudentLeaveRequest } from '../../contract/accounts/workflow.ts'
 import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
+import { dayOf, weekdayOf } from '../../contract/days.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import type { Sample } from '../sample/sample.ts'
 import { absenceNote } from './attendance.ts'
@@ -28,20 +29,19 @@ export default function attendance(sample: Sample) {
   }
 }
 
-function takeAttendance({ day, chance, get, add }: Sample, of: Classyear, students: string[]) {
+function takeAttendance({ day, at, chance, get, add }: Sample, of: Classyear, students: string[]) {
   for (let offset = -42; offset < 0; offset++) {
     const date = day(offset)
-    if ([0, 6].includes(date.getUTCDay())) continue
+    if ([0, 6].includes(weekdayOf(date))) continue
     // Mondays and Fridays are missed more often.
-    const usual = [1, 5].includes(date.getUTCDay()) ? 0.09 : 0.05
-    const noon = new Date(date.getTime() + 12 * 3_600_000)
+    const usual = [1, 5].includes(weekdayOf(date)) ? 0.09 : 0.05
     const taken: ClassAbsenceDay = {
-      _id: `${of._id}-Absence-${date.toISOString().slice(0, 10)}`,
+      _id: `${of._id}-Absence-${dayOf(date)}`,
       type: 'Absence',
       schoolId: of.schoolID!,
       classId: of._id,
-      createdDt: noon,
-      takenAt: noon,
+      createdDt: date,
+      takenAt: at(offset),
       subject: 'All Day',
       classType: 'Classroom',
       marks: students.map(_id => {
@@ -72,26 +72,26 @@ const ask = ({ add }: Sample, of: Classyear, student: string, when: string, told
 const acknowledged = { leaveStatus: 'approved', ackNote: 'Noted. Please catch up on the lessons.' } as const
 
 function askForToday(sample: Sample, of: Classyear, student: string) {
-  const { today, day, chance, pick } = sample
+  const { day, at, chance, pick } = sample
   ask(sample, of, student, 'today', {
-    leaveStartDate: today,
+    leaveStartDate: day(0),
     leaveEndDate: day(Math.floor(chance() * 3)),
     leaveNote: pick(notes),
-    creationDate: day(-1),
+    creationDate: at(-1),
     ...(chance() < 0.5 && acknowledged),
   })
 }
 
 /** The families that sign in find one request that was approved, and one that waits. */
 function askBeforeAndAfter(sample: Sample, of: Classyear, student: string) {
-  const { day, get } = sample
+  const { day, at, get } = sample
   const commentedBy = get('Student', student).contact![1]!.name!
-  const nextMorning = new Date(day(-24).getTime() + 8 * 3_600_000)
+  const nextMorning = at(-24, '08:00')
   ask(sample, of, student, 'before', {
     leaveStartDate: day(-24),
     leaveEndDate: day(-23),
     leaveNote: 'Fever',
-    creationDate: day(-25),
+    creationDate: at(-25),
     comment: [{ commentedBy, comment: 'The doctor says two days of rest.', commentDateTime: nextMorning }],
     ...acknowledged,
   })
@@ -99,6 +99,6 @@ function askBeforeAndAfter(sample: Sample, of: Classyear, student: string) {
     leaveStartDate: day(9),
     leaveEndDate: day(11),
     leaveNote: 'Family function',
-    creationDate: day(-2),
+    creationDate: at(-2),
   })
 }

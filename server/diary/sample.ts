@@ -2,7 +2,7 @@ import type { SchlBadge } from '../../contract/setup/masters.ts'
 import type { Sample } from '../sample/sample.ts'
 
 /** Badges that students and employees have earned. The children of the sample sign-ins are among them. */
-export default function awards({ add, all, get, day, some, chance }: Sample) {
+export default function awards({ add, all, get, at, some, chance }: Sample) {
   const badge = (code: string) => {
     const { desc = '', badgeUrl = '', points } = get('SchoolOther', `GRN-badge-${code}`) as SchlBadge
     return { badgeId: code, badgeDesc: desc, badgeUrl, points }
@@ -15,7 +15,7 @@ export default function awards({ add, all, get, day, some, chance }: Sample) {
     // The first is still worn, the others were worn until it came.
     student.currBadges = given.map(({ points: _, ...each }, place) => {
       const awarded = -20 - 60 * place
-      return { ...each, awardDt: day(awarded), expDt: day(awarded + 60) }
+      return { ...each, awardDt: at(awarded), expDt: at(awarded + 60) }
     })
   }
 
@@ -29,7 +29,7 @@ export default function awards({ add, all, get, day, some, chance }: Sample) {
       schoolId: 'GRN',
       teacherId: teacher._id,
       badge: mentor,
-      creationDate: day(-Math.floor(chance() * 300)),
+      creationDate: at(-Math.floor(chance() * 300)),
     })
   }
 }

@@ -1,8 +1,9 @@
+import { addDays, addMonths, dateOf } from '../../contract/days.ts'
 import type { Sample } from '../sample/sample.ts'
 
 /** What the junior and the senior classes and the buses cost, in four parts each; and the school's store. */
-export default function fees({ add, all, day, year, yearStart }: Sample) {
-  const date = (month: number, day: number) => new Date(Date.UTC(Number(year), yearStart.getUTCMonth() + month, day))
+export default function fees({ add, all, at, yearStart }: Sample) {
+  const date = (month: number, day: number) => dateOf(addDays(addMonths(yearStart, month), day - 1))
   const templates = [
     ['JUNIOR', 'Classes 1 to 5', 'Tuition', 12_000],
     ['SENIOR', 'Classes 6 to 10', 'Tuition', 15_500],
@@ -14,7 +15,7 @@ export default function fees({ add, all, day, year, yearStart }: Sample) {
       schoolID: 'GRN',
       creationId: 'user-finance',
       creationBy: 'Dinesh Agarwal',
-      creationDate: day(-150),
+      creationDate: at(-150),
       code,
       desc,
       payNet: 4 * payIn,
@@ -40,7 +41,7 @@ export default function fees({ add, all, day, year, yearStart }: Sample) {
   for (const [code, desc, came, rate, went] of items) {
     const item = { schoolID: 'GRN', code, desc }
     add('SchoolOther', { ...item, _id: `GRN-invid-${code}`, type: 'invid', applicableFor: 'All classes' })
-    add('Inventory', { ...item, _id: `GRN-in-${code}`, type: 'incoming', qty: came, rate, dt: day(-90) })
-    add('Inventory', { ...item, _id: `GRN-out-${code}`, type: 'outgoing', qty: went, dt: day(-30) })
+    add('Inventory', { ...item, _id: `GRN-in-${code}`, type: 'incoming', qty: came, rate, dt: at(-90) })
+    add('Inventory', { ...item, _id: `GRN-out-${code}`, type: 'outgoing', qty: went, dt: at(-30) })
   }
 }

@@ -1,4 +1,4 @@
-import { utcToday } from '../../contract/days.ts'
+import { dateOf, todayAnywhere } from '../../contract/days.ts'
 import {
   feedbackFrom,
   type MeetingPublications,
@@ -20,7 +20,7 @@ export const publications: Publishers<MeetingPublications> = {
   ptmlistopen: signedIn(({ asker }) => [
     {
       cache: 'Classptm',
-      selector: { ...feedbackFrom(listsOf(asker)), endDate: { $gte: utcToday() } },
+      selector: { ...feedbackFrom(listsOf(asker)), endDate: { $gte: dateOf(todayAnywhere().earliest) } },
     },
   ]),
   oneononeOpen: signedIn(({ asker }, now) => [

@@ -1,9 +1,7 @@
 import type { Sample } from '../sample/sample.ts'
 
-const hour = 3_600_000
-
 /** Feedback that a class is asked for, and meetings of the next days. */
-export default function meetings({ add, all, get, day, year }: Sample) {
+export default function meetings({ add, all, get, day, at, year }: Sample) {
   const of = get('Classyear', `GRN-${year}-5-A`)
   add('Classptm', {
     _id: 'GRN-feedback-1',
@@ -17,7 +15,7 @@ export default function meetings({ add, all, get, day, year }: Sample) {
     year,
     startDate: day(-2),
     endDate: day(9),
-    createdDt: day(-4),
+    createdDt: at(-4),
     createdId: 'user-teacher',
     sklParent: true,
     teachParent: true,
@@ -28,11 +26,11 @@ export default function meetings({ add, all, get, day, year }: Sample) {
   })
 
   const employee = (name: string) => all('Teacher').find(each => each.teacherName === name)!
-  const planned = (inDays: number, hours: number) => ({
+  const planned = (inDays: number, hour: number) => ({
     schoolId: 'GRN',
     status: 'Scheduled' as const,
-    startDtTime: new Date(day(inDays).getTime() + hours * hour),
-    endDtTime: new Date(day(inDays).getTime() + (hours + 0.5) * hour),
+    startDtTime: at(inDays, `${hour}:00`),
+    endDtTime: at(inDays, `${hour}:30`),
   })
   const setUpBy = (name: string, username: string) => ({
     creationId: employee(name).teacherID,

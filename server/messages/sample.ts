@@ -1,3 +1,4 @@
+import { weekdayOf } from '../../contract/days.ts'
 import { refusal } from '../../contract/messages/calls.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { SchlBadge } from '../../contract/setup/masters.ts'
@@ -9,14 +10,14 @@ const everyone = ['Students', 'Teachers']
 
 /** Published messages, those that wait for approval, and reminders of events. */
 export default function messages(sample: Sample) {
-  const { add, all, day } = sample
+  const { add, all, at } = sample
   const published = [...news(sample), ...homework(sample)].sort((a, b) => a[0] - b[0])
   for (const [index, [daysAgo, writer, audience, subject, text, more]] of published.entries())
     add('Messages', {
       _id: `GRN-message-${index + 1}`,
       ...written(sample, writer, daysAgo),
       ...audience,
-      creationDateChg: new Date(day(-daysAgo).getTime() + 10 * hour),
+      creationDateChg: at(-daysAgo, '10:00'),
       apprId: 'user-principal',
       ...(subject && { msgSubject: subject }),
       ...(text && { message: `<p>${text}</p>` }),
@@ -32,7 +33,7 @@ export default function messages(sample: Sample) {
   ] as const
   for (const { userId, schoolId } of all('UsrRole').filter(role => role.schoolId === 'GRN'))
     for (const [inDays, sub, msg] of events) {
-      const tdate = new Date(day(inDays).getTime() + 9 * hour)
+      const tdate = at(inDays, '09:00')
       const endt = new Date(tdate.getTime() + 3 * hour)
       add('Notifications', {
         _id: `${userId}-event-${inDays}`,
@@ -40,8 +41,8 @@ export default function messages(sample: Sample) {
         schoolId,
         courier: 'inAppMsgR',
         read: false,
-        timestamp: day(-1),
-        data: { post: { sub, msg, from: 'Green Valley', cdate: day(-1), tdate, stdt: tdate, endt } },
+        timestamp: at(-1),
+        data: { post: { sub, msg, from: 'Green Valley', cdate: at(-1), tdate, stdt: tdate, endt } },
       })
     }
 }
@@ -64,13 +65,13 @@ const writers: Record<Writer, Pick<Message, 'msgRole' | 'msgFrom'>> = {
   nurse: { msgRole: 'Teacher', msgFrom: 'from Teacher' },
 }
 
-function written({ get, day }: Sample, writer: Writer, daysAgo: number) {
+function written({ get, at }: Sample, writer: Writer, daysAgo: number) {
   const { _id, profile } = get('Users', `user-${writer}`)
   return {
     school: 'GRN',
     creationId: _id,
     creationBy: profile?.userName,
-    creationDate: new Date(day(-daysAgo).getTime() + 9 * hour),
+    creationDate: at(-daysAgo, '09:00'),
     ...writers[writer],
     msgType: 'WebApp',
     msgComment: true,
@@ -114,7 +115,7 @@ function audiences({ all, year }: Sample) {
 }
 
 function news(sample: Sample): Sent[] {
-  const { day, get } = sample
+  const { day, at, get } = sample
   const to = audiences(sample)
   const file = (name: string) => sampleFile(name, 'otherLoad')
   const { desc = '', badgeUrl = '', points } = get('SchoolOther', 'GRN-badge-MENTOR') as SchlBadge
@@ -189,7 +190,7 @@ function news(sample: Sample): Sent[] {
       to.class('5-A'),
       'Reading week',
       'Every child reads one story aloud this week.',
-      { validFrom: day(-1), validTo: day(4) },
+      { validFrom: at(-1), validTo: at(4) },
     ],
     [3, 'teacher', to.management, 'A second projector', 'The one of class 5 A is on loan most of the week.'],
     [2, 'parent', to.management, 'The new bus stop', 'Thank you! It makes our mornings much easier.'],
@@ -199,7 +200,7 @@ function news(sample: Sample): Sent[] {
       to.employees('Asha Sundaram'),
       'Thank you',
       'For looking after our newest colleagues.',
-      { msgType: 'Badge', badge, validFrom: day(-6) },
+      { msgType: 'Badge', badge, validFrom: at(-6) },
     ],
     [7, 'principal', to.school(['Teachers']), 'Staff meeting', 'We meet on Wednesday at 15:30 in the library.'],
     [
@@ -270,7 +271,7 @@ function homework(sample: Sample): Sent[] {
   const { class: toClass } = audiences(sample)
   return Array.from({ length: 36 }, (_, index): Sent[] => {
     const daysAgo = index + 1
-    if ([0, 6].includes(sample.day(-daysAgo).getUTCDay())) return []
+    if ([0, 6].includes(weekdayOf(sample.day(-daysAgo)))) return []
     const [subject, text] = tasks[index % tasks.length]!
     const name = index % 3 ? '5-A' : '4-A'
     return [
@@ -319,12 +320,12 @@ function comments(sample: Sample) {
 }
 
 function waiting(sample: Sample) {
-  const { add, day } = sample
+  const { add, at } = sample
   const to = audiences(sample)
   const garden = { attachURL: [sampleFile('School garden.jpg', 'otherLoad')] }
   const refused = (reason: string) => ({
     status: 'Rejected',
-    statusDesc: refusal(reason, 'principal', new Date(day(-1).getTime() + 11 * hour)),
+    statusDesc: refusal(reason, 'principal', at(-1, '11:00')),
   })
   const messages: Sent[] = [
     [1, 'teacher', to.class('5-A'), 'Visit to the observatory', 'We visit the observatory on Thursday.'],

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import dayjs from 'dayjs'
 import { isOwnStudent, management, may, staff as staffRoles, teaching } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { utcToday } from '../../contract/days.ts'
+import { dateOf, today } from '../../contract/days.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
 import {
   type PeopleMethods,
@@ -63,10 +63,9 @@ export function foundStudent(context: Context) {
 
 /** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
 function leaveClasses(store: Records, student: Student, classes: Classyear[]) {
-  const today = utcToday()
   for (const of of classes) {
     const studentList = of.studentList?.map(each =>
-      each._id === student._id && !each.dol ? { ...each, dol: today } : each,
+      each._id === student._id && !each.dol ? { ...each, dol: dateOf(today()) } : each,
     )
     const currFilledSeat = studentList?.filter(each => !each.dol).length
     store.update('Classyear', of._id, { set: { studentList, currFilledSeat } })
@@ -102,7 +101,7 @@ const students = {
     if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
     if (action !== 'change') throw wrong('Say whether to take the student out of the class or of the school.')
     leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
-    store.update('Student', id, { set: { status: false, dol: utcToday() } })
+    store.update('Student', id, { set: { status: false, dol: dateOf(today()) } })
   }),
 
   addSibling: signedIn(({ store, asker, studentOf }, link) => {

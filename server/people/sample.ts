@@ -1,3 +1,4 @@
+import { addDays, addMonths, type CalendarDate, dateOf, formatDay } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
@@ -76,7 +77,7 @@ function employees(sample: Sample) {
   for (const [index, [teacherName, designation, subject]] of staff.entries()) {
     const [otherRole, deptId, locId] = workplaces[designation] ?? ['Office', 'ADM', 'OFFICE']
     const teacherID = `E${index + 101}`
-    const since = new Date(Date.UTC(Number(year) - Math.floor(chance() * 12) - 1, 5, 1))
+    const since = dateOf(`${Number(year) - Math.floor(chance() * 12) - 1}-06-01`)
     add('Teacher', {
       _id: `GRN-${teacherID}`,
       schoolID: 'GRN',
@@ -87,8 +88,11 @@ function employees(sample: Sample) {
       gender: isWoman.has(teacherName.split(' ')[0]!) ? 'Female' : 'Male',
       designation,
       otherRole,
-      dob: new Date(
-        Date.UTC(1963 + Math.floor(chance() * 28), Math.floor(chance() * 12), 1 + Math.floor(chance() * 28)),
+      dob: dateOf(
+        addDays(
+          addMonths(`${1963 + Math.floor(chance() * 28)}-01-01`, Math.floor(chance() * 12)),
+          Math.floor(chance() * 28),
+        ),
       ),
       doj: since,
       mobileNo: phone(sample),
@@ -97,7 +101,7 @@ function employees(sample: Sample) {
       address: `${1 + Math.floor(chance() * 90)} ${pick(streets)}, Pune`,
       mStatus: pick(['Married', 'Single']),
       hgrad: subject ? 'M.A., B.Ed.' : 'B.Com.',
-      aboutYou: `I have been with Green Valley since ${since.getUTCFullYear()}.`,
+      aboutYou: `I have been with Green Valley since ${formatDay(since, 'YYYY')}.`,
       yourInterests: pick(interests),
       clsList: [],
       deptId,
@@ -139,7 +143,7 @@ function employees(sample: Sample) {
   }
 }
 
-function employ(teacher: Teacher, of: Classyear, headTeacher: string, doj: Date) {
+function employ(teacher: Teacher, of: Classyear, headTeacher: string, doj: CalendarDate) {
   const { _id, teacherID, teacherName } = teacher
   of.classTeacher!.push({ _id, teacherID, teacherName, doj, headTeacher })
   teacher.clsList!.push({
@@ -269,8 +273,8 @@ function addStudent(sample: Sample, of: Classyear, index: number, studentName: s
     admissionNo: `${joined}/${String(index + 1).padStart(4, '0')}`,
     studentName,
     gender: isGirl(studentName.split(' ')[0]!) ? 'Female' : 'Male',
-    dob: new Date(Date.UTC(Number(year) - grade - 5, 5, -Math.floor(chance() * 365))),
-    doj: new Date(Date.UTC(joined, 5, 1)),
+    dob: dateOf(addDays(`${Number(year) - grade - 5}-05-31`, -Math.floor(chance() * 365))),
+    doj: dateOf(`${joined}-06-01`),
     status: !hasLeft,
     bg: pick(['A+', 'B+', 'O+', 'AB+', 'O-']),
     nat: 'Indian',

@@ -16,7 +16,7 @@ const files: typeof pictures = [
 ]
 
 /** What the school has stored for its messages and pages. */
-export default function repository({ add, all, day, get }: Sample) {
+export default function repository({ add, all, at, get }: Sample) {
   const entry = (index: number, [filename, desc, classID]: (typeof pictures)[number]) => {
     const user = get('Users', index % 3 ? 'user-teacher' : 'user-principal')
     return {
@@ -27,7 +27,7 @@ export default function repository({ add, all, day, get }: Sample) {
       loadedBy: user.profile!.userName!,
       loadedUserId: user._id,
       loadedUserName: user.username!,
-      creationDate: day(-5 * index - 2),
+      creationDate: at(-5 * index - 2),
     }
   }
   for (const [index, one] of pictures.entries())
@@ -46,7 +46,7 @@ export default function repository({ add, all, day, get }: Sample) {
       .map(each => each._id),
     show: true,
     sklid: 'GRN',
-    creationDate: day(-9),
+    creationDate: at(-9),
     imggalDesc: 'A morning in the school garden',
     imglist: [
       ['School garden.jpg', 'The first flowers', 'image'],

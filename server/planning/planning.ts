@@ -1,5 +1,5 @@
 import { canAccessClass, management, may } from '../../contract/access.ts'
-import { utcToday } from '../../contract/days.ts'
+import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/calls.ts'
 import { openTasks, type PlanningPublications } from '../../contract/planning/calls.ts'
 import { signedIn } from '../core/access.ts'
@@ -10,8 +10,8 @@ export const publications: Publishers<PlanningPublications> = {
     const { role, roles } = asker
     if (!role) return []
     const classes = [targets].flat().filter(id => may(roles, management) || canAccessClass(role, id))
-    const today = utcToday()
-    const isAhead = { $or: [{ targetDate: { $gte: today } }, { validTo: { $gte: today } }] }
+    const { earliest } = todayAnywhere()
+    const isAhead = { $or: [{ targetDate: { $gte: dateOf(earliest) } }, { validTo: { $gte: momentOn(earliest) } }] }
     return [
       { cache: 'EventList', selector: { eventFor: { $in: [role.schoolId, ...classes] } } },
       { cache: 'EventListT', selector: { eventFor: { $in: classes } } },

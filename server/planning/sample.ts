@@ -1,3 +1,4 @@
+import { dateOf } from '../../contract/days.ts'
 import type { CalendarEvent, TimetablePeriod } from '../../contract/planning/events.ts'
 import type { ToDo } from '../../contract/planning/todo.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -8,8 +9,6 @@ export default function planning(sample: Sample) {
   events(sample)
   tasks(sample)
 }
-
-const hour = 3_600_000
 
 // Timetables
 
@@ -32,9 +31,9 @@ const saturday = weekdays.length - 1
 /** Main subjects come up more often than the others. */
 const weights: Record<string, number> = { ENG: 3, MAT: 3, SCI: 2, HIN: 2 }
 
-function timetables({ add, all, yearStart }: Sample) {
+function timetables({ add, all, year, yearStart }: Sample) {
   const classes = all('Classyear').filter(each => each.schoolID === 'GRN' && each.typeOfClass === 'Main')
-  const validity = [yearStart, new Date(Date.UTC(yearStart.getUTCFullYear() + 1, 4, 31))] as const
+  const validity = [yearStart, dateOf(`${Number(year) + 1}-05-31`)] as const
   const taught = new Map<string, number>()
   const rows = new Map<string, TimetablePeriod>()
   for (const of of classes)
@@ -87,7 +86,7 @@ function timetables({ add, all, yearStart }: Sample) {
 
 // Events
 
-function events({ add, day, year }: Sample) {
+function events({ add, day, at, year }: Sample) {
   const event = (
     title: string,
     [from, to]: [number, number],
@@ -108,7 +107,7 @@ function events({ add, day, year }: Sample) {
       eventEnd: day(to),
       creationId: 'user-principal',
       creationBy: 'principal',
-      creationDate: day(-20),
+      creationDate: at(-20),
       ...more,
     })
   const forClass = (...names: string[]) => ({ eventFor: names.map(name => `GRN-${year}-${name}`) })
@@ -138,7 +137,7 @@ function events({ add, day, year }: Sample) {
 
 // Tasks
 
-function tasks({ add, all, day }: Sample) {
+function tasks({ add, all, at }: Sample) {
   const employee = (name: string) => all('Teacher').find(each => each.teacherName === name)!
   const principal = employee('Meenakshi Rao')
   const task = (
@@ -160,8 +159,8 @@ function tasks({ add, all, day }: Sample) {
       teamIds: others.map(each => each._id),
       teamFIds: others.map(each => each.teacherID),
       teamNames: others.map(each => each.teacherName),
-      todoBy: new Date(day(inDays).getTime() + 11 * hour),
-      createdDt: day(-7),
+      todoBy: at(inDays, '11:00'),
+      createdDt: at(-7),
       creationId: principal._id,
       creationFId: principal.teacherID,
       creationUId: 'user-principal',

@@ -1,4 +1,4 @@
-import { utcToday } from '../../contract/days.ts'
+import { addDays, momentOn, today } from '../../contract/days.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
@@ -15,8 +15,7 @@ export const signIns =
 
 /** Fills an empty store with the sample schools, relative to today. */
 export async function fillSample(store: Store) {
-  const today = utcToday()
-  const sample = buildSample({ today, size: settings.students })
+  const sample = buildSample({ today: today(), size: settings.students })
   storeSampleFiles()
   const password = await hashPassword(settings.password)
   await store.change(() => {
@@ -26,7 +25,7 @@ export async function fillSample(store: Store) {
     // With the role lists that came of it.
     for (const role of store.find('UsrRole')) refreshCampaigns(store, role)
     // Older messages were read long ago, and homework on the day that it was set.
-    const lately = { $gt: new Date(today.getTime() - 5 * 86_400_000) }
+    const lately = { $gt: momentOn(addDays(today(), -5)) }
     const homework = ['HomeWork', 'TodayInClass']
     for (const message of store.find('Messages', { creationDateChg: lately, msgType: { $nin: homework } }))
       announce(store, message)

@@ -5,7 +5,7 @@ import { schemas } from '../../contract/schemas.ts'
 import { buildSample } from './sample.ts'
 
 const at = (today: string, size: number) => {
-  const records = buildSample({ today: new Date(today), size })
+  const records = buildSample({ today, size })
   const all = <C extends Cache>(cache: C) => (records.get(cache) ?? []) as RecordIn<C>[]
   return { records, all, has: (cache: Cache, id: string | undefined) => all(cache).some(each => each._id === id) }
 }

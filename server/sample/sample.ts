@@ -1,4 +1,5 @@
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import { addDays, addMonths, type CalendarDate, type Day, dateOf, formatDay, momentOn } from '../../contract/days.ts'
 import accounts from '../accounts/sample.ts'
 import requests from '../accounts/sampleRequests.ts'
 import attendance from '../attendance/sample.ts'
@@ -32,15 +33,16 @@ const features = {
 
 /** What the features build the sample schools with. The same day and size give the same records. */
 export interface Sample {
-  /** 00:00 UTC of the server's calendar day. */
-  today: Date
+  today: Day
   /** How many students the main school has. */
   size: number
   /** The academic year, named after the calendar year in which it began, and its first day. */
   year: string
-  yearStart: Date
+  yearStart: CalendarDate
   /** So many days from today. */
-  day(offset: number): Date
+  day(offset: number): CalendarDate
+  /** That time of day, so many days from today. */
+  at(offset: number, time?: string): Date
   /** From 0 up to, but not including, 1. */
   chance(): number
   pick<T>(from: readonly T[]): T
@@ -52,7 +54,7 @@ export interface Sample {
   get<C extends Cache>(cache: C, id: string): RecordIn<C>
 }
 
-export function buildSample(options: { today: Date; size: number }): Map<Cache, Doc[]> {
+export function buildSample(options: { today: Day; size: number }): Map<Cache, Doc[]> {
   const records = new Map<Cache, Map<string, Doc>>()
   for (const [name, build] of Object.entries(features)) build(sampleFor(name, records, options))
   return new Map([...records].map(([cache, byId]) => [cache, [...byId.values()]]))
@@ -61,11 +63,11 @@ export function buildSample(options: { today: Date; size: number }): Map<Cache, 
 function sampleFor(
   feature: string,
   records: Map<Cache, Map<string, Doc>>,
-  options: { today: Date; size: number },
+  options: { today: Day; size: number },
 ): Sample {
   const { today, size } = options
   // Schools begin in June.
-  const year = today.getUTCFullYear() - (today.getUTCMonth() < 5 ? 1 : 0)
+  const year = Number(formatDay(addMonths(today, -5), 'YYYY'))
   // Each feature has chances of its own, so that a new one leaves the others' records as they were.
   const chance = chances(feature)
   const some = <T>(from: readonly T[], count: number) => {
@@ -79,8 +81,9 @@ function sampleFor(
     today,
     size,
     year: String(year),
-    yearStart: new Date(Date.UTC(year, 5, 1)),
-    day: offset => new Date(today.getTime() + offset * 86_400_000),
+    yearStart: dateOf(`${year}-06-01`),
+    day: offset => dateOf(addDays(today, offset)),
+    at: (offset, time = '09:00') => momentOn(addDays(today, offset), time),
     chance,
     pick: from => from[Math.floor(chance() * from.length)]!,
     some,

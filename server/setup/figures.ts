@@ -1,6 +1,5 @@
-import dayjs from 'dayjs'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { dayOf } from '../../contract/days.ts'
+import { addDays, type Day, dayAt, dayOf, formatDay, momentOn, today } from '../../contract/days.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Records, Store } from '../core/store.ts'
@@ -10,8 +9,8 @@ export async function keepFigures(store: Store) {
   await store.change(() => {
     for (const school of store.find('School')) store.put('AdminDash', figuresOf(store, school))
   })
-  const midnight = dayjs().add(1, 'day').startOf('day')
-  setTimeout(() => void keepFigures(store), midnight.diff(dayjs())).unref()
+  const midnight = momentOn(addDays(today(), 1))
+  setTimeout(() => void keepFigures(store), midnight.getTime() - Date.now()).unref()
 }
 
 export function figuresOf(store: Records, { _id: schoolID, currYear }: School, now = new Date()): SchoolFigures {
@@ -75,22 +74,20 @@ const shortMessages = ['SMS', 'VoiceSMS', 'SMSVoice']
 
 /** Day by day up to yesterday. */
 function lastWeek(store: Records, school: string, now: Date): SchoolFigures['dash'] {
-  const days = [7, 6, 5, 4, 3, 2, 1].map(ago => new Date(now.getTime() - ago * 86_400_000))
+  const days = [7, 6, 5, 4, 3, 2, 1].map(ago => addDays(dayAt(now), -ago))
   const messages = store.find('Messages', { school, parent: null })
   const notices = store.find('Notifications', { schoolId: school, courier: 'inAppMsg' })
   const sheets = store.find('ClassOther', { schoolId: school, type: 'Absence' })
-  const on = <T>(day: Date, list: T[], date: (each: T) => Date | undefined) =>
-    list.filter(each => dayOf(date(each) ?? new Date(0)) === dayOf(day))
-  const named = (day: Date) => dayjs(day).format('DD-MMM')
+  const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {
     msg: days.map(day => {
-      const sent = on(day, messages, each => each.creationDateChg)
+      const sent = messages.filter(each => each.creationDateChg && dayAt(each.creationDateChg) === day)
       const sms = sent.filter(each => shortMessages.includes(each.msgType ?? '')).length
-      const notifications = on(day, notices, each => each.timestamp).length
+      const notifications = notices.filter(each => dayAt(each.timestamp) === day).length
       return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications } }
     }),
     abslist: days.map(day => {
-      const marks = on(day, sheets, each => each.createdDt).flatMap(each => each.marks)
+      const marks = sheets.filter(each => dayOf(each.createdDt) === day).flatMap(each => each.marks)
       return { day: named(day), count: new Set(marks.filter(mark => !mark.checked).map(mark => mark._id)).size }
     }),
   }

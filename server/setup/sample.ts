@@ -1,3 +1,4 @@
+import { dateOf } from '../../contract/days.ts'
 import { lookOf } from '../../contract/fields.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
@@ -42,7 +43,7 @@ const everySwitch = Object.fromEntries(
     .map(([name]) => [name, !restricting.includes(name)]),
 ) as Partial<School>
 
-function schools({ add, year, yearStart, day }: Sample) {
+function schools({ add, year, day }: Sample) {
   const common = { status: '1', currYear: year, optSklAllowTeacherCreateId: true }
   add('School', {
     ...common,
@@ -154,7 +155,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     schoolId: 'MINI',
     ...Object.fromEntries(switches.map(name => [name, !optional.test(name)])),
   })
-  const next = yearStart.getUTCFullYear() + 1
+  const next = Number(year) + 1
   add('SchoolOpt', {
     _id: 'GRN',
     schoolId: 'GRN',
@@ -321,7 +322,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
     status: true,
     hideClass: false,
     validStDt: yearStart,
-    validEnDt: new Date(Date.UTC(Number(year) + 1, 3, 30)),
+    validEnDt: dateOf(`${Number(year) + 1}-04-30`),
     maxSeats: Math.ceil(sample.size / mainClasses.length / 10) * 10 + 10,
     classDescriptionLong: `<p>${classDescription} meets at ${sample.get('School', school).schoolName}.</p>`,
     classTeacher: [],

@@ -250,12 +250,12 @@ const thoughts = [
   ['MINI', 'Whoever plants a tree believes in tomorrow.'],
 ] as const
 
-function notices({ add, day }: Sample) {
+function notices({ add, at }: Sample) {
   const notice = (schoolId: string, id: string | number, daysAgo: number, msg: string) => ({
     _id: `${schoolId}-${id}`,
     schoolId,
     creationId: schoolId === 'GRN' ? 'user-principal' : `user-${schoolId.toLowerCase()}`,
-    creationDate: day(-daysAgo),
+    creationDate: at(-daysAgo),
     msg,
   })
   for (const [school, daysAgo, msgSubject, msg] of news)

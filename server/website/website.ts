@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { checkRecord } from '../../contract/check.ts'
+import { isWithin, today } from '../../contract/days.ts'
 import { Query, type WebsiteMethods, type WebsitePublications } from '../../contract/website/calls.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
@@ -28,8 +28,7 @@ export const methods: Handlers<WebsiteMethods> = {
 
   chkAdm: anyone(({ everything }, school) => {
     const { admitOpen, admitEnd, admitClass } = everything.first('SchoolOpt', { schoolId: school }) ?? {}
-    const now = dayjs()
-    const open = !!admitOpen && !now.isBefore(admitOpen, 'day') && !(admitEnd && now.isAfter(admitEnd, 'day'))
+    const open = !!admitOpen && isWithin(today(), admitOpen, admitEnd)
     return { open, ...(open && { openFor: admitClass }) }
   }),
 }

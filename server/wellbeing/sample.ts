@@ -2,7 +2,7 @@ import type { CampaignMain, CampaignTarget } from '../../contract/wellbeing/camp
 import type { Sample } from '../sample/sample.ts'
 
 /** Campaigns that ask parents, students and staff. */
-export default function wellbeing({ add, all, day, year }: Sample) {
+export default function wellbeing({ add, all, day, at, year }: Sample) {
   const msgClass = ['5-A', '2-A'].map(name => `GRN-${year}-${name}`)
   const students = (type: CampaignTarget['type']) =>
     all('Classyear')
@@ -49,10 +49,10 @@ export default function wellbeing({ add, all, day, year }: Sample) {
       target,
       targetList,
       surveyQ: [],
-      creationDate: day(-5),
+      creationDate: at(-5),
       creationId: 'user-principal',
       creationBy: 'Meenakshi Rao',
-      modiDate: day(-3),
+      modiDate: at(-3),
       modiId: 'user-principal',
       modiBy: 'Meenakshi Rao',
     })

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { dayAt } from '../../contract/days.ts'
 import type { CheckInAnswers } from '../../contract/wellbeing/calls.ts'
 import { contextOf } from '../core/access.ts'
 import { Store } from '../core/store.ts'
@@ -14,7 +15,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const today = new Date().toISOString().slice(0, 10)
+const today = dayAt(new Date())
 const stdlist = [{ id: 'GRN-1', studentName: 'Diya' }]
 
 const checkIn = (answers: object) =>

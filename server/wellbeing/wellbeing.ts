@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { OpenCampaigns, UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { dayOf, isWithin } from '../../contract/days.ts'
+import { isDay, isWithin, today, todayAnywhere } from '../../contract/days.ts'
 import {
   answerNames,
   type CheckInAnswers,
@@ -45,8 +45,8 @@ export const methods: Handlers<WellbeingMethods> = {
 
 /** Whether it is that day now anywhere on earth: a check-in is dated where the person is. */
 function isTodaySomewhere(day: string) {
-  const dayAt = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString().slice(0, 10)
-  return [dayAt(-12), dayAt(0), dayAt(14)].includes(day)
+  const { earliest, latest } = todayAnywhere()
+  return isDay(day) && isWithin(day, earliest, latest)
 }
 
 type Person = ReturnType<typeof personOf>
@@ -126,10 +126,9 @@ export function refreshCampaigns(store: Records, role: UsrRole) {
 }
 
 function openCampaigns(store: Records, { schoolId, alist }: UsrRole): OpenCampaigns {
-  const today = dayOf(new Date())
   const clist = store
     .find('Campaign', { doctype: 'Main', schoolId, status: 'progress' }, { sort: { stDate: -1 } })
-    .filter(({ stDate, enDate }) => isWithin(today, stDate, enDate))
+    .filter(({ stDate, enDate }) => isWithin(today(), stDate, enDate))
     .flatMap(campaign => {
       const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
       const mine = ownTargets(campaign, alist?.addInfo)

@@ -2,12 +2,12 @@ import { useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, Plus, X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { ldate } from '../../core/helpers.ts'
+import type { AnyDay } from '../../../contract/days.ts'
+import { lday } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
 import { IconButton } from '../Button.tsx'
 import { useDerived } from './derived.ts'
 import { choicesOf, type Draft, type Values } from './draft.ts'
-import { dayIn } from './inputs.tsx'
 import { labelOf, pickOf } from './options.ts'
 import type { Shown } from './shown.ts'
 import { Label, Said } from './words.tsx'
@@ -182,7 +182,7 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
   const entry = (draft.at(path).value ?? {}) as Values
   const words = parts.map(({ key, look }) => {
     const value = entry[key]
-    if (look.input === 'day') return value ? ldate(dayIn(value as Date)) : ''
+    if (look.input === 'day') return value ? lday(value as AnyDay) : ''
     if (look.input === 'rich' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
   })

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useRef } from 'preact/hooks'
-import { dayOf } from '../../../contract/days.ts'
+import { type AnyDay, dayOf } from '../../../contract/days.ts'
 import { keptSecret } from '../../../contract/fields.ts'
 import { StarInput } from '../Stars.tsx'
 import type { InputProps } from './input.ts'
@@ -226,8 +226,6 @@ const SearchSeveral = ({ value = [], onValue, ...props }: InputProps<string[]>) 
   />
 )
 
-/** A date begins at midnight in UTC: read by a device's own clock, it could be the day before. */
-export const dayIn = (value: Date | string) => (value instanceof Date ? dayOf(value) : value.slice(0, 10))
 const unfinished = 'unfinished'
 
 /** The inputs that every form may need. */
@@ -238,9 +236,9 @@ export const inputs = {
     inputmode: 'decimal',
     typed: text => (String(Number(text)) === text ? Number(text) : text),
   }),
-  day: line<Date | string>({
+  day: line<AnyDay>({
     type: 'date',
-    shown: value => (value === unfinished ? '' : dayIn(value)),
+    shown: value => (value === unfinished ? '' : dayOf(value)),
     unfinished,
   }),
   moment: line<Date>({

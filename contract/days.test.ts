@@ -1,0 +1,58 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
+import { checkRecord } from './check.ts'
+import * as days from './days.ts'
+import { day, record } from './fields.ts'
+
+const { dateOf } = days
+
+// Santiago skips midnight on the 6th of September 2026.
+describe.each(['America/Los_Angeles', 'America/Santiago', 'UTC', 'Pacific/Kiritimati'])('in %s', zone => {
+  beforeAll(() => void vi.stubEnv('TZ', zone))
+  afterAll(() => void vi.unstubAllEnvs())
+
+  it('a calendar date reads the same', () => {
+    const stored = dateOf('2026-12-27')
+    expect(stored).toEqual(new Date('2026-12-27T00:00Z'))
+    expect([days.formatDay(stored), days.weekdayOf(stored), days.monthOf(stored)]).toEqual([
+      '27-Dec-26',
+      0,
+      '2026-12-01',
+    ])
+    expect(days.formatDay('2026-09-06')).toBe('06-Sep-26')
+  })
+
+  it('days are counted across changes of the clock', () => {
+    expect(days.eachDay('2026-03-07', '2026-03-09')).toEqual(['2026-03-07', '2026-03-08', '2026-03-09'])
+    expect(days.eachDay('2026-03-09', '2026-03-07')).toEqual([])
+    expect(days.daysBetween('2026-09-01', dateOf('2026-11-02'))).toBe(62)
+    expect(days.addMonths('2026-01-31', 1)).toBe('2026-02-28')
+    expect(days.eachMonth('2026-12-31', '2027-02-01')).toEqual(['2026-12-01', '2027-01-01', '2027-02-01'])
+  })
+
+  it('a moment falls on the day that the clocks show', () => {
+    for (const time of ['00:00', '23:59']) expect(days.dayAt(days.momentOn('2026-09-06', time))).toBe('2026-09-06')
+    expect(days.isWithin(days.today(), days.todayAnywhere().earliest, days.todayAnywhere().latest)).toBe(true)
+  })
+})
+
+it.each([
+  ['2026-05-31', false, false],
+  ['2026-06-01', true, true],
+  ['2026-06-03', true, false],
+  ['2026-06-04', false, false],
+])('%s between the 1st and the 3rd: within %s, belongs %s', (day, within, belongs) => {
+  const [doj, dol] = [dateOf('2026-06-01'), dateOf('2026-06-03')]
+  expect([days.isWithin(day, doj, dol), days.belongsOn(day, { doj, dol })]).toEqual([within, belongs])
+})
+
+it('a field for a day keeps no time of day', () => {
+  const { value } = checkRecord(record({ on: day() }), { on: new Date('2026-06-01T18:30Z') })
+  expect(value?.on).toEqual(dateOf('2026-06-01'))
+})
+
+it('the compiler keeps days and moments apart', () => {
+  // @ts-expect-error A calendar date is no moment.
+  days.dayAt(dateOf('2026-06-01'))
+  // @ts-expect-error Nor the reverse.
+  days.formatDay(new Date())
+})
