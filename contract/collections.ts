@@ -1,28 +1,4 @@
-import type { User, UsrRole } from './accounts/user.ts'
-import type { OfficeRequest, StudentLeaveRequest } from './accounts/workflow.ts'
-import type { ClassAbsenceDay } from './attendance/records.ts'
-import type { StudentNote } from './diary/studentNotes.ts'
-import type { StockMaster, StockMovement } from './fees/inventory.ts'
-import type { FeeTemplate, StudentFee } from './fees/records.ts'
-import type { Classwork } from './homework/classwork.ts'
-import type { ClassFeedback, StaffMeeting, StudentMeeting } from './meetings/records.ts'
-import type { Message } from './messages/message.ts'
-import type { InAppNotice } from './messages/notice.ts'
-import type { EmployeeAward, Teacher } from './people/employee.ts'
-import type { Gallery, RepositoryFile, RepositoryPicture } from './people/pictures.ts'
-import type { SmsReceiver, Student } from './people/student.ts'
-import type { CalendarEvent, TeachingSlot, TimetablePeriod } from './planning/events.ts'
-import type { ToDo } from './planning/todo.ts'
-import type { ClassResults } from './results/records.ts'
-import type { Classyear } from './setup/classyear.ts'
-import type { SchoolFigures } from './setup/figures.ts'
-import type { SchoolMaster } from './setup/masters.ts'
-import type { School } from './setup/school.ts'
-import type { SchoolOpt } from './setup/switches.ts'
-import type { SchlNewsItem, SchlThought } from './website/news.ts'
-import type { SklWeb } from './website/webPage.ts'
-import type { CampaignMain } from './wellbeing/campaign.ts'
-import type { CheckInRecord, HelpRequest } from './wellbeing/records.ts'
+import type { RecordsByCache } from './kinds.ts'
 
 /** Every collection of the service: the name of its cache, and the name it bears on the wire and on disk. */
 export const collections = {
@@ -119,44 +95,5 @@ export interface Doc {
   _id: string
 }
 
-/** What the records of a cache look like. */
-export interface Records {
-  School: School
-  SklWeb: SklWeb
-  SchoolOpt: SchoolOpt
-  SchoolOther: SchoolMaster
-  SchoolNews: SchlNewsItem | SchlThought
-  FeeTemplate: FeeTemplate
-  Classyear: Classyear
-  ClassOther: ClassAbsenceDay
-  ClassResults: ClassResults
-  Classwork: Classwork
-  EventList: CalendarEvent
-  EventListT: TimetablePeriod
-  Classptm: ClassFeedback
-  OneOnOne: StudentMeeting
-  OneOnOneStaff: StaffMeeting
-  ToDo: ToDo
-  Student: Student
-  StudentOther: StudentNote
-  StudentFee: StudentFee
-  Teacher: Teacher
-  TeacherOther: EmployeeAward | TeachingSlot
-  Messages: Message
-  MessagesTemp: Message
-  Notifications: InAppNotice
-  Campaign: CampaignMain
-  NotiMaster: SmsReceiver
-  Inventory: StockMaster | StockMovement
-  HappyRegister: CheckInRecord
-  HappyHelp: HelpRequest
-  WrkFlw: OfficeRequest | StudentLeaveRequest
-  ImagesC: RepositoryPicture
-  ImagesC1: RepositoryFile
-  ImageGallery: Gallery
-  Users: User
-  UsrRole: UsrRole
-  AdminDash: SchoolFigures
-}
-
-export type RecordIn<C extends Cache> = C extends keyof Records ? Records[C] : Doc & Record<string, any>
+/** A record of one of the cache's kinds. */
+export type RecordIn<C extends Cache> = RecordsByCache[C]

@@ -1,47 +1,93 @@
 import type { Cache, Doc } from './collections.ts'
 import type { RecordOf, Schema } from './fields.ts'
 
-/** The field, if any, whose value tells a kind from the others of its collection; a list where several values do. */
-export type Tag = Readonly<Record<string, string | readonly string[]>>
+/**
+ * The field, if any, whose value tells a kind from the others of its collection: a list where several values do, and
+ * `undefined` where the kind is known by lacking the field.
+ */
+export type Tag = Readonly<Record<string, string | readonly string[] | undefined>>
 
 /** A kind of record: where it is kept, how it is recognised there, whose it is and what it is made of. */
 export interface Kind<T extends Doc = Doc, C extends Cache = Cache, G extends Tag = Tag> {
   cache: C
   tag: G
-  /** The one field that says which school a record belongs to. */
-  school: string
+  /** The one field that says which school a record belongs to; an id says it by its first part. */
+  school: string | undefined
+  needsSchool: boolean
   /** What a write is checked against. Kinds that only the server writes may do without. */
   schema: Schema | undefined
   /** Never there: it carries the type. */
   record?: T
 }
 
-type Tagged<G extends Tag> = { -readonly [F in keyof G]: G[F] extends readonly (infer V)[] ? V : G[F] }
-type SchoolField<T> = (keyof T & string) | '_id' | `${keyof T & string}.${string}`
+export type RecordOfKind<K> = K extends { record?: infer T extends Doc } ? T : never
 
-/** Stands in place of a schema, for records that no form makes. */
-export const shaped = <T extends Doc>() => ({}) as { shape?: T }
+type Tagged<G extends Tag> = { -readonly [F in keyof G]: G[F] extends readonly (infer V)[] ? V : G[F] }
+type Flat<T> = { [F in keyof T]: T[F] } & {}
+
+/** Ends with "?" where a record may be no school's yet; null for the records of the service itself. */
+type SchoolField<T> = `${(keyof T & string) | '_id'}${'' | `.${string}` | '?'}` | null
+
+interface Shaped<T> {
+  schema: Schema | undefined
+  record?: T
+}
+
+/** Stands in place of a schema: for records that no form makes, or that hold more than people may write. */
+/* @__NO_SIDE_EFFECTS__ */
+export const shaped = <T extends Doc>(schema?: Schema): Shaped<T> => ({ schema })
 
 export function kind<C extends Cache, const G extends Tag, S extends Schema>(
   cache: C,
   tag: G,
   school: SchoolField<RecordOf<S>>,
   schema: S,
-): Kind<RecordOf<S> & Doc & Tagged<G>, C, G>
+): Kind<Flat<Doc & Tagged<G> & RecordOf<S>>, C, G>
 export function kind<C extends Cache, const G extends Tag, T extends Doc>(
   cache: C,
   tag: G,
   school: SchoolField<T>,
-  shape: { shape?: T },
-): Kind<T & Tagged<G>, C, G>
-export function kind(cache: Cache, tag: Tag, school: string, madeOf: object): Kind {
-  return { cache, tag, school, schema: 'entries' in madeOf ? (madeOf as Schema) : undefined }
+  shape: Shaped<T>,
+): Kind<T, C, G>
+/* @__NO_SIDE_EFFECTS__ */
+export function kind(cache: Cache, tag: Tag, school: string | null, madeOf: Schema | Shaped<Doc>): Kind {
+  return {
+    cache,
+    tag,
+    school: school?.replace(/\?$/, ''),
+    needsSchool: !!school && !school.endsWith('?'),
+    schema: 'entries' in madeOf ? madeOf : madeOf.schema,
+  }
 }
 
-export type RecordOfKind<K> = K extends Kind<infer T> ? T : never
+/** Whether a value is one that a tag's field may have. */
+export const fitsTag = (wanted: Tag[string], value: unknown) =>
+  typeof wanted === 'object' ? wanted.includes(value as string) : value === wanted
 
-export const isOfKind = <T extends Doc>({ tag }: Kind<T>, record: object): record is T =>
-  Object.entries(tag).every(([field, wanted]) => {
-    const value = (record as Record<string, string>)[field]!
-    return typeof wanted === 'string' ? value === wanted : wanted.includes(value)
-  })
+export function isOfKind<T extends Doc>({ tag }: Kind<T>, record: object): record is T {
+  for (const field in tag) if (!fitsTag(tag[field], (record as Record<string, unknown>)[field])) return false
+  return true
+}
+
+export function schoolIn({ school }: Kind, record: object): string | undefined {
+  let value: unknown = school && record
+  for (const step of school?.split('.') ?? []) value = (value as Record<string, unknown> | undefined)?.[step]
+  if (typeof value !== 'string' || !value) return undefined
+  return school === '_id' ? value.split('-')[0] : value
+}
+
+/** The kinds of each cache. Throws when two of them claim the same records. */
+export function byCache(kinds: readonly Kind[]): Map<Cache, Kind[]> {
+  const grouped = new Map<Cache, Kind[]>()
+  for (const kind of kinds) {
+    const others = grouped.get(kind.cache) ?? []
+    if (others.some(other => claims(other.tag, kind.tag) || claims(kind.tag, other.tag)))
+      throw new Error(`Two kinds of record claim ${JSON.stringify(kind.tag)} in ${kind.cache}.`)
+    grouped.set(kind.cache, [...others, kind])
+  }
+  return grouped
+}
+
+/** Whether a record that bears the other tag can, by that alone, bear this one. */
+const claims = (tag: Tag, other: Tag) =>
+  Object.keys(tag).every(field => field in other && [other[field]].flat().some(value => fitsTag(tag[field], value)))

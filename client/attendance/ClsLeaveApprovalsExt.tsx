@@ -1,5 +1,5 @@
 import { ThumbsUp } from 'lucide-preact'
-import type { StudentLeaveRequest } from '../../contract/accounts/workflow.ts'
+import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import { Student } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { displayName } from '../core/session.ts'

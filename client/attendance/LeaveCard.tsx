@@ -1,6 +1,6 @@
 import { MessageSquare } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { StudentLeaveRequest } from '../../contract/accounts/workflow.ts'
+import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import type { Selector } from '../../contract/query.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { call } from '../core/connection.ts'

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Trash2 } from 'lucide-preact'
-import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/accounts/workflow.ts'
+import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/attendance/leave.ts'
 import { Student } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { formatcls } from '../core/helpers.ts'

@@ -43,7 +43,7 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
 
   async #write(id: string, wanted: Write) {
     const { checked, applied } = await import('./writes.ts')
-    const change = checked(this.name, wanted)
+    const change = checked(this.name, wanted, this.records.get(id))
     const pending = { id, apply: (record: T | undefined) => applied(record, change) as T | undefined }
     this.#pending.push(pending)
     this.#show(id)
@@ -79,7 +79,7 @@ export const caches = Object.fromEntries(
 ) as unknown as Caches
 
 const byCollection = new Map(
-  Object.values(caches).map(cache => [collections[cache.name] as string, cache as CachedCollection<Doc>]),
+  Object.values(caches).map(cache => [collections[cache.name] as string, cache as unknown as CachedCollection<Doc>]),
 )
 
 keepDocuments({

@@ -22,7 +22,7 @@ export function useSearch<I extends IndexName>(
 
   const answer = useAnswer('search', on === 'server' ? index : undefined, text, wanted)
   const found = (
-    on === 'server' ? answer.value : search(index, caches[cache].find(), text, wanted, usrRole.value?.schoolId)
+    on === 'server' ? answer.value : search<object>(index, caches[cache].find(), text, wanted, usrRole.value?.schoolId)
   ) as Found<Hit<I>> | undefined
   return {
     rows: found?.hits ?? [],

@@ -1,7 +1,7 @@
 import { applyChange } from '../../contract/change.ts'
+import { checkWrite } from '../../contract/checkWrite.ts'
 import type { Cache, Doc } from '../../contract/collections.ts'
 import type { Write } from '../../contract/index.ts'
-import { checkWrite } from '../../contract/schemas.ts'
 
 /**
  * What a direct write needs on the device: the record schemas and the arithmetic of changes. Loaded by the first write,
@@ -9,8 +9,8 @@ import { checkWrite } from '../../contract/schemas.ts'
  */
 
 /** The write as the record's schema wants it. Throws with a text for people when it can't be. */
-export function checked(cache: Cache, write: Write): Write {
-  const { value, problems } = checkWrite(cache, write)
+export function checked(cache: Cache, write: Write, before: Doc | undefined): Write {
+  const { value, problems } = checkWrite(cache, write, before)
   if (problems) throw new Error(problems.map(problem => problem.text).join('. '))
   return value
 }

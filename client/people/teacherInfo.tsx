@@ -1,5 +1,6 @@
 import { Camera, IdCard, Pencil, RefreshCw } from 'lucide-preact'
-import type { Teacher as Employee, EmployeeAward } from '../../contract/people/employee.ts'
+import type { EmployeeAward } from '../../contract/diary/badges.ts'
+import type { Teacher as Employee } from '../../contract/people/employee.ts'
 import { Teacher, TeacherOther } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'

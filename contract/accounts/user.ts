@@ -13,6 +13,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** Where a person is: latitude, longitude. */
 export const SchemaLocation = record({
@@ -63,6 +64,7 @@ export const SchemaUser = record({
 
 /** One account. */
 export type User = RecordOf<typeof SchemaUser> & Doc
+export const Accounts = kind('Users', {}, 'profile.schoolID?', shaped<User>(SchemaUser))
 
 /** A class, group or bus route of one of the user's students, or one that the user serves. */
 export interface RoleClass {
@@ -143,6 +145,7 @@ export const uschema = record({
 })
 
 export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList } }
+export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
 /** What a role record still lacks, by field. */
 export function roleProblem({ student, studentId, parent, parentOf, employee }: Partial<UsrRole>) {

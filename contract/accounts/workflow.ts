@@ -3,10 +3,8 @@ import type { SchemaPay } from '../fees/records.ts'
 import {
   anything,
   choice,
-  day,
   hidden,
   lines,
-  list,
   moment,
   type RecordOf,
   record,
@@ -15,6 +13,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** What the service files with a request to enrol a student, or with the report of a payment made elsewhere. */
 interface Filed {
@@ -167,36 +166,4 @@ export type OfficeRequest = Head &
     /** Who asks, in the service's words. */
     astr?: string
   }
-
-export const schemaComment = record({
-  commentedBy: required(text()),
-  comment: required(text()),
-  commentDateTime: required(moment()),
-})
-
-export const schemaStudentLeave = record({
-  leaveStartDate: day('Leave Start Date'),
-  leaveEndDate: day('Leave End Date'),
-  selectClass: required(list(text(), 'Select class to apply leaves', { min: 1 })),
-  leaveNote: text('Enter the reason'),
-  leaveStatus: text('', hidden),
-  /** The id of the student's record. */
-  studentID: text('', hidden),
-  type: text('', hidden),
-  creationDate: moment('', hidden),
-  schoolID: text('', hidden),
-  comment: list(schemaComment, '', hidden),
-})
-export type LeaveApplication = RecordOf<typeof schemaStudentLeave>
-
-/** A student's leave, as asked for and acknowledged: a request for each class. */
-export type StudentLeaveRequest = LeaveApplication &
-  Doc & {
-    type: 'studentLeave'
-    schoolID: string
-    studentID: string
-    cls: string
-    leaveStatus: 'applied' | 'approved'
-    ackNote?: string
-    creationDate: Date
-  }
+export const OfficeRequests = kind('WrkFlw', { type: undefined }, 'schoolID', shaped<OfficeRequest>())

@@ -1,6 +1,6 @@
-import type { LeaveApplication } from '../accounts/workflow.ts'
 import type { ChartConfig } from '../charts.ts'
 import type { CalendarDate, Day } from '../days.ts'
+import type { LeaveApplication } from './leave.ts'
 
 /** One student on the sheet to fill in. */
 export interface SheetLine {

@@ -1,5 +1,7 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { ReviewSchema } from '../people/studentNotes.ts'
 import type { Mark } from './calls.ts'
 
 /** Attendance taken of a class on a date, for the day, half of it or one subject. */
@@ -16,3 +18,7 @@ export interface ClassAbsenceDay extends Doc {
   classType: string
   marks: Mark[]
 }
+export const AttendanceDays = kind('ClassOther', { type: 'Absence' }, 'schoolId', shaped<ClassAbsenceDay>())
+
+export const AbsenceNotes = kind('StudentOther', { msgType: 'Absent' }, 'schoolId', ReviewSchema)
+export type AbsenceNote = RecordOfKind<typeof AbsenceNotes>

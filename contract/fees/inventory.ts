@@ -1,4 +1,7 @@
 import type { Doc } from '../collections.ts'
+import { hidden, record, text } from '../fields.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { code } from '../setup/masters.ts'
 
 interface Stocked extends Doc {
   schoolID: string
@@ -13,6 +16,7 @@ export interface StockMaster extends Stocked {
   inStock: number
   inValue: number
 }
+export const Stocks = kind('Inventory', { type: 'master' }, 'schoolID', shaped<StockMaster>())
 
 /** Goods that came into the store, or left it for a student. */
 export interface StockMovement extends Stocked {
@@ -25,3 +29,13 @@ export interface StockMovement extends Stocked {
   studentName?: string
   comment?: string
 }
+export const StockMovements = kind('Inventory', { type: ['incoming', 'outgoing'] }, 'schoolID', shaped<StockMovement>())
+
+export const SchlInvCode = record({
+  schoolID: text('', hidden),
+  code: code('Inventory Id'),
+  desc: text('Inventory Description'),
+  applicableFor: text('Applicable for'),
+})
+export const InventoryCodes = kind('SchoolOther', { type: 'invid' }, 'schoolID', SchlInvCode)
+export type SchlInvCode = RecordOfKind<typeof InventoryCodes>

@@ -1,5 +1,5 @@
-import type { Doc } from '../collections.ts'
 import { day, hidden, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 
 /** The days that an item of the fees covers, and those on which it can be paid. */
 const periods = {
@@ -30,7 +30,8 @@ export const SchemaFee = record({
 })
 
 /** A fee schedule; the id joins school code and `code`. */
-export type FeeTemplate = RecordOf<typeof SchemaFee> & Doc
+export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', SchemaFee)
+export type FeeTemplate = RecordOfKind<typeof FeeTemplates>
 
 export const SchemaPay = record({
   classId: required(text()),
@@ -77,4 +78,5 @@ export const SchemaStudentFeeCalc = record({
 })
 
 /** What one student owes and has paid in one year. */
-export type StudentFee = RecordOf<typeof SchemaStudentFeeCalc> & Doc
+export const StudentFees = kind('StudentFee', {}, 'schoolID', SchemaStudentFeeCalc)
+export type StudentFee = RecordOfKind<typeof StudentFees>

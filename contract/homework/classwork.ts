@@ -1,5 +1,5 @@
-import type { Doc } from '../collections.ts'
-import { day, files, moment, number, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
+import { day, files, moment, number, record, required, rich, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 
 const grades = [...Array.from({ length: 12 }, (_, index) => `Grade${index + 1}`), 'GradeKG', 'GradePreKG', 'Others']
 
@@ -59,4 +59,5 @@ export const ClassworkSchema = record({
  * A piece of work for a class. With a `parentId` it belongs to that work: a comment when `noComments` is set, a
  * response when `noResponse` is.
  */
-export type Classwork = RecordOf<typeof ClassworkSchema> & Doc
+export const ClassworkItems = kind('Classwork', {}, 'schoolID', ClassworkSchema)
+export type Classwork = RecordOfKind<typeof ClassworkItems>

@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** A meeting of two. Employees stand in it with the ids of their records. */
 interface Meeting extends Doc {
@@ -31,6 +32,7 @@ export interface StudentMeeting extends Meeting {
   /** The class as people read it: "5 A(2026)". */
   classIdp: string
 }
+export const StudentMeetings = kind('OneOnOne', {}, 'schoolId', shaped<StudentMeeting>())
 
 /** Of a manager with an employee. */
 export interface StaffMeeting extends Meeting {
@@ -39,6 +41,7 @@ export interface StaffMeeting extends Meeting {
   staffId: string
   staffName: string
 }
+export const StaffMeetings = kind('OneOnOneStaff', {}, 'schoolId', shaped<StaffMeeting>())
 
 /** Who can be asked for feedback, and about what: the school, a teacher, a student or oneself. */
 export const feedbackBy = {
@@ -66,3 +69,4 @@ export interface ClassFeedback extends Doc, Partial<Record<Feedback, boolean>> {
   /** It is open to those whom it asks. */
   launch?: boolean
 }
+export const FeedbackRounds = kind('Classptm', { type: 'ptm' }, 'schoolId', shaped<ClassFeedback>())

@@ -15,6 +15,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 
 export const mbadgeTObj = record({
   badgeId: required(text('Badge ID', { input: 'select', choices: { pick: 'badgelist' } })),
@@ -89,6 +90,8 @@ export type Message = RecordOf<typeof Schemasmsgform> &
     /** Ids of those whose liking is counted. People are told only of their own. */
     likes?: string[]
   }
+export const PublishedMessages = kind('Messages', {}, 'school', shaped<Message>())
+export const WaitingMessages = kind('MessagesTemp', {}, 'school', shaped<Message>(Schemasmsgform))
 
 /** A reminder that a person makes of a message. */
 export const NotifySchema = record({

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** Tells one person of a message ("inAppMsg"), or reminds of something to come ("inAppMsgR"). */
 export interface InAppNotice extends Doc {
@@ -24,3 +25,4 @@ export interface InAppNotice extends Doc {
     }
   }
 }
+export const Notices = kind('Notifications', {}, 'schoolId', shaped<InAppNotice>())

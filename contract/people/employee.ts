@@ -1,4 +1,3 @@
-import type { Doc } from '../collections.ts'
 import {
   anything,
   day,
@@ -7,13 +6,13 @@ import {
   lines,
   list,
   number,
-  type RecordOf,
   record,
   required,
   StoredFile,
   text,
   yesNo,
 } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */
@@ -75,7 +74,8 @@ export const SchemasteacherForm = record({
 })
 
 /** One employee, whether teaching or not; the id joins school code and `teacherID`. */
-export type Teacher = RecordOf<typeof SchemasteacherForm> & Doc
+export const Employees = kind('Teacher', {}, 'schoolID', SchemasteacherForm)
+export type Teacher = RecordOfKind<typeof Employees>
 
 /** What employees look after themselves on their own record. */
 export const selfEdited = [
@@ -84,13 +84,3 @@ export const selfEdited = [
   ...(['tsportsActParticipate', 'tsportsTrain', 'tsportsPartof', 'totherAchievements'] as const),
   ...(['textraActParticipate', 'textraTrain', 'textraPartof', 'tbodyAssociation'] as const),
 ] satisfies (keyof Teacher)[]
-
-/** A badge given to an employee. */
-export interface EmployeeAward extends Doc {
-  msgType: 'Appreciation'
-  schoolId: string
-  /** The employee's record. */
-  teacherId: string
-  badge: { badgeDesc: string; badgeUrl?: string; points?: number }
-  creationDate: Date
-}

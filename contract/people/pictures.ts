@@ -1,5 +1,5 @@
-import type { Doc } from '../collections.ts'
 import { files, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 
 const loader = {
   loadedBy: text(),
@@ -24,7 +24,8 @@ export const ImagesCSchema = record({
 })
 
 /** Pictures of the school's repository, each stored large, medium and small. */
-export type RepositoryPicture = RecordOf<typeof ImagesCSchema> & Doc
+export const RepositoryPictures = kind('ImagesC', {}, 'schoolID', ImagesCSchema)
+export type RepositoryPicture = RecordOfKind<typeof RepositoryPictures>
 
 export const ImagesC1Schema = record({
   schoolID: required(text()),
@@ -36,7 +37,8 @@ export const ImagesC1Schema = record({
 })
 
 /** Files of the school's repository. */
-export type RepositoryFile = RecordOf<typeof ImagesC1Schema> & Doc
+export const RepositoryFiles = kind('ImagesC1', {}, 'schoolID', ImagesC1Schema)
+export type RepositoryFile = RecordOfKind<typeof RepositoryFiles>
 
 export const ImgGal1 = record({
   imgTitle: required(text('Caption(please give a meaningful description for searching)')),
@@ -67,4 +69,5 @@ export const ImgGal = record({
 })
 
 /** Pictures and videos shown to students or classes. */
-export type Gallery = RecordOf<typeof ImgGal> & Doc
+export const Galleries = kind('ImageGallery', {}, 'sklid', ImgGal)
+export type Gallery = RecordOfKind<typeof Galleries>

@@ -15,6 +15,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 export const ContactSchema = record({
   name: text('Name'),
@@ -147,6 +148,8 @@ export interface SmsReceiver extends Doc {
   studentName?: string
   mobileNos: string[]
 }
+export const SmsReceivers = kind('NotiMaster', {}, 'schoolId', shaped<SmsReceiver>())
 
 /** One student; the id joins school code and `studentID`. */
-export type Student = RecordOf<typeof StudentSchema> & Doc
+export const Students = kind('Student', {}, 'schoolID', StudentSchema)
+export type Student = RecordOfKind<typeof Students>

@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
-import { colour, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { colour, day, hidden, list, moment, record, required, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 const written = {
   creationId: text('', hidden),
@@ -33,7 +34,8 @@ export const EventL = record({
 })
 
 /** An event of the school's calendar or of classes. */
-export type CalendarEvent = RecordOf<typeof EventL> & Doc
+export const CalendarEvents = kind('EventList', {}, 'eventSchool', EventL)
+export type CalendarEvent = RecordOfKind<typeof CalendarEvents>
 
 export const EventT = record({
   eventSchool: required(text('School')),
@@ -60,7 +62,8 @@ export const EventT = record({
 })
 
 /** One period of a class's week: the subject of each day and who teaches it. */
-export type TimetablePeriod = RecordOf<typeof EventT> & Doc
+export const TimetablePeriods = kind('EventListT', {}, 'eventSchool', EventT)
+export type TimetablePeriod = RecordOfKind<typeof TimetablePeriods>
 
 /** One lesson of a teacher's week. */
 export interface TeachingSlot extends Doc {
@@ -78,3 +81,4 @@ export interface TeachingSlot extends Doc {
   sTime: string
   eTime: string
 }
+export const TeachingSlots = kind('TeacherOther', { type: 'timetable' }, 'schoolId', shaped<TeachingSlot>())

@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import type { StoredFile } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** A task that employees share. They stand in it with the ids of their records, their ids in the school and their names. */
 export interface ToDo extends Doc {
@@ -34,3 +35,4 @@ export interface ToDo extends Doc {
   modiUId?: string
   modiBy?: string
 }
+export const Tasks = kind('ToDo', {}, 'schoolId', shaped<ToDo>())

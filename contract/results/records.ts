@@ -1,5 +1,6 @@
-import type { Doc } from '../collections.ts'
 import { anything, list, moment, number, type RecordOf, record, required, text } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
+import { ReviewSchema } from '../people/studentNotes.ts'
 
 const whole = () => number('', { whole: true })
 
@@ -85,4 +86,7 @@ export const SchemasClassResults = record({
 })
 
 /** The marks of a class in one test, or a record that sums up such sheets: `status` "Summary" or "FinalSummary". */
-export type ClassResults = RecordOf<typeof SchemasClassResults> & Doc
+export const MarkSheets = kind('ClassResults', {}, 'schoolId', SchemasClassResults)
+export type ClassResults = RecordOfKind<typeof MarkSheets>
+
+export const ResultSheets = kind('StudentOther', { msgType: 'Results' }, 'schoolId', ReviewSchema)

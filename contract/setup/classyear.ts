@@ -15,6 +15,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 
 const choose = { input: 'radio' } as const
 
@@ -188,3 +189,4 @@ export type Classyear = RecordOf<typeof AbtClass> &
     /** Set by no form; the class diary shows unless it is false. */
     optClsDiary?: boolean
   }
+export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtClass))

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** A day as charts name it, and what was counted on it. */
 type Counted<T> = { day: string } & T
@@ -42,3 +43,4 @@ export interface SchoolFigures extends Doc {
     abslist?: Counted<{ count: number }>[]
   }
 }
+export const Figures = kind('AdminDash', { type: 'B' }, 'schoolID', shaped<SchoolFigures>())

@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import { day, lines, list, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 
 export const Bcontact = record({
   mainContact: text('Contact Name'),
@@ -133,3 +134,4 @@ export type School = RecordOf<typeof SchemasschoolForm> &
     /** The service operator has closed the school: all its pages lead to "/blocked". */
     blocked?: boolean
   }
+export const Schools = kind('School', {}, '_id', shaped<School>(SchemasschoolForm))

@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** What a school's users see, in the order in which the operator sets it. */
 export const switches = [
@@ -99,3 +100,4 @@ export interface SchoolOpt extends Doc, Partial<Record<Switch, boolean>>, Admiss
   optSchoolBadgeEmp?: boolean
   optSchoolBadgeStd?: boolean
 }
+export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', shaped<SchoolOpt>())

@@ -1,5 +1,5 @@
-import type { Doc } from '../collections.ts'
 import { choice, colour, day, group, lines, list, type RecordOf, record, required, rich, text } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 
 /** Kinds of media in galleries and messages. */
 export const Components_vtype = ['image', 'mp4', 'youtube', 'vimeo'] as const
@@ -117,4 +117,5 @@ export const SklWebSchema = record({
 })
 
 /** A school's public pages and branding, found by `sklID`, the school code. */
-export type SklWeb = RecordOf<typeof SklWebSchema> & Doc
+export const WebPages = kind('SklWeb', {}, 'sklID', SklWebSchema)
+export type SklWeb = RecordOfKind<typeof WebPages>

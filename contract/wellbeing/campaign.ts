@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
+import { kind, shaped } from '../kind.ts'
 
 /** Somebody whom a campaign asks: a student, a student's guardian (by the student's id) or an employee. */
 export interface CampaignTarget {
@@ -37,3 +38,4 @@ export interface CampaignMain extends Doc {
   modiId: string
   modiBy: string
 }
+export const Campaigns = kind('Campaign', { doctype: 'Main' }, 'schoolId', shaped<CampaignMain>())

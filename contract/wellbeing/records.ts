@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import { choice, lines, number, type RecordOf, record, text } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
 import type { Half } from './calls.ts'
 
 const feeling = {
@@ -65,6 +66,7 @@ export interface CheckInRecord extends Doc {
   temperature?: number
   symptomInfo?: string
 }
+export const CheckIns = kind('HappyRegister', {}, 'schoolId', shaped<CheckInRecord>())
 
 /** That somebody asked for help: one record for each person. */
 export interface HelpRequest extends Doc {
@@ -83,3 +85,4 @@ export interface HelpRequest extends Doc {
   /** None while nobody has taken it up. */
   status?: 'InProgress' | 'Closed'
 }
+export const HelpRequests = kind('HappyHelp', { type: 'Main' }, 'schoolId', shaped<HelpRequest>())

@@ -7,12 +7,8 @@ import {
   requestsIn,
 } from '../../contract/accounts/requests.ts'
 import type { User } from '../../contract/accounts/user.ts'
-import {
-  accessReqS,
-  type OfficeRequest,
-  type StudentLeaveRequest,
-  schlReqAccessS,
-} from '../../contract/accounts/workflow.ts'
+import { accessReqS, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import { checkChange, checkRecord } from '../../contract/check.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'

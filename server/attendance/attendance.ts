@@ -1,7 +1,7 @@
 import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
-import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/accounts/workflow.ts'
 import type { AttendanceEntry, AttendanceMethods, AttendancePublications } from '../../contract/attendance/calls.ts'
-import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
+import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/attendance/leave.ts'
+import type { AbsenceNote, ClassAbsenceDay } from '../../contract/attendance/records.ts'
 import { checkRecord } from '../../contract/check.ts'
 import {
   type AnyDay,
@@ -17,7 +17,6 @@ import {
   todayAnywhere,
   weekdayOf,
 } from '../../contract/days.ts'
-import type { StudentNote } from '../../contract/diary/studentNotes.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
@@ -66,7 +65,7 @@ function entry(store: Records, day: ClassAbsenceDay): AttendanceEntry {
 }
 
 /** What an absence leaves on the student's own records. */
-export const absenceNote = (day: ClassAbsenceDay, student: string): StudentNote => ({
+export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote => ({
   _id: `${day._id}-${student}`,
   msgType: 'Absent',
   schoolId: day.schoolId,
@@ -193,11 +192,9 @@ const attendance = {
 } satisfies Partial<Handlers<AttendanceMethods>>
 
 /** From the month of the first to the present one, those without any too. */
-function byMonth(notes: StudentNote[]) {
+function byMonth(notes: Pick<AbsenceNote, 'targetDate'>[]) {
   const named = (day: AnyDay | undefined) => formatDay(day, 'MMM YY')
-  const months = new Map(
-    eachMonth(notes.at(-1)!.targetDate!, today()).map(month => [named(month), [] as StudentNote[]]),
-  )
+  const months = new Map(eachMonth(notes.at(-1)!.targetDate!, today()).map(month => [named(month), [] as typeof notes]))
   for (const note of notes) months.get(named(note.targetDate))?.push(note)
   return months
 }

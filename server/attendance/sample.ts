@@ -1,4 +1,4 @@
-import type { StudentLeaveRequest } from '../../contract/accounts/workflow.ts'
+import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
 import { dayOf, weekdayOf } from '../../contract/days.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'

@@ -13,6 +13,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import type { Change } from '../../contract/change.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import { schoolOf } from '../../contract/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Order, Selector } from '../../contract/query.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
@@ -114,13 +115,6 @@ export function contextOf(everything: Store, connection: Connection): Context {
       return found
     },
   }
-}
-
-/** The school that a record belongs to: a field of its own, or the first part of its id. */
-export function schoolOf(cache: Cache, record: Doc): string | undefined {
-  const { schoolID, schoolId, sklID, sklid, eventSchool, school, profile } = record as Doc & Record<string, any>
-  if (cache === 'Users') return profile?.schoolID
-  return schoolID ?? schoolId ?? sklID ?? sklid ?? eventSchool ?? school ?? record._id.split('-')[0]
 }
 
 /** The records of one school, and the asker's own account and requests: who has no school yet has those. */

@@ -1,7 +1,8 @@
 import { management, may } from '../../contract/access.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import { schoolOf } from '../../contract/kinds.ts'
 import { matcher, type Order, type Selector } from '../../contract/query.ts'
-import { type Context, type Handler, schoolOf } from './access.ts'
+import type { Context, Handler } from './access.ts'
 import { secrets } from './secrets.ts'
 import type { Changed, Records } from './store.ts'
 

@@ -1,6 +1,6 @@
 import type { Cache } from '../../contract/collections.ts'
 import { keptSecret, lookOf } from '../../contract/fields.ts'
-import { schemas } from '../../contract/schemas.ts'
+import { kinds, kindsIn } from '../../contract/kinds.ts'
 
 /** What the server adds to records for itself, and keys of outside services in records without a schema. */
 const others: Partial<Record<Cache, string[]>> = {
@@ -10,11 +10,12 @@ const others: Partial<Record<Cache, string[]>> = {
 
 /** Fields that never leave the server, whoever asks, and what stands in their place. */
 export const secrets = Object.fromEntries(
-  [...new Set([...Object.keys(schemas), ...Object.keys(others)])].map(cache => [
+  [...new Set([...kinds.map(kind => kind.cache), ...Object.keys(others)])].map(cache => [
     cache,
     Object.fromEntries([
       ...(others[cache as Cache] ?? []).map(name => [name, undefined]),
-      ...Object.entries(schemas[cache as Cache]?.entries ?? {})
+      ...kindsIn(cache as Cache)
+        .flatMap(kind => Object.entries(kind.schema?.entries ?? {}))
         .filter(([, field]) => lookOf(field).secret)
         .map(([name]) => [name, keptSecret]),
     ]),

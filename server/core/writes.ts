@@ -1,8 +1,8 @@
 import { may, type Who } from '../../contract/access.ts'
 import { isRecord } from '../../contract/change.ts'
+import { checkWrite } from '../../contract/checkWrite.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
 import type { Write } from '../../contract/index.ts'
-import { checkWrite } from '../../contract/schemas.ts'
 import { type Context, Refused, wrong } from './access.ts'
 
 /** Who may do one kind of direct write to a cache, and on which records. */
@@ -24,7 +24,11 @@ export function writeDirectly(rules: WriteRules, context: Context, cache: Cache,
   if (!kind) throw wrong('This is no change.')
   const rule = rules[cache]?.[kind] as WriteRule<Doc> | undefined
   if (!rule || !may(context.asker.roles, rule.who)) throw new Refused()
-  const { value: write, problems } = checkWrite(cache, wanted)
+  const { value: write, problems } = checkWrite(
+    cache,
+    wanted,
+    'update' in wanted ? context.store.get(cache, wanted.update) : undefined,
+  )
   if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
 
   const { store } = context

@@ -1,4 +1,4 @@
-import type { SchlBadge } from '../../contract/setup/masters.ts'
+import type { SchlBadge } from '../../contract/diary/badges.ts'
 import type { Sample } from '../sample/sample.ts'
 
 /** Badges that students and employees have earned. The children of the sample sign-ins are among them. */

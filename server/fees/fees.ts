@@ -1,8 +1,7 @@
 import type { FeesMethods } from '../../contract/fees/calls.ts'
-import type { StockMovement } from '../../contract/fees/inventory.ts'
+import type { SchlInvCode, StockMovement } from '../../contract/fees/inventory.ts'
 import type { FeeTemplate, SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
-import type { SchlInvCode } from '../../contract/setup/masters.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 
 export const methods: Handlers<FeesMethods> = {

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { checkRecord } from '../../contract/check.ts'
+import { checkWrite } from '../../contract/checkWrite.ts'
 import type { Cache, RecordIn } from '../../contract/collections.ts'
-import { schemas } from '../../contract/schemas.ts'
 import { buildSample } from './sample.ts'
 
 const at = (today: string, size: number) => {
@@ -21,10 +20,10 @@ describe.each([
   it('holds only what the service would accept, and would keep whole', () => {
     for (const [cache, list] of records)
       for (const record of list) {
-        const { value, problems } = checkRecord(schemas[cache], record)
+        const { value, problems } = checkWrite(cache, { insert: { ...record } }, undefined)
         expect(problems, `${cache} ${record._id}`).toBeUndefined()
         // Only the service's operator closes a school.
-        expect(value).toEqual({ ...record, blocked: undefined })
+        expect(value).toEqual({ insert: { ...record, blocked: undefined } })
       }
     // Thousands of records take their time on a busy machine.
   }, 60_000)

@@ -1,7 +1,6 @@
 import type { Cache, RecordIn } from '../../contract/collections.ts'
 import type { Selector } from '../../contract/query.ts'
 import { className } from '../../contract/setup/classyear.ts'
-import type { SchoolMaster } from '../../contract/setup/masters.ts'
 import { type PickEntry, type PickListMethods, pack } from '../../contract/setup/pickLists.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, staff } from '../core/access.ts'
@@ -16,9 +15,9 @@ const listed = <C extends Cache>(cache: C, selector: Selector, entry: (record: R
   }))
 const order = new Intl.Collator('en', { numeric: true })
 
-type Master<T> = Extract<SchoolMaster, { type: T }>
+type Master<T> = Extract<RecordIn<'SchoolOther'>, { type: T }>
 
-const masters = <T extends SchoolMaster['type']>(type: T, entry: (master: Master<T>) => PickEntry) =>
+const masters = <T extends RecordIn<'SchoolOther'>['type']>(type: T, entry: (master: Master<T>) => PickEntry) =>
   listed('SchoolOther', { type }, master => entry(master as Master<T>))
 
 const coded = ({ code = '', desc }: { code?: string; desc?: string }) => ({ value: code, label: desc ?? code })

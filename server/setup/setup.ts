@@ -3,6 +3,7 @@ import { isOwnStudent, management, may, servesClass, staff, type Who } from '../
 import type { User } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import { schoolOf } from '../../contract/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { search, searchIndexes } from '../../contract/search.ts'
 import { NewSchool, type SetupMethods, type SetupPublications } from '../../contract/setup/calls.ts'
@@ -16,7 +17,6 @@ import {
   managers,
   only,
   Refused,
-  schoolOf,
   signedIn,
   superAdmin,
   wrong,

@@ -8,9 +8,9 @@ import { filesIn, type Kept } from '../../client/kit/files/stored.ts'
 import { Video } from '../../client/kit/files/Video.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import SlidePanel from '../../client/shell/SlidePanel.tsx'
+import { SchlBadge } from '../../contract/diary/badges.ts'
 import { lookOf } from '../../contract/fields.ts'
 import { ImagesC1Schema, ImagesCSchema } from '../../contract/people/pictures.ts'
-import { SchlBadge } from '../../contract/setup/masters.ts'
 
 const inputs = {
   Pictures: { Input: FilesInput, field: ImagesCSchema.entries.attachURL },

@@ -1,0 +1,2 @@
+export { Accounts, RoleRecords } from './user.ts'
+export { OfficeRequests } from './workflow.ts'

@@ -1,0 +1,2 @@
+export { StudentLeaves } from './leave.ts'
+export { AbsenceNotes, AttendanceDays } from './records.ts'

@@ -1,0 +1,37 @@
+import type { Doc } from '../collections.ts'
+import { day, hidden, list, moment, type RecordOf, record, required, text } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
+
+export const schemaComment = record({
+  commentedBy: required(text()),
+  comment: required(text()),
+  commentDateTime: required(moment()),
+})
+
+export const schemaStudentLeave = record({
+  leaveStartDate: day('Leave Start Date'),
+  leaveEndDate: day('Leave End Date'),
+  selectClass: required(list(text(), 'Select class to apply leaves', { min: 1 })),
+  leaveNote: text('Enter the reason'),
+  leaveStatus: text('', hidden),
+  /** The id of the student's record. */
+  studentID: text('', hidden),
+  type: text('', hidden),
+  creationDate: moment('', hidden),
+  schoolID: text('', hidden),
+  comment: list(schemaComment, '', hidden),
+})
+export type LeaveApplication = RecordOf<typeof schemaStudentLeave>
+
+/** A student's leave, as asked for and acknowledged: a request for each class. */
+export type StudentLeaveRequest = LeaveApplication &
+  Doc & {
+    type: 'studentLeave'
+    schoolID: string
+    studentID: string
+    cls: string
+    leaveStatus: 'applied' | 'approved'
+    ackNote?: string
+    creationDate: Date
+  }
+export const StudentLeaves = kind('WrkFlw', { type: 'studentLeave' }, 'schoolID', shaped<StudentLeaveRequest>())

@@ -1,0 +1,42 @@
+import type { Doc } from '../collections.ts'
+import { hidden, number, record, required, text } from '../fields.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { code } from '../setup/masters.ts'
+
+export const SchlBadge = record({
+  schoolID: text('', hidden),
+  code: code(),
+  typeb: required(text('Appreciation Type', { input: 'select', choices: ['Badge', 'Note'] })),
+  desc: text(),
+  tempUrl: text('Image URL'),
+  badgeUrl: text('Please select a photo of size 100x100 to load', {
+    input: 'picture',
+    upload: [{ directive: 'avatarLoad' }],
+  }),
+  points: required(number('Points', { whole: true })),
+  applicableFor: required(
+    text('Applicable For', {
+      input: 'select',
+      choices: [
+        { value: 'Student', label: 'Student' },
+        { value: 'Teacher', label: 'Teacher/Staff' },
+        { value: 'Club', label: 'Club Colors' },
+        { value: 'House', label: 'House Colors' },
+        { value: 'Other', label: 'Other' },
+      ],
+    }),
+  ),
+})
+export const Badges = kind('SchoolOther', { type: 'badge' }, 'schoolID', SchlBadge)
+export type SchlBadge = RecordOfKind<typeof Badges>
+
+/** A badge given to an employee. */
+export interface EmployeeAward extends Doc {
+  msgType: 'Appreciation'
+  schoolId: string
+  /** The employee's record. */
+  teacherId: string
+  badge: { badgeDesc: string; badgeUrl?: string; points?: number }
+  creationDate: Date
+}
+export const EmployeeAwards = kind('TeacherOther', { msgType: 'Appreciation' }, 'schoolId', shaped<EmployeeAward>())

@@ -1,0 +1,2 @@
+export { InventoryCodes, StockMovements, Stocks } from './inventory.ts'
+export { FeeTemplates, StudentFees } from './records.ts'

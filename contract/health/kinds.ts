@@ -1,0 +1,1 @@
+export { CheckUps } from './records.ts'

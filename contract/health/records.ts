@@ -1,0 +1,4 @@
+import { kind } from '../kind.ts'
+import { ReviewSchema } from '../people/studentNotes.ts'
+
+export const CheckUps = kind('StudentOther', { msgType: 'MedicalDiary' }, 'schoolId', ReviewSchema)

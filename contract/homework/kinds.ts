@@ -1,0 +1,1 @@
+export { ClassworkItems } from './classwork.ts'

@@ -1,0 +1,1 @@
+export { FeedbackRounds, StaffMeetings, StudentMeetings } from './records.ts'

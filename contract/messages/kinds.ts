@@ -1,0 +1,2 @@
+export { PublishedMessages, WaitingMessages } from './message.ts'
+export { Notices } from './notice.ts'

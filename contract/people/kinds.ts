@@ -1,0 +1,3 @@
+export { Employees } from './employee.ts'
+export { Galleries, RepositoryFiles, RepositoryPictures } from './pictures.ts'
+export { SmsReceivers, Students } from './student.ts'

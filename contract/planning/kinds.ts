@@ -1,0 +1,2 @@
+export { CalendarEvents, TeachingSlots, TimetablePeriods } from './events.ts'
+export { Tasks } from './todo.ts'

@@ -1,0 +1,2 @@
+export { MarkSheets, ResultSheets } from './records.ts'
+export { Terms } from './terms.ts'

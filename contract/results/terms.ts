@@ -1,0 +1,12 @@
+import { hidden, record, text } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
+import { code } from '../setup/masters.ts'
+
+export const SchlTerm = record({
+  schoolID: text('', hidden),
+  code: code('Assessment/Term Id'),
+  desc: text('Assessment/Term Description'),
+  applicableFor: text('Applicable for Classes'),
+})
+export const Terms = kind('SchoolOther', { type: 'termid' }, 'schoolID', SchlTerm)
+export type SchlTerm = RecordOfKind<typeof Terms>

@@ -1,0 +1,5 @@
+export { Classes } from './classyear.ts'
+export { Figures } from './figures.ts'
+export { Departments, Locations, Subjects } from './masters.ts'
+export { Schools } from './school.ts'
+export { SchoolOptions } from './switches.ts'

@@ -1,0 +1,2 @@
+export { BusStops } from './busStops.ts'
+export { PickUpPersons } from './pickUps.ts'

@@ -1,0 +1,4 @@
+import { kind } from '../kind.ts'
+import { ReviewSchema } from '../people/studentNotes.ts'
+
+export const PickUpPersons = kind('StudentOther', { msgType: 'PickInfo' }, 'schoolId', ReviewSchema)

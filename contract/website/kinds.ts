@@ -1,0 +1,2 @@
+export { NewsItems, Thoughts } from './news.ts'
+export { WebPages } from './webPage.ts'

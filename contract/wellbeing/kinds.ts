@@ -1,0 +1,2 @@
+export { Campaigns } from './campaign.ts'
+export { CheckIns, HelpRequests } from './records.ts'
