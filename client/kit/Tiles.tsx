@@ -1,9 +1,10 @@
 import type { LucideIcon } from 'lucide-preact'
+import { place, shown } from '../core/router.ts'
 
 export interface Tile {
   /** An icon, or the address of a picture. */
   icon: LucideIcon | string
-  /** Its name, and a second line. */
+  /** Its name, on one line or two. */
   lines: [string, string?]
   /** Where it leads. What a press does comes first, so that it can set what the next screen is about. */
   href?: string
@@ -15,11 +16,24 @@ export interface Tile {
 }
 
 /** Ways to go, as large as a thumb. */
-export const Tiles = ({ of }: { of: Tile[] }) => (
-  <div class="tiles">{of.map((tile, place) => tile.when !== false && <TileCard key={place} {...tile} />)}</div>
-)
+export function Tiles({ of }: { of: Tile[] }) {
+  // Of several that lead to one screen, such as a family's buses, the address doesn't tell which it was.
+  const open = of.filter(({ href, when }) => when !== false && href && isOpen(href))
+  return (
+    <div class="tiles">
+      {of.map(
+        (tile, i) => tile.when !== false && <TileCard key={i} {...tile} open={open.length === 1 && open[0] === tile} />,
+      )}
+    </div>
+  )
+}
 
-function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Tile) {
+const firstStep = (address: string) => address.toLowerCase().split(/[/?]/)[1]
+
+/** By its address, or as what a home shows beside its tiles before any is pressed. */
+const isOpen = (href: string) => firstStep(href) === firstStep(place.value.path) || href === `/${shown.value?.right}`
+
+function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open }: Tile & { open: boolean }) {
   const content = (
     <>
       {typeof Icon === 'string' ? (
@@ -29,13 +43,14 @@ function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Til
           <Icon size={20} />
         </span>
       )}
-      {!!count && <span class="badge badge-error badge-sm absolute top-2 right-2 text-white">{count}</span>}
-      <b>{name}</b>
-      {more && <small>{more}</small>}
+      {!!count && <span class="badge badge-error badge-sm absolute top-2 right-2">{count}</span>}
+      <span class="tile-label">
+        {name} {more && <span>{more}</span>}
+      </span>
     </>
   )
   return href ? (
-    <a class="tile" href={href} onClick={onPress}>
+    <a class="tile" href={href} aria-current={open ? 'page' : undefined} onClick={onPress}>
       {content}
     </a>
   ) : (

@@ -46,13 +46,23 @@ const frames: Record<LayoutName, Frame> = {
 /** In the order in which a layout without columns shows them; "full" is for visitors. */
 const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
 
+/** Past the bar and the tiles on the left, to what the address is about. */
+const skipToContent = () => document.querySelector<HTMLElement>('main > .region:not(.region-left)')?.focus()
+
 export function Layout({ layout, regions }: View) {
   useSubscription('sklweb', state.sklweb)
   const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
   const names = columns ? (Object.keys(columns) as RegionName[]) : order
   return (
     <div class={layout === 'basicLayoutPrint' ? 'paper' : 'frame'}>
-      {Top && <Top />}
+      {Top && (
+        <>
+          <button type="button" class="skip" onClick={skipToContent}>
+            Skip to content
+          </button>
+          <Top />
+        </>
+      )}
       {classStrip && <Clstop />}
       <main
         class={columns ? 'columns' : 'whole'}

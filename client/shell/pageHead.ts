@@ -69,7 +69,7 @@ export function wear(web: SklWeb | undefined) {
   const shades = {
     '--bar': colour,
     '--bar-content': `oklch(from ${colour} clamp(0.2, (0.68 - l) * 1000, 0.99) 0 0)`,
-    '--color-primary': `oklch(from ${colour} min(l, 0.5) c h)`,
+    '--color-primary': `oklch(from ${colour} min(l, 0.48) min(c, 0.18) h)`,
   }
   const { style } = document.documentElement
   for (const [name, value] of Object.entries(shades))
