@@ -1,4 +1,5 @@
 import './main.css'
+import { effect } from '@preact/signals'
 import { render } from 'preact'
 import { routes as accounts } from './accounts/routes.ts'
 import { config } from './core/config.ts'
@@ -53,6 +54,12 @@ connect()
 startProbe()
 watchPerson()
 watchCheckIn()
+effect(() => {
+  if (!account.value) return
+  // Without a connection its code may not come, and then no notice does.
+  const watching = import('./messages/browserNotices.ts').then(({ watchNotices }) => watchNotices(), console.warn)
+  return () => void watching.then(stop => stop?.())
+})
 if (account.value !== null) void loadTexts()
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())

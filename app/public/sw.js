@@ -31,6 +31,12 @@ self.addEventListener('fetch', event => {
   else if (pathname === '/nointernet_2x_1x.png') event.respondWith(fetch(request).catch(() => caches.match(request)))
 })
 
+self.addEventListener('notificationclick', event => {
+  event.notification.close()
+  const { clients } = self
+  event.waitUntil(clients.matchAll({ type: 'window' }).then(([open]) => open?.focus() ?? clients.openWindow('/')))
+})
+
 /** A file's name tells its content: what is kept is never out of date. */
 async function cacheFirst(request) {
   const kept = await caches.match(request)

@@ -1,6 +1,7 @@
 import { staff, superAdmin } from '../../contract/access.ts'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
+import { inPhone } from '../core/device/index.ts'
 import {
   cameFrom,
   fromPath,
@@ -46,7 +47,8 @@ const accountPage = (
     if (!pages.some(page => first(page.path) === from)) lastPage = publicPages.includes(from) ? '/' : cameFrom()
   },
   show: () => {
-    if (signedOut && account.value) return personKnown.value ? lastPage : undefined
+    const onward = inPhone && screen === 'inlogin' ? '/dash1' : lastPage
+    if (signedOut && account.value) return personKnown.value ? onward : undefined
     if (newcomers && !state.noprofile) return '/'
     return { layout: SklWeb.count() ? 'basicLayout1' : plain, regions: { main: screen } }
   },

@@ -3,6 +3,7 @@ import { ChevronLeft, House, Menu } from 'lucide-preact'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone, leaveApp } from '../core/device/index.ts'
+import { askToNotify, mayAskToNotify } from '../core/device/notify.ts'
 import { strength } from '../core/probe.ts'
 import { back, routeName, SmallScreen, WideScreen } from '../core/router.ts'
 import { allowed, displayName, school, signOut, user } from '../core/session.ts'
@@ -33,9 +34,10 @@ export default function Sklheader() {
           <House size={20} />
         </a>
       )}
-      <button type="button" class="grow truncate px-2 text-left font-semibold" onClick={() => (open.value = true)}>
-        <Html of={name} />
+      <button type="button" class="bar-link min-w-0 px-2 font-semibold" onClick={() => (open.value = true)}>
+        <Html class="truncate" of={name} />
       </button>
+      <span class="grow" />
       {strength.value < 2 && (
         <span class="late px-2">
           <Signal />
@@ -77,6 +79,11 @@ const PersonalMenu = () => (
     <Entry href="/change-password">Change Password</Entry>
     {allowed([]) && <Entry href="/adminDash">Admin</Entry>}
     <Entry href="/setlang">Set Language</Entry>
+    {mayAskToNotify() && (
+      <button type="button" class="menu-entry" onClick={askToNotify}>
+        Allow Notifications
+      </button>
+    )}
     <Entry href="/support">Support</Entry>
     <button type="button" class="menu-entry" onClick={signOut}>
       Logout
