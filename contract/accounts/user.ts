@@ -148,9 +148,8 @@ export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: Rol
 export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
 /** What a role record still lacks, by field. */
-export function roleProblem({ student, studentId, parent, parentOf, employee }: Partial<UsrRole>) {
+export function roleProblem({ student, studentId, parent, parentOf }: Partial<UsrRole>) {
   if (student) return studentId ? undefined : { studentId: 'Please choose the student.' }
   if (parent && !parentOf?.length) return { parentOf: 'Please choose the children.' }
-  if (!parent && !employee) return { student: 'Please say whose id it is: a student’s, a parent’s or an employee’s.' }
   return undefined
 }

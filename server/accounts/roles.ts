@@ -25,6 +25,12 @@ function ownAccount({ store, asker }: Context, username: string): User {
   return user
 }
 
+/** A record without roles would still belong to the school and get its messages. The account stays the school's. */
+function withdrawRoles({ everything }: Context, { _id, roles = [] }: User, school: string) {
+  for (const role of everything.find('UsrRole', { userId: _id })) everything.remove('UsrRole', role._id)
+  everything.update('Users', _id, { set: { roles: roles.filter(each => each.scope !== school) } })
+}
+
 export const methods: Handlers<RoleMethods> = {
   checkIdAdd: admin((context, userId) => {
     accountBy(context, userId)
@@ -40,8 +46,9 @@ export const methods: Handlers<RoleMethods> = {
     context.schoolBy(role.schoolId)
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
-    accountBy(context, role.userId)
-    assignRoles(context.everything, { ...role, oDate: new Date() })
+    const user = accountBy(context, role.userId)
+    if (role.student || role.parent || role.employee) assignRoles(context.everything, { ...role, oDate: new Date() })
+    else withdrawRoles(context, user, role.schoolId)
   }),
 
   resetUsrInSchool: admin(async (context, [password, again], username) => {
