@@ -18,7 +18,7 @@ export function NewDash() {
   return (
     <div class="@container grid gap-4">
       {figures?.dash && (
-        <div class="-mb-4 @2xl:columns-2 gap-4 *:mb-4 *:break-inside-avoid">
+        <div class="grid @2xl:grid-cols-2 grid-cols-1 gap-4">
           <Waiting of={figures.dash} />
         </div>
       )}
@@ -83,27 +83,24 @@ interface ActionProps {
 }
 
 const Action = ({ count = 0, title, parts = {}, href, link = 'Click here' }: ActionProps) => (
-  <Card
-    title={
-      <>
-        <b class="text-primary">{count}</b> {title}
-      </>
-    }
-  >
+  <div class="card-box flex flex-col gap-1 text-sm">
+    <h2 class="font-semibold text-base">
+      <b class="mr-1 text-2xl text-primary">{count}</b> {title}
+    </h2>
     {Object.entries(parts).map(([name, number]) => (
       <p key={name}>
-        {name} : {number}
+        {name} : <b>{number}</b>
       </p>
     ))}
     {href && (
-      <p>
+      <p class="mt-auto pt-2">
         <i>* {_('newDash_1', 'Action Required')} </i>
         <a class="link link-primary" href={href}>
           {link}
         </a>
       </p>
     )}
-  </Card>
+  </div>
 )
 
 const [blue, green, red] = ['#1392cc', '#28a745', '#dc3545'] as const
