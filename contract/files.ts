@@ -82,11 +82,3 @@ export function nameIn(address: string): string {
     return name
   }
 }
-
-export interface FileMethods {
-  /**
-   * Asks to store a file. Answers the address that its bytes go to, once, in a PUT request; from then on the file is
-   * found there.
-   */
-  upload(directive: Directive, file: FileFacts): string
-}

@@ -1,58 +1,38 @@
-import type { AccountMethods } from './accounts/calls.ts'
-import type { RequestMethods, RequestPublications } from './accounts/requests.ts'
-import type { RoleMethods, RolePublications } from './accounts/roles.ts'
-import type { AttendanceMethods, AttendancePublications } from './attendance/calls.ts'
-import type { FeesMethods } from './fees/calls.ts'
-import type { FileMethods } from './files.ts'
-import type { MeetingPublications } from './meetings/calls.ts'
-import type { FeedMethods, MessageMethods, MessagePublications } from './messages/calls.ts'
-import type { PeopleMethods, PeoplePublications } from './people/calls.ts'
-import type { PlanningPublications } from './planning/calls.ts'
-import type { SetupMethods, SetupPublications } from './setup/calls.ts'
-import type { PickListMethods } from './setup/pickLists.ts'
-import type { WebsiteMethods, WebsitePublications } from './website/calls.ts'
-import type { WellbeingMethods, WellbeingPublications } from './wellbeing/calls.ts'
+import type { AnswerOf, PassedTo, ReceivedFor } from './args.ts'
+import type { Change } from './change.ts'
+import { joined } from './joined.ts'
 
-/** Everything that can be called. What isn't here can't be asked for: neither compiler nor server knows it. */
-export interface Methods extends AccountMethods {}
-export interface Methods extends AttendanceMethods {}
-export interface Methods extends FeesMethods {}
-export interface Methods extends FileMethods {}
-export interface Methods extends MessageMethods {}
-export interface Methods extends PeopleMethods {}
-export interface Methods extends PickListMethods {}
-export interface Methods extends RequestMethods {}
-export interface Methods extends RoleMethods {}
-export interface Methods extends SetupMethods {}
-export interface Methods extends WebsiteMethods {}
-export interface Methods extends WellbeingMethods {}
-export interface Methods
-  extends AccountMethods,
-    AttendanceMethods,
-    FeedMethods,
-    FeesMethods,
-    FileMethods,
-    MessageMethods,
-    PeopleMethods,
-    PickListMethods,
-    SetupMethods,
-    WellbeingMethods {}
+/**
+ * Everything that can be called or subscribed. What isn't here can't be asked for: neither compiler nor server knows it.
+ * The client takes only types from this file and from those that it names, so none of them is ever sent to a browser.
+ */
+const features = [
+  await import('./accounts/calls.ts'),
+  await import('./attendance/calls.ts'),
+  await import('./fees/calls.ts'),
+  await import('./meetings/calls.ts'),
+  await import('./messages/calls.ts'),
+  await import('./people/calls.ts'),
+  await import('./planning/calls.ts'),
+  await import('./setup/calls.ts'),
+  await import('./website/calls.ts'),
+  await import('./wellbeing/calls.ts'),
+] as const
 
-/** Everything that can be subscribed. */
-export interface Publications extends AttendancePublications {}
-export interface Publications extends MeetingPublications {}
-export interface Publications extends MessagePublications {}
-export interface Publications extends PeoplePublications {}
-export interface Publications extends PlanningPublications {}
-export interface Publications extends RequestPublications {}
-export interface Publications extends RolePublications {}
-export interface Publications extends SetupPublications {}
-export interface Publications extends WebsitePublications {}
-export interface Publications extends WellbeingPublications {}
+export const methods = joined(features, 'methods')
+export const publications = joined(features, 'publications')
 
-export type Method = keyof Methods
-export type Publication = keyof Publications
-export type Answer<M extends Method> = ReturnType<Methods[M]>
+export type Method = keyof typeof methods
+export type Publication = keyof typeof publications
+export type Answer<M extends Method> = AnswerOf<(typeof methods)[M]>
+
+/** As the client calls them. */
+export type Methods = { [M in Method]: (...args: PassedTo<(typeof methods)[M]['args']>) => Answer<M> }
+export type Publications = { [P in Publication]: (...args: PassedTo<(typeof publications)[P]['args']>) => void }
+
+/** What their handlers receive. */
+export type MethodArguments<M extends Method> = ReceivedFor<(typeof methods)[M]['args']>
+export type PublicationArguments<P extends Publication> = ReceivedFor<(typeof publications)[P]['args']>
 
 /** What the service says when it can't or won't do something. */
 export interface Refusal {
@@ -62,5 +42,4 @@ export interface Refusal {
 }
 
 /** Something that a direct write does to a collection. */
-export type Write =
-  { insert: Record<string, unknown> } | { update: string; change: import('./change.ts').Change } | { remove: string }
+export type Write = { insert: Record<string, unknown> } | { update: string; change: Change } | { remove: string }

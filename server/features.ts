@@ -1,4 +1,3 @@
-import type { Methods, Publications } from '../contract/index.ts'
 import * as accounts from './accounts/accounts.ts'
 import * as requests from './accounts/requests.ts'
 import * as roles from './accounts/roles.ts'
@@ -18,8 +17,8 @@ import * as setup from './setup/setup.ts'
 import * as website from './website/website.ts'
 import * as wellbeing from './wellbeing/wellbeing.ts'
 
-/** All that the server offers. What a contract promises and no feature answers is an error of the compiler. */
-export const methods: Handlers<Methods> = {
+/** All that the server offers. */
+export const methods: Handlers = {
   ...accounts.methods,
   ...attendance.methods,
   ...fees.methods,
@@ -35,7 +34,7 @@ export const methods: Handlers<Methods> = {
   ...wellbeing.methods,
 }
 
-export const publications: Publishers<Publications> = {
+export const publications: Publishers = {
   ...attendance.publications,
   ...meetings.publications,
   ...messages.publications,

@@ -68,7 +68,7 @@ test.each([
 test('what makes no sense changes nothing, and does not end the server', async () => {
   const visitor = await connectTo(school)
   expect(await visitor.subscribe({ toString: 1 } as never)).toBe(false)
-  expect(await visitor.subscribe('sklweb', { toString: 1 })).toBe(true)
+  expect(await visitor.subscribe('sklweb', { toString: 1 })).toBe(false)
   const operator = await connectTo(school, 'operator')
   for (const write of [null, 'x', {}, { insert: { _id: 'x'.repeat(5000) } }, { insert: { _id: 7 } }, { update: 'GRN' }])
     expect(await operator.write('schoolopt', write)).toEqual({ error: expect.anything() })

@@ -1,5 +1,5 @@
 import { batch, type Signal, signal } from '@preact/signals'
-import type { CheckIn } from '../../contract/wellbeing/calls.ts'
+import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
 
 /**
  * Named values that tie screens together: whoever reads one while drawing is drawn again when it changes. They live

@@ -21,7 +21,7 @@ export function useComments(message: Message) {
     async (text: string) => {
       sent.value = commentOn(message, text, user.value!, usrRole.value)
       try {
-        await call('addComment', sent.value)
+        await call('addComment', { ...sent.value, parent: message._id, comment: text })
       } finally {
         sent.value = undefined
       }

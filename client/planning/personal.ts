@@ -1,5 +1,5 @@
 import { addDays, today } from '../../contract/days.ts'
-import { concerning } from '../../contract/messages/calls.ts'
+import { concerning } from '../../contract/messages/addressees.ts'
 import type { TeachingSlot } from '../../contract/planning/events.ts'
 import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
 import { usrRole } from '../core/session.ts'

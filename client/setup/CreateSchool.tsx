@@ -1,4 +1,4 @@
-import { NewSchool } from '../../contract/setup/calls.ts'
+import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
 import { Button } from '../kit/Button.tsx'

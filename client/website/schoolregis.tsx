@@ -1,6 +1,6 @@
 import { MessageCircleQuestionMark } from 'lucide-preact'
 import { record, required, text } from '../../contract/fields.ts'
-import { Query } from '../../contract/website/calls.ts'
+import { Query } from '../../contract/website/query.ts'
 import { call } from '../core/connection.ts'
 import { state } from '../core/state.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'

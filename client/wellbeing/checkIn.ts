@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { RoleList, User } from '../../contract/accounts/user.ts'
 import type { School } from '../../contract/setup/school.ts'
-import type { CheckIn, Half } from '../../contract/wellbeing/calls.ts'
+import type { CheckIn, Half } from '../../contract/wellbeing/checkIn.ts'
 
 /** The half of the day for which the school wants a check-in now. */
 function halfAt(now: Date, mode: string): Half | undefined {

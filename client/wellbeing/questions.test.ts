@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CheckIn } from '../../contract/wellbeing/calls.ts'
+import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
 import { answersOf, type Person, peopleIn, questionsFor, textsFor } from './questions.ts'
 
 const child: Person = { place: '2', name: 'Diya', isSelf: false, health: false }

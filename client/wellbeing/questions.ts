@@ -1,5 +1,5 @@
 import { checkRecord } from '../../contract/check.ts'
-import { answerNames, type CheckIn, type Place, personAt, places } from '../../contract/wellbeing/calls.ts'
+import { answerNames, type CheckIn, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 
 /** Somebody about whom the check-in asks. */

@@ -1,32 +1,5 @@
 import type { Selector } from '../query.ts'
-import type { PickEntry } from '../setup/pickLists.ts'
 import type { AccessRequest } from './workflow.ts'
-
-export interface RequestMethods {
-  /** The schools that can be asked for access. */
-  schlList(): { schllist1: PickEntry[] }
-  /** Asks a school for access, asks for a code, or hands one in. Answers what is to be told. */
-  accessOne(request: AccessRequest): string
-  /** Puts a student into a class or group. Who does it and when, the service knows itself. */
-  addEnrollAuto(
-    school: string,
-    classId: string,
-    feeId: string | undefined,
-    studentId: string,
-    userId: string,
-    userName: string,
-    role: string,
-    now: Date,
-  ): void
-}
-
-export interface RequestPublications {
-  /**
-   * Requests to the school's office: all of them for its administrators, else the own ones. From one moment up to, but not
-   * including, another, and with a text in them. Without any of it, the own ones.
-   */
-  wrkflw(from?: Date, before?: Date, search?: string): void
-}
 
 /** The requests that were raised from one moment up to another and have a text in what was asked, answered or noted. */
 export const requestsIn = (from?: Date, before?: Date, search?: string): Selector => ({

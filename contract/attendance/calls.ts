@@ -1,6 +1,26 @@
+import {
+  answers,
+  calendarDate,
+  classId,
+  day,
+  form,
+  id,
+  listOf,
+  longText,
+  method,
+  object,
+  oneOf,
+  publication,
+  school,
+  studentId,
+  text,
+  textUpTo,
+  unheeded,
+  yesNo,
+} from '../args.ts'
 import type { ChartConfig } from '../charts.ts'
-import type { CalendarDate, Day } from '../days.ts'
-import type { LeaveApplication } from './leave.ts'
+import type { CalendarDate } from '../days.ts'
+import { schemaStudentLeave } from './leave.ts'
 
 /** One student on the sheet to fill in. */
 export interface SheetLine {
@@ -75,30 +95,32 @@ export interface StudentAbsences {
   alist: AbsenceEntry[]
 }
 
-export interface AttendanceMethods {
-  absCheckToday(school: string, classId: string, today: CalendarDate): AttendanceToday
+const mark = object({ _id: studentId, checked: yesNo, checkedN: yesNo, checkedN1: textUpTo(10), checkedN2: yesNo })
+
+export const methods = {
+  absCheckToday: method([school, classId, calendarDate], answers<AttendanceToday>()),
   /** The sheet to fill in. */
-  absCheck(school: string, classId: string, date: Day, subject: string, classType: string): AttendanceSheet
-  absRecord(school: string, classId: string, date: Day, marks: Mark[], subject: string, classType: string): void
-  clsAbs(classId: string): ClassAnalytics
+  absCheck: method([school, classId, day, text, text], answers<AttendanceSheet>()),
+  absRecord: method([school, classId, day, listOf(mark), text, text]),
+  clsAbs: method([classId], answers<ClassAnalytics>()),
   /** The student's last hundred absences, the latest first, or an empty list where there are none. */
-  stdAbs(student: string): StudentAbsences | []
+  stdAbs: method([studentId], answers<StudentAbsences | []>()),
   /** Asks for leave in each of the chosen classes. */
-  leaveStudentApply(request: LeaveApplication): void
+  leaveStudentApply: method([form(schemaStudentLeave)]),
   // Who comments, takes back or approves is told for the record; services go by the session instead.
-  addCommentL(request: string, text: string, userName: string): void
+  addCommentL: method([id, longText, unheeded]),
   /** Takes a request back, unless it has been approved. */
-  stdLeaveDel(request: string, sure: true, userName: string): void
-  approveStudLeave(request: string, note: string, userName: string): void
+  stdLeaveDel: method([id, oneOf(true), unheeded]),
+  approveStudLeave: method([id, longText, unheeded]),
 }
 
-export interface AttendancePublications {
+export const publications = {
   /** Attendance taken of a class. */
-  abscls(classId: string): void
+  abscls: publication([classId]),
   /** A student's absences, each noted on the student's own records. */
-  studentother(student: string, kind: 'Absent', role: string): void
+  studentother: publication([studentId, oneOf('Absent'), unheeded]),
   /** All that was asked for a student's leave. */
-  leaveAppsStudent(school: string, student: string): void
+  leaveAppsStudent: publication([school, studentId]),
   /** Requests for leave that wait in a class. */
-  studLvRqsts(school: string, classId: string): void
+  studLvRqsts: publication([school, classId]),
 }

@@ -1,8 +1,10 @@
-export interface FeesMethods {
+import { id, method, school, unheeded } from '../args.ts'
+
+export const methods = {
   /** Works out what every student of the school owes, from the fee templates of the classes. */
-  createFeeList(school: string, userId: string): void
+  createFeeList: method([school, unheeded]),
   /** Works out what the school's store holds, from what came in and went out. */
-  calcInventory(school: string): void
+  calcInventory: method([school]),
   /** Books the payment that a request to the office reports, once. */
-  addPayUpd(requestId: string, userId: string): void
+  addPayUpd: method([id, unheeded]),
 }

@@ -1,39 +1,9 @@
-import type { RoleList } from '../accounts/user.ts'
-import type { Selector } from '../query.ts'
-import { feedbackBy } from './records.ts'
+import { moment, publication, unheeded } from '../args.ts'
 
-export interface MeetingPublications {
+export const publications = {
   /** Feedback campaigns that ask the asker, up to their last day. */
-  ptmlistopen(): void
+  ptmlistopen: publication([]),
   /** Meetings to come: with the asker's students or led by the asker, and those of employees. */
-  oneononeOpen(now: Date, students: string[], employee: string): void
-  oneononeStaffOpen(now: Date, employee: string): void
+  oneononeOpen: publication([moment, unheeded, unheeded]),
+  oneononeStaffOpen: publication([moment, unheeded]),
 }
-
-/** Feedback campaigns that ask a person, in one role or another. */
-export function feedbackFrom(lists: RoleList = {}): Selector {
-  const { student, parent, teacher, classlistKey = [], classtlistKey = [] } = lists
-  const asks = (kinds: readonly string[], classes: string[]) =>
-    kinds.map(kind => ({ [kind]: true, classId: { $in: classes } }))
-  return {
-    launch: true,
-    $or: [
-      ...asks(feedbackBy.student, student ? classlistKey : []),
-      ...asks(feedbackBy.parent, parent ? classlistKey : []),
-      ...asks(feedbackBy.teacher, teacher ? classtlistKey : []),
-    ],
-  }
-}
-
-const toCome = (now: Date) => ({ status: 'Scheduled', startDtTime: { $gte: now } })
-
-/** Meetings to come with a person's students, or led by the person. */
-export const studentMeetings = ({ stdlistKey = [], empIdf = '' }: RoleList = {}, now: Date): Selector => ({
-  ...toCome(now),
-  $or: [{ studentIdKey: { $in: stdlistKey } }, { staffIdKey: empIdf }],
-})
-
-export const staffMeetings = ({ empIdf = '' }: RoleList = {}, now: Date): Selector => ({
-  ...toCome(now),
-  $or: [{ staffIdKey: empIdf }, { mgrIdKey: empIdf }],
-})

@@ -1,60 +1,70 @@
-import { list, type RecordOf, record, required, text } from '../fields.ts'
+import {
+  answers,
+  classId,
+  count,
+  either,
+  employeeId,
+  form,
+  id,
+  method,
+  object,
+  oneOf,
+  publication,
+  school,
+  studentId,
+  text,
+  textUpTo,
+  unheeded,
+} from '../args.ts'
+import { type Directive, directives } from '../files.ts'
+import { SiblingLink } from './siblings.ts'
 
-/** Students who are brothers and sisters, by their `studentID`; the first by the id of the record. */
-export const SiblingLink = record({
-  studentId: required(text()),
-  sibling: required(list(text(), 'Brothers and sisters', { min: 1, input: 'search' })),
-})
-export type SiblingLink = RecordOf<typeof SiblingLink>
+const repositoryEntry = object({ id, userl: unheeded })
+const address = textUpTo(2000)
 
-export interface PeopleMethods {
+export const methods = {
   /**
    * Takes a student out of one class with "remove"; with "change" out of all classes and of the school. Who asks and when,
    * the service knows by itself.
    */
-  changeStd(
-    student: string,
-    studentID: string,
-    classId: string,
-    school: string,
-    action: 'change' | 'remove',
-    now: Date,
-  ): void
+  changeStd: method([studentId, unheeded, classId, school, oneOf('change', 'remove'), unheeded]),
   /** Answers what to tell the person. */
-  addSibling(link: SiblingLink): string
+  addSibling: method([form(SiblingLink)], answers<string>()),
   /** Gathers anew the classes and groups on an employee's record. */
-  getTeachClassList(employee: string): void
+  getTeachClassList: method([employeeId]),
   /** Take an entry out of the school's repository of pictures, or of that of other files. Its files stay: texts show them. */
-  repdel1(entry: RepositoryEntry): void
-  repdel2(entry: RepositoryEntry): void
+  repdel1: method([repositoryEntry]),
+  repdel2: method([repositoryEntry]),
   /** File a photo or a video that was just uploaded in the school's repositories. */
-  cameraload(address: string): void
-  videoload(address: string): void
+  cameraload: method([address]),
+  videoload: method([address]),
+  /**
+   * Asks to store a file. Answers the address that its bytes go to, once, in a PUT request; from then on the file is
+   * found there.
+   */
+  upload: method(
+    [oneOf(...(Object.keys(directives) as Directive[])), object({ name: text, type: text, size: count })],
+    answers<string>(),
+  ),
 }
 
-export interface RepositoryEntry {
-  id: string
-  /** Who asks; services go by the session instead. */
-  userl: string
-}
-
-export interface PeoplePublications {
+export const publications = {
   /** The students of a class as those who teach them know them. */
-  studentsbasic(classId: string): void
+  studentsbasic: publication([classId]),
   /** A student's record, for those who may open the student's home. */
-  studentone(student: string): void
+  studentone: publication([studentId]),
   /** Pictures and videos for a student or a class. */
-  imagesgallery(id: string): void
+  imagesgallery: publication([either(studentId, classId)]),
   /** The school's employees as colleagues know each other. */
-  teachers(): void
+  teachers: publication([]),
   /** One of them. */
-  teachershortlistone(employee: string): void
+  teachershortlistone: publication([employeeId]),
   /** An employee's whole record, for the employee and the school's management. */
-  teacherSingle(employee: string): void
+  teacherSingle: publication([employeeId]),
   /** The badges that an employee was given. */
-  awardsTeach(employee: string): void
+  awardsTeach: publication([employeeId]),
   /** The school's repository of pictures. */
-  filerepC(): void
+  filerepC: publication([]),
   /** The school's repository of other files. */
-  filerepF(): void
+  filerepF: publication([]),
 }

@@ -1,54 +1,88 @@
-import { mailAddress } from '../accounts/user.ts'
+import {
+  answers,
+  anySchool,
+  classId,
+  count,
+  form,
+  method,
+  number,
+  object,
+  oneOf,
+  optional,
+  publication,
+  school,
+  text,
+  unheeded,
+  yesNo,
+} from '../args.ts'
 import type { Doc } from '../collections.ts'
-import { list, type RecordOf, record, required, text } from '../fields.ts'
-import type { Found, IndexName, SearchProps } from '../search.ts'
+import { type Found, type IndexName, searchIndexes } from '../search.ts'
+import { NewSchool } from './newSchool.ts'
+import type { PickEntry } from './pickLists.ts'
 
-/** What the service's operator says of a new school and its first administrator. */
-export const NewSchool = record({
-  /** Kept in capitals. */
-  schoolID: required(text('School ID', { like: /^[a-z\d]{2,10}$/i, message: 'takes 2 to 10 letters and digits' })),
-  schoolName: required(text('School Name')),
-  adminName: required(text('Admin Name')),
-  adminPhone: text('Admin Mobile No without coutry code'),
-  adminEmail: required(
-    list(mailAddress, 'Admin email', { min: 1, hint: 'The first address gets a link to choose the password.' }),
-  ),
-  year: text('Start Academic year', { like: /^\d{4}$/, message: 'is a year of four digits' }),
-})
-export type NewSchool = RecordOf<typeof NewSchool>
-
-export interface SetupMethods {
-  /** What a search index that runs on the server finds in the asker's school. */
-  search(index: IndexName, text: string, props: SearchProps): Found<Doc>
-  /** Answers the connection probe with the client's own time. */
-  'connectivity.ping'(clientTime: number): number
-  /** The key of the vendor's web map; empty when the service has none. */
-  gapu(): string
-  /** Makes the school with its administrator, whose sign-in name is the school code followed by "Admin". */
-  insScl(school: NewSchool): void
-  /** Removes the school and everything that belongs to it, for good. */
-  deleteSchool(school: { schoolId: string }): void
-  /** Lists on every student's record the classes, groups and bus routes that have the student. */
-  updStdCurrCls(school: string): void
-  /** Gathers anew the numbers that get the school's short messages. */
-  createNotificationListSklOn(school: string): void
+interface Listed {
+  a: PickEntry[]
 }
 
-export interface SetupPublications {
+const searchProps = object({
+  status: optional(yesNo),
+  typeOfClass: optional(oneOf('Main', 'Other', 'BusRoute')),
+  gradeId: optional(text),
+  page: optional(count),
+})
+
+export const methods = {
+  /** What a search index that runs on the server finds in the asker's school. */
+  search: method([oneOf(...(Object.keys(searchIndexes) as IndexName[])), text, searchProps], answers<Found<Doc>>()),
+  /** Answers the connection probe with the client's own time. */
+  'connectivity.ping': method([number], answers<number>()),
+  /** The key of the vendor's web map; empty when the service has none. */
+  gapu: method([], answers<string>()),
+  /** Makes the school with its administrator, whose sign-in name is the school code followed by "Admin". */
+  insScl: method([form(NewSchool)]),
+  /** Removes the school and everything that belongs to it, for good. */
+  deleteSchool: method([object({ schoolId: school })]),
+  /** Lists on every student's record the classes, groups and bus routes that have the student. */
+  updStdCurrCls: method([school]),
+  /** Gathers anew the numbers that get the school's short messages. */
+  createNotificationListSklOn: method([school]),
+
+  // The lists from which a school's forms choose
+
+  /** Students by `studentID`, employees by `teacherID`; with `teachListKey` by the id of their record. */
+  stdList: method([school], answers<Listed>()),
+  teachList: method([school], answers<Listed>()),
+  teachListKey: method([school], answers<Listed>()),
+  /** Classes, groups and bus routes; `valuel` is the kind. */
+  classList: method([school], answers<Listed>()),
+  subList: method([school], answers<Listed>()),
+  termList: method([school], answers<Listed>()),
+  /** Bus stops by the id of their record. */
+  locList: method([school], answers<Listed>()),
+  badgeList: method([school], answers<Listed>()),
+  /** Kinds of classes and groups: value to label. */
+  getClsCat: method([], answers<Record<string, string>>()),
+  /** What employees are, and the groups that they belong to. */
+  getEmpCat: method([], answers<{ empDsg: PickEntry[]; empCat: PickEntry[] }>()),
+  getSchlDept: method([], answers<{ dept: PickEntry[] }>()),
+  getSchlLoc: method([], answers<{ loc: PickEntry[] }>()),
+}
+
+export const publications = {
   /** What everyone may know of a school: its record without secrets, its switches, web page and news. */
-  sklweb(school: string): void
+  sklweb: publication([anySchool]),
   /** The same without the news. */
-  sklwebmini(school: string): void
+  sklwebmini: publication([anySchool]),
   /** The signed-in user's own school. */
-  schools(): void
+  schools: publication([]),
   /** The classes, groups and bus routes that the signed-in user may open. */
-  classes1(userId?: string): void
+  classes1: publication([optional(unheeded)]),
   /** One class, group or bus route. */
-  classesone(classId: string): void
+  classesone: publication([classId]),
   /** What the school has defined of one kind, such as its badges. */
-  schoolsother(school: string, kind: string): void
+  schoolsother: publication([school, text]),
   /** All schools with their switches, for the service's operator. */
-  adminSchool(): void
+  adminSchool: publication([]),
   /** What the service counts of the school every night, for its management. */
-  admindsh(): void
+  admindsh: publication([]),
 }

@@ -27,28 +27,3 @@ export function unpack(list: PackedList, { valuel = '' }: PickEntry): Record<str
   const parts = valuel.split('|')
   return Object.fromEntries(packed[list].map((name, place) => [name, parts[place] ?? '']))
 }
-
-interface Listed {
-  a: PickEntry[]
-}
-
-/** The lists from which a school's forms choose. */
-export interface PickListMethods {
-  /** Students by `studentID`, employees by `teacherID`; with `teachListKey` by the id of their record. */
-  stdList(school: string): Listed
-  teachList(school: string): Listed
-  teachListKey(school: string): Listed
-  /** Classes, groups and bus routes; `valuel` is the kind. */
-  classList(school: string): Listed
-  subList(school: string): Listed
-  termList(school: string): Listed
-  /** Bus stops by the id of their record. */
-  locList(school: string): Listed
-  badgeList(school: string): Listed
-  /** Kinds of classes and groups: value to label. */
-  getClsCat(): Record<string, string>
-  /** What employees are, and the groups that they belong to. */
-  getEmpCat(): { empDsg: PickEntry[]; empCat: PickEntry[] }
-  getSchlDept(): { dept: PickEntry[] }
-  getSchlLoc(): { loc: PickEntry[] }
-}

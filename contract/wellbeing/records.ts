@@ -1,7 +1,7 @@
 import type { Doc } from '../collections.ts'
 import { choice, lines, number, type RecordOf, record, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
-import type { Half } from './calls.ts'
+import type { Half } from './checkIn.ts'
 
 const feeling = {
   mood: choice('', [

@@ -1,6 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../../contract/access.ts'
-import type { AccountMethods } from '../../contract/accounts/calls.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, dayOf, today } from '../../contract/days.ts'
 import { className } from '../../contract/setup/classyear.ts'
@@ -63,7 +62,7 @@ export async function sendToken(
   await sendMail(email, mail.subject, `${mail.text}\n\n${address()}${mail.path}?token=${token}\n`)
 }
 
-export const methods: Handlers<AccountMethods> = {
+export const methods: Handlers = {
   signIn: anyone(async ({ everything, connection }, name, password) => {
     const user = byName(everything, asText(name))
     // A whole school may share an address, and nobody should be able to lock the others out.

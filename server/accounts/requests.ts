@@ -1,11 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { may } from '../../contract/access.ts'
-import {
-  accessProblem,
-  type RequestMethods,
-  type RequestPublications,
-  requestsIn,
-} from '../../contract/accounts/requests.ts'
+import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { accessReqS, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
@@ -49,7 +44,7 @@ function openSchool({ everything }: Context, code: string) {
   return school
 }
 
-export const methods: Handlers<RequestMethods> = {
+export const methods: Handlers = {
   schlList: signedIn(({ everything }) => ({
     schllist1: everything
       .find('School', { blocked: { $ne: true } }, { sort: { schoolName: 1 } })
@@ -85,7 +80,7 @@ export const methods: Handlers<RequestMethods> = {
   }),
 }
 
-export const publications: Publishers<RequestPublications> = {
+export const publications: Publishers = {
   wrkflw: signedIn(({ asker }, from, before, search) => {
     const all = !!from && may(asker.roles, ['admin'])
     const own = !all && { creationId: asker.userId }

@@ -1,4 +1,3 @@
-import type { RoleMethods, RolePublications } from '../../contract/accounts/roles.ts'
 import { roleProblem, type User, uschema } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
@@ -31,7 +30,7 @@ function withdrawRoles({ everything }: Context, { _id, roles = [] }: User, schoo
   everything.update('Users', _id, { set: { roles: roles.filter(each => each.scope !== school) } })
 }
 
-export const methods: Handlers<RoleMethods> = {
+export const methods: Handlers = {
   checkIdAdd: admin((context, userId) => {
     accountBy(context, userId)
   }),
@@ -69,7 +68,7 @@ export const methods: Handlers<RoleMethods> = {
   }),
 }
 
-export const publications: Publishers<RolePublications> = {
+export const publications: Publishers = {
   singleuserDataID: admin((context, userId) => {
     const { _id } = accountBy(context, userId)
     return [

@@ -1,5 +1,5 @@
 import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
-import type { AttendanceEntry, AttendanceMethods, AttendancePublications } from '../../contract/attendance/calls.ts'
+import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
 import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/attendance/leave.ts'
 import type { AbsenceNote, ClassAbsenceDay } from '../../contract/attendance/records.ts'
 import { checkRecord } from '../../contract/check.ts'
@@ -189,7 +189,7 @@ const attendance = {
       })),
     }
   }),
-} satisfies Partial<Handlers<AttendanceMethods>>
+} satisfies Handlers
 
 /** From the month of the first to the present one, those without any too. */
 function byMonth(notes: Pick<AbsenceNote, 'targetDate'>[]) {
@@ -293,11 +293,11 @@ const leave = {
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     context.store.update('WrkFlw', id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
   }),
-} satisfies Partial<Handlers<AttendanceMethods>>
+} satisfies Handlers
 
-export const methods: Handlers<AttendanceMethods> = { ...attendance, ...leave }
+export const methods: Handlers = { ...attendance, ...leave }
 
-export const publications: Publishers<AttendancePublications> = {
+export const publications: Publishers = {
   abscls: signedIn(({ classOf }, classId) => [
     {
       cache: 'ClassOther',

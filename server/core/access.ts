@@ -13,6 +13,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import type { Change } from '../../contract/change.ts'
 import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import type { Answer, Method, MethodArguments } from '../../contract/index.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Order, Selector } from '../../contract/query.ts'
@@ -62,10 +63,8 @@ export interface Handler<A extends unknown[], R> {
   run(context: Context, ...args: A): R | Promise<R>
 }
 
-/** One handler for each method of a contract. */
-export type Handlers<M> = {
-  [K in keyof M]: M[K] extends (...args: infer A) => infer R ? Handler<A, R> : never
-}
+/** Handlers of declared methods, each typed by its declaration. */
+export type Handlers = { [M in Method]?: Handler<MethodArguments<M>, Answer<M>> }
 
 /** Handlers for the holders of these roles only. */
 export const only =

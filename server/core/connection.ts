@@ -1,8 +1,9 @@
 import type { Socket } from 'socket.io'
 import { may } from '../../contract/access.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
-import type { Refusal, Write } from '../../contract/index.ts'
+import { type Method, methods, type Publication, publications, type Refusal, type Write } from '../../contract/index.ts'
 import { type Context, contextOf, type Handler, Refused, wrong } from './access.ts'
+import { checkedArguments } from './arguments.ts'
 import { Audience, type Query } from './live.ts'
 import { hashToken, newToken, servicesOf } from './passwords.ts'
 import { assertPlain } from './plain.ts'
@@ -149,7 +150,9 @@ export class Connection {
   async #call(name: unknown, args: unknown) {
     const method = named(this.features.methods, name)
     if (!method) throw wrong(`The server knows no ${JSON.stringify(name)}.`)
-    return this.#run(method, args, context => this.store.change(() => method.run(context, ...(args as unknown[]))))
+    return this.#run(method, args, context =>
+      this.store.change(() => method.run(context, ...checkedArguments(methods[name as Method], args).args)),
+    )
   }
 
   #run<T>(handler: AnyHandler, args: unknown, work: (context: Context) => T): T {
@@ -180,7 +183,11 @@ export class Connection {
     try {
       if (!publication) throw wrong(`The server publishes no ${JSON.stringify(name)}.`)
       this.#run(publication, args, context =>
-        this.#audience.hold(number, publication.run(context, ...(args as unknown[])), context),
+        this.#audience.hold(
+          number,
+          publication.run(context, ...checkedArguments(publications[name as Publication], args).args),
+          context,
+        ),
       )
       this.socket.emit('ready', number)
     } catch (error) {

@@ -1,5 +1,6 @@
 import { management, may } from '../../contract/access.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import type { Publication, PublicationArguments } from '../../contract/index.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import { matcher, type Order, type Selector } from '../../contract/query.ts'
 import type { Context, Handler } from './access.ts'
@@ -137,7 +138,5 @@ const project = ({ cache, fields, show, mayKnow }: LiveQuery, record: Doc) => {
 const pick = <T extends object>(record: T, keep: (field: string) => boolean) =>
   Object.fromEntries(Object.entries(record).filter(([field]) => keep(field))) as T
 
-/** One handler for each publication of a contract. */
-export type Publishers<P> = {
-  [K in keyof P]: P[K] extends (...args: infer A) => void ? Handler<A, readonly Query[]> : never
-}
+/** Handlers of declared publications, each typed by its declaration. */
+export type Publishers = { [P in Publication]?: Handler<PublicationArguments<P>, readonly Query[]> }

@@ -1,10 +1,9 @@
-import type { FeesMethods } from '../../contract/fees/calls.ts'
 import type { SchlInvCode, StockMovement } from '../../contract/fees/inventory.ts'
 import type { FeeTemplate, SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 
-export const methods: Handlers<FeesMethods> = {
+export const methods: Handlers = {
   createFeeList: only(['finance', 'admin'])(({ store, schoolBy }, code) => {
     const { _id: schoolID } = schoolBy(code)
     const templates = store.find('FeeTemplate', { schoolID })

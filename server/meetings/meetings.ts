@@ -1,10 +1,5 @@
 import { dateOf, todayAnywhere } from '../../contract/days.ts'
-import {
-  feedbackFrom,
-  type MeetingPublications,
-  staffMeetings,
-  studentMeetings,
-} from '../../contract/meetings/calls.ts'
+import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { type Asker, signedIn } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 
@@ -16,7 +11,7 @@ const fields = [
 
 const listsOf = ({ role }: Asker) => role?.alist?.addInfo
 
-export const publications: Publishers<MeetingPublications> = {
+export const publications: Publishers = {
   ptmlistopen: signedIn(({ asker }) => [
     {
       cache: 'Classptm',

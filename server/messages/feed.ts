@@ -1,6 +1,5 @@
 import { may, staff } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
-import type { FeedMethods } from '../../contract/messages/calls.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { NotifySchema } from '../../contract/messages/message.ts'
 import { matcher } from '../../contract/query.ts'
@@ -22,7 +21,7 @@ function askerIn({ everything, asker }: Context) {
   return { user, name: user.profile?.userName || user.username || '' }
 }
 
-export const methods: Handlers<FeedMethods> = {
+export const methods: Handlers = {
   addComment: signedIn((context, { parent, comment }) => {
     const { store, asker } = context
     const message = messageFor(context, parent)

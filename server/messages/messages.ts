@@ -1,10 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import { canAccessClass, management, may, servesClass } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { addressedTo } from '../../contract/messages/addressees.ts'
 import { actingLine, approvalKey, audiencesOf } from '../../contract/messages/audiences.ts'
-import { addressedTo, type MessageMethods, type MessagePublications, refusal } from '../../contract/messages/calls.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { refusal } from '../../contract/messages/refusal.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
@@ -52,7 +53,7 @@ export function announce(store: Records, message: Message) {
       })
 }
 
-export const methods: Handlers<MessageMethods> = {
+export const methods: Handlers = {
   sclCommon: signedIn(() => recognitions),
 
   addMessages: signedIn((context, id) => {
@@ -109,7 +110,7 @@ function commentsOn(context: Context, messages: string[]) {
   return [{ cache: 'Messages' as const, selector: { parent: { $in: parents } } }]
 }
 
-export const publications: Publishers<MessagePublications> = {
+export const publications: Publishers = {
   messagesApproveNew: signedIn(({ asker: { userId, role } }) => {
     const waiting = { status: { $ne: 'Rejected' } }
     const mine = role?.superApprover ? waiting : { ...waiting, appr: { $in: approves(role) } }

@@ -1,5 +1,5 @@
 import { management, may } from '../../contract/access.ts'
-import { concerning } from '../../contract/messages/calls.ts'
+import { concerning } from '../../contract/messages/addressees.ts'
 import type { Selector } from '../../contract/query.ts'
 import type { Asker } from '../core/access.ts'
 

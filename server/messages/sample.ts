@@ -1,7 +1,7 @@
 import { weekdayOf } from '../../contract/days.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
-import { refusal } from '../../contract/messages/calls.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { refusal } from '../../contract/messages/refusal.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 

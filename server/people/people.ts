@@ -4,13 +4,8 @@ import { isOwnStudent, management, may, staff as staffRoles, teaching } from '..
 import { checkRecord } from '../../contract/check.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
-import {
-  type PeopleMethods,
-  type PeoplePublications,
-  type RepositoryEntry,
-  SiblingLink,
-} from '../../contract/people/calls.ts'
 import { selfEdited, type Teacher } from '../../contract/people/employee.ts'
+import { SiblingLink } from '../../contract/people/siblings.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { isPast, rebuildRoleList } from '../accounts/accounts.ts'
@@ -118,7 +113,7 @@ const students = {
     for (const each of all) addSiblings(store, each, all)
     return 'Sibling information has been updated'
   }),
-} satisfies Partial<Handlers<PeopleMethods>>
+} satisfies Handlers
 
 // Employees
 
@@ -147,7 +142,7 @@ const employees = {
       })
     store.update('Teacher', id, { set: { clsList } })
   }),
-} satisfies Partial<Handlers<PeopleMethods>>
+} satisfies Handlers
 
 // The school's repositories of pictures (ImagesC) and of other files (ImagesC1)
 
@@ -179,14 +174,14 @@ const fileAway = (repository: Repository, what: string, ...directives: Directive
   })
 
 const removeFrom = (repository: Repository) =>
-  staff(({ store, asker }, { id }: RepositoryEntry) => {
+  staff(({ store, asker }, { id }: { id: string }) => {
     const entry = store.get(repository, id)
     if (!entry) throw wrong('This entry no longer exists.')
     if (entry.loadedUserId !== asker.userId && !may(asker.roles, management)) throw new Refused()
     store.remove(repository, id)
   })
 
-export const methods: Handlers<PeopleMethods> = {
+export const methods: Handlers = {
   ...students,
   ...employees,
   repdel1: removeFrom('ImagesC'),
@@ -195,7 +190,7 @@ export const methods: Handlers<PeopleMethods> = {
   videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
 }
 
-export const publications: Publishers<PeoplePublications> = {
+export const publications: Publishers = {
   studentsbasic: staff(({ classOf }, classId) => [
     { cache: 'Student', selector: { 'currClasses.classId': classOf(classId, 'staff')._id }, fields: basic },
   ]),

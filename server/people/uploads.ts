@@ -1,9 +1,9 @@
-import { directives, type FileMethods, mayUpload, problemWith } from '../../contract/files.ts'
+import { directives, mayUpload, problemWith } from '../../contract/files.ts'
 import { anyone, type Handlers, Refused, wrong } from '../core/access.ts'
 import { expectFile } from '../core/files.ts'
 import { attempt } from '../core/limits.ts'
 
-export const methods: Handlers<FileMethods> = {
+export const methods: Handlers = {
   upload: anyone(({ asker, connection }, directive, { name, type, size }) => {
     if (!Object.hasOwn(directives, directive) || !mayUpload(asker.roles, directive)) throw new Refused()
     if (typeof name !== 'string' || !Number.isInteger(size)) throw wrong('This is not a file.')

@@ -1,11 +1,11 @@
 import { canAccessClass, management, may } from '../../contract/access.ts'
 import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
-import { concerning } from '../../contract/messages/calls.ts'
-import { openTasks, type PlanningPublications } from '../../contract/planning/calls.ts'
+import { concerning } from '../../contract/messages/addressees.ts'
+import { openTasks } from '../../contract/planning/openTasks.ts'
 import { signedIn } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 
-export const publications: Publishers<PlanningPublications> = {
+export const publications: Publishers = {
   eventsAll: signedIn(({ asker }, targets) => {
     const { role, roles } = asker
     if (!role) return []

@@ -1,7 +1,7 @@
 import type { Cache, RecordIn } from '../../contract/collections.ts'
 import type { Selector } from '../../contract/query.ts'
 import { className } from '../../contract/setup/classyear.ts'
-import { type PickEntry, type PickListMethods, pack } from '../../contract/setup/pickLists.ts'
+import { type PickEntry, pack } from '../../contract/setup/pickLists.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, staff } from '../core/access.ts'
 
@@ -35,7 +35,7 @@ function words({ store, asker }: Context, field: keyof School): PickEntry[] {
     .flatMap(word => (word.trim() ? { value: word.trim(), label: word.trim() } : []))
 }
 
-export const methods: Handlers<PickListMethods> = {
+export const methods: Handlers = {
   stdList: listed('Student', { status: true }, student => ({
     value: student.studentID,
     label: `${student.admissionNo} ${student.studentName ?? ''}(${student._id})`,

@@ -6,8 +6,8 @@ import { type Cache, collections, type Doc } from '../../contract/collections.ts
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { search, searchIndexes } from '../../contract/search.ts'
-import { NewSchool, type SetupMethods, type SetupPublications } from '../../contract/setup/calls.ts'
 import { type Classyear, className, type StObj } from '../../contract/setup/classyear.ts'
+import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { addAccount, assignRoles, isPast, sendToken } from '../accounts/accounts.ts'
 import {
   type Asker,
@@ -35,7 +35,7 @@ const searches = {
   LibBooks: { who: 'signedIn', show: () => (book: Doc) => book },
 } as const satisfies Record<string, { who: Who; show: (context: Context) => (record: any) => Doc }>
 
-export const methods: Handlers<SetupMethods> = {
+export const methods: Handlers = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),
   gapu: signedIn(() => settings.mapsKey),
   search: signedIn((context, index, text, props) => {
@@ -168,7 +168,7 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
   dol,
 })
 
-export const publications: Publishers<SetupPublications> = {
+export const publications: Publishers = {
   sklweb: anyone((_, school) => [
     ...about(school),
     {

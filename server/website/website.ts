@@ -1,6 +1,6 @@
 import { checkRecord } from '../../contract/check.ts'
 import { isWithin, today } from '../../contract/days.ts'
-import { Query, type WebsiteMethods, type WebsitePublications } from '../../contract/website/calls.ts'
+import { Query } from '../../contract/website/query.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 import { sendMail } from '../core/mail.ts'
@@ -12,7 +12,7 @@ function contactOf(store: Store, school: string | undefined) {
   return office && { ph: office.mainContactPhone ?? office.mainContactMobile, mail: office.mailID }
 }
 
-export const methods: Handlers<WebsiteMethods> = {
+export const methods: Handlers = {
   getsklcontact: anyone(({ everything }, school) => contactOf(everything, school)),
 
   sendEmailQuery: anyone(async ({ everything }, given) => {
@@ -39,7 +39,7 @@ const offered = [
   ...['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'],
 ]
 
-export const publications: Publishers<WebsitePublications> = {
+export const publications: Publishers = {
   sklwebfull: anyone((_, school) => [
     { cache: 'SklWeb', selector: { sklID: school }, open: true },
     { cache: 'SchoolNews', selector: { schoolId: school }, open: true },

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { dayAt } from '../../contract/days.ts'
-import type { CheckInAnswers } from '../../contract/wellbeing/calls.ts'
+import type { MethodArguments } from '../../contract/index.ts'
 import { contextOf } from '../core/access.ts'
 import { Store } from '../core/store.ts'
 import { methods } from './wellbeing.ts'
@@ -20,10 +20,10 @@ const stdlist = [{ id: 'GRN-1', studentName: 'Diya' }]
 
 const checkIn = (answers: object) =>
   store.change(() =>
-    methods.gdfUpdate.run(contextOf(store, { userId: 'parent' } as never), {
+    methods.gdfUpdate!.run(contextOf(store, { userId: 'parent' } as never), {
       sparm: { student1: true, studentId1: 'GRN-1', gdfDt: today, gdfFlgType: 'Pre' },
       ...answers,
-    } as CheckInAnswers),
+    } as MethodArguments<'gdfUpdate'>[0]),
   )
 
 test('a wish for help stays one request, which opens again when it was closed', async () => {

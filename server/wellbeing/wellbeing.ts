@@ -2,24 +2,16 @@ import { isDeepStrictEqual } from 'node:util'
 import type { OpenCampaigns, UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { isDay, isWithin, today, todayAnywhere } from '../../contract/days.ts'
-import {
-  answerNames,
-  type CheckInAnswers,
-  ownTargets,
-  type Place,
-  personAt,
-  places,
-  toRespond,
-  type WellbeingMethods,
-  type WellbeingPublications,
-} from '../../contract/wellbeing/calls.ts'
+import type { MethodArguments } from '../../contract/index.ts'
 import type { CampaignMain } from '../../contract/wellbeing/campaign.ts'
+import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
+import { ownTargets, toRespond } from '../../contract/wellbeing/targets.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
 
-export const methods: Handlers<WellbeingMethods> = {
+export const methods: Handlers = {
   chkcampPresent: signedIn(({ everything, asker }) => {
     if (asker.role) refreshCampaigns(everything, asker.role)
   }),
@@ -67,7 +59,7 @@ function personOf({ alist }: UsrRole, recId: string | undefined) {
 }
 
 /** What was said about one person, as far as it can be read. */
-function feelingAt(place: Place, answers: CheckInAnswers): Feeling {
+function feelingAt(place: Place, answers: MethodArguments<'gdfUpdate'>[0]): Feeling {
   const given = Object.entries(answerNames(place)).map(([question, name]) => [question, answers[name]])
   const { value, problems } = checkRecord(place === 'S' ? StaffFeeling : StudentFeeling, Object.fromEntries(given))
   if (problems) throw wrong(problems[0]!.text)
@@ -109,7 +101,7 @@ function askForHelp(store: Records, schoolId: string, { classes: _, ...person }:
   })
 }
 
-export const publications: Publishers<WellbeingPublications> = {
+export const publications: Publishers = {
   camplistopen: signedIn(({ asker }) => {
     const lists = asker.role?.alist?.addInfo
     const show = (campaign: CampaignMain) => ({ ...campaign, targetList: ownTargets(campaign, lists) })

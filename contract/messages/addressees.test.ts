@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { RoleList, UsrRole } from '../accounts/user.ts'
 import { matcher } from '../query.ts'
-import { addressedTo } from './calls.ts'
+import { addressedTo } from './addressees.ts'
 
 const person = (flags: Partial<UsrRole>, lists: RoleList = {}) =>
   ({ _id: 'r', userId: 'u', schoolId: 'GRN', oDate: new Date(), ...flags, alist: { addInfo: lists } }) as UsrRole

@@ -1,0 +1,56 @@
+import type { Feeling } from './records.ts'
+
+/** What the daily check-in asks, and about whom. */
+export interface CheckIn {
+  stdHappyChk: boolean
+  staffHappyChk: boolean
+  stdCovidChk: boolean
+  staffCovidChk: boolean
+  student1: boolean
+  student2: boolean
+  student3: boolean
+  staff: boolean
+  type1: 'Student' | 'Staff' | 'Parent' | 'StaffParent'
+  /** The day where the person is. */
+  gdfDt: string
+  gdfFlgType: Half
+  studentId1?: string
+  studentName1?: string
+  classes1?: string[]
+  studentId2?: string
+  studentName2?: string
+  classes2?: string[]
+  studentId3?: string
+  studentName3?: string
+  classes3?: string[]
+  staffId?: string
+  staffName?: string
+}
+
+/** Before and after the lessons. */
+export type Half = 'Pre' | 'Post'
+
+/** Whom an answer is about: the employee who answers, or the first, second or third student. */
+export const places = ['S', '1', '2', '3'] as const
+export type Place = (typeof places)[number]
+
+type AskedAbout = Partial<Pick<CheckIn, `staff${'' | 'Id' | 'Name'}` | `student${'' | 'Id' | 'Name'}${1 | 2 | 3}`>>
+
+export const personAt = (place: Place, asked: AskedAbout) =>
+  place === 'S'
+    ? { isAsked: asked.staff, id: asked.staffId, name: asked.staffName }
+    : { isAsked: asked[`student${place}`], id: asked[`studentId${place}`], name: asked[`studentName${place}`] }
+
+/** How the answers about one person are called on their way. */
+export const answerNames = (place: Place) =>
+  ({
+    mood: `happy${place}`,
+    share: `happyChk${place}`,
+    reason: `happyChkR${place}`,
+    story: `happyChkMsg${place}`,
+    help: `happyChk${place}Help`,
+    unwell: `covidChk${place}`,
+    temperature: `covidTemp${place}`,
+    symptoms: `covidMsg${place}`,
+  }) as const satisfies Record<keyof Feeling, string>
+export type AnswerName = ReturnType<typeof answerNames>[keyof Feeling]
