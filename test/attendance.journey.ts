@@ -31,7 +31,12 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
   await openSheet(teacher, 'All Day')
   const present = teacher.getByRole('checkbox', { name: 'Present: Ishaan Krishnan' })
   const submit = teacher.getByRole('button', { name: 'Submit' })
-  await present.uncheck()
+  // A name is as good as its box, and at the end of the list the titles still show.
+  await teacher.getByRole('dialog').getByText('Ishaan Krishnan').click()
+  expect(await present.isChecked()).toBe(false)
+  await teacher.getByRole('checkbox').last().scrollIntoViewIfNeeded()
+  const title = await teacher.getByRole('dialog').getByRole('columnheader', { name: 'Present' }).boundingBox()
+  expect(title!.y).toBeGreaterThan(0)
   await submit.click()
   await teacher.getByText('Success').waitFor()
   await expect.poll(() => absences.count()).toBe(before + 1)

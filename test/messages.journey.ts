@@ -34,7 +34,7 @@ test('what a teacher writes to a class reaches its parents once it is approved',
   await teacher.getByRole('button', { name: 'Dismiss' }).click()
   await send(teacher, 'A visitor', 'An astronaut comes to see us.')
 
-  await principal.getByRole('tab', { name: 'Super Approver' }).click()
+  await principal.getByRole('tab', { name: 'Super Approver 8', selected: true }).waitFor()
   const waiting = principal.getByRole('article', { name: 'A visitor' })
   await waiting.getByText('An astronaut comes to see us.').waitFor()
   const published = parent.getByRole('article', { name: 'A visitor' })

@@ -20,6 +20,7 @@ import { NoData, Shown } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { TextField } from '../kit/TextField.tsx'
+import { Tick } from '../kit/Tick.tsx'
 import { AttendanceEntries, TwoLines } from './AttendanceEntries.tsx'
 import { dayProblem } from './days.ts'
 import { useNews } from './news.ts'
@@ -216,16 +217,14 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
 }
 
 function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: DatedSheet | undefined) => void }) {
-  const box = (line: number, mark: 'checked' | 'checkedN', label: string, color: string) => (
-    <input
-      type="checkbox"
-      class={`checkbox checkbox-lg ${color}`}
-      aria-label={`${label}: ${sheet.aList[line]!.studentName}`}
+  const box = (line: number, mark: 'checked' | 'checkedN', label: string) => (
+    <Tick
+      look={mark === 'checked' ? 'success' : 'primary'}
+      label={`${label}: ${sheet.aList[line]!.studentName}`}
       checked={sheet.aList[line]![mark]}
-      onChange={event => {
-        const changed = { ...sheet.aList[line]!, [mark]: event.currentTarget.checked }
-        onChange({ ...sheet, aList: sheet.aList.with(line, changed) })
-      }}
+      onValue={ticked =>
+        onChange({ ...sheet, aList: sheet.aList.with(line, { ...sheet.aList[line]!, [mark]: ticked }) })
+      }
     />
   )
   return (
@@ -261,14 +260,11 @@ function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: Dated
               </>
             ),
           ],
-          [
-            _('clsAbsence_38', 'Present'),
-            (_line, place) => box(place, 'checked', _('clsAbsence_38', 'Present'), 'checkbox-success'),
-          ],
+          [_('clsAbsence_38', 'Present'), (_line, place) => box(place, 'checked', _('clsAbsence_38', 'Present'))],
           [
             <TwoLines key="notified" of={['clsAbsence_39', 'clsAbsence_40']} />,
             (_line, place) =>
-              box(place, 'checkedN', `${_('clsAbsence_39', 'Notified')} ${_('clsAbsence_40', 'Earlier')}`, ''),
+              box(place, 'checkedN', `${_('clsAbsence_39', 'Notified')} ${_('clsAbsence_40', 'Earlier')}`),
           ],
         ]}
       />

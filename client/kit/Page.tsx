@@ -10,13 +10,15 @@ interface Props {
   /** The class, student or whatever the page is about. */
   about?: ComponentChildren
   actions?: ComponentChildren
+  /** For tables of many columns. */
+  wide?: boolean
   children: ComponentChildren
 }
 
 /** The frame of a screen: what it is, and its content. */
-export function Page({ title, icon: Icon, classMenu, about, actions, children }: Props) {
+export function Page({ title, icon: Icon, classMenu, about, actions, wide, children }: Props) {
   return (
-    <section class="mx-auto grid w-full max-w-3xl grid-cols-1 gap-4 px-3 py-4 sm:px-5">
+    <section class={`mx-auto grid w-full grid-cols-1 gap-4 px-3 py-4 sm:px-5 ${wide ? 'max-w-7xl' : 'max-w-3xl'}`}>
       <header class="flex min-h-10 flex-wrap items-center gap-2">
         {classMenu && <ClassMenuButton />}
         <h1 class="flex items-center gap-2 font-semibold text-lg">

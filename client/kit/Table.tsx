@@ -1,4 +1,6 @@
+import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
+import { useCallback } from 'preact/hooks'
 
 type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren]
 
@@ -10,25 +12,21 @@ interface Props<T> {
   empty?: ComponentChildren
 }
 
-const plainLook = { head: '', row: '', cell: 'max-sm:px-2' }
-const cardLook = {
-  head: 'max-sm:hidden',
-  row: 'max-sm:grid max-sm:py-2',
-  cell: 'max-sm:grid max-sm:grid-cols-[8rem_minmax(0,1fr)] max-sm:items-start max-sm:gap-2 max-sm:px-2 max-sm:py-1',
-}
-
-/** A plain table for a screenful of rows. On a phone, rows of many cells become cards that name each cell. */
+/**
+ * A plain table, whose head stays in view. On a phone, rows of many cells become cards that name each cell. For thousands of
+ * rows, or rows to filter and download, there is `ReportTable`.
+ */
 export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: Props<T>) {
+  const { tooWide, measured } = useFit()
   if (!rows.length && empty) return <p class="py-3 text-base-content/70">{empty}</p>
   const cards = columns.length > 4
-  const look = cards ? cardLook : plainLook
   return (
-    <div class="-mx-2 overflow-x-auto">
-      <table class="table">
-        <thead class={look.head}>
+    <div class={`plain-table ${cards ? 'cards' : ''} ${tooWide ? 'scrolls' : ''}`} tabIndex={tooWide ? 0 : undefined}>
+      <table ref={measured}>
+        <thead>
           <tr>
             {columns.map(([head], i) => (
-              <th key={i} scope="col" class="max-sm:px-2">
+              <th key={i} scope="col">
                 {head}
               </th>
             ))}
@@ -36,11 +34,11 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: 
         </thead>
         <tbody>
           {rows.map((row, place) => (
-            <tr key={keyOf(row, place)} class={look.row}>
+            <tr key={keyOf(row, place)} onClick={tickLine}>
               {columns.map(([head, cell], i) => (
-                <td key={i} class={look.cell}>
-                  {cards && <span class="font-medium text-base-content/70 sm:hidden [&_br]:hidden">{head}</span>}
-                  {cell(row, place)}
+                <td key={i}>
+                  {cards && <span class="cell-name">{head}</span>}
+                  <div>{cell(row, place)}</div>
                 </td>
               ))}
             </tr>
@@ -49,4 +47,27 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: 
       </table>
     </div>
   )
+}
+
+/** A head sticks to the nearest thing that scrolls, so only a table that is too wide for its place may scroll by itself. */
+function useFit() {
+  const tooWide = useSignal(false)
+  const measured = useCallback((table: HTMLTableElement | null) => {
+    if (!table) return
+    const place = table.parentElement!
+    const observer = new ResizeObserver(() => {
+      tooWide.value = table.offsetWidth > place.offsetWidth
+    })
+    observer.observe(table)
+    observer.observe(place)
+    return () => observer.disconnect()
+  }, [])
+  return { tooWide: tooWide.value, measured }
+}
+
+/** A press that only just misses a control is not meant for another. */
+function tickLine(event: MouseEvent) {
+  const cell = (event.target as Element).closest('td')
+  if (!cell || cell.querySelector('a, button, input, select, textarea')) return
+  cell.parentElement!.querySelector<HTMLElement>('.tick input')?.click()
 }

@@ -2,10 +2,13 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 
-type Tab = [label: string, content: () => ComponentChildren]
+type Tab = [label: string, content: () => ComponentChildren, count?: number]
 
-/** One of several contents at a time: at first the one named, or else the first. Arrow keys move between the tabs. */
-export function Tabs({ tabs, first }: { tabs: Tab[]; first?: string }) {
+/**
+ * One of several contents at a time: at first the one named, or else the first whose count says that it holds something, or
+ * else the first. Arrow keys move between the tabs.
+ */
+export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: { tabs: Tab[]; first?: string }) {
   const chosen = useSignal<string | undefined>(undefined)
   const id = useId()
   const placeOf = (label: string | undefined) => tabs.findIndex(tab => tab[0] === label)
@@ -22,10 +25,10 @@ export function Tabs({ tabs, first }: { tabs: Tab[]; first?: string }) {
     <>
       <div
         role="tablist"
-        class="tabs tabs-border flex-nowrap overflow-x-auto *:not-aria-selected:text-base-content/70"
+        class="tabs tabs-border flex-nowrap overflow-x-auto *:font-medium *:text-base-content *:aria-selected:text-primary"
         onKeyDown={move}
       >
-        {tabs.map(([label], i) => (
+        {tabs.map(([label, , count], i) => (
           <button
             key={label}
             id={`${id}-${i}`}
@@ -39,6 +42,7 @@ export function Tabs({ tabs, first }: { tabs: Tab[]; first?: string }) {
             }}
           >
             {label}
+            {!!count && <span class="badge badge-primary badge-sm ml-1.5 px-1.5">{count}</span>}
           </button>
         ))}
       </div>

@@ -1,4 +1,4 @@
-import { TriangleAlert } from 'lucide-preact'
+import { type LucideIcon, MessageCircle, MessageCircleOff, TriangleAlert, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -35,45 +35,60 @@ function audienceOf(message: Message) {
   )
 }
 
-function commentStatus(message: Message) {
-  const isOpenTo = mayComment({}, state.crole, school())
-  if (!isOpenTo || message.msgComment === undefined) return ''
-  return message.msgComment ? 'Comments allowed' : 'Comments not allowed'
+/** Words for which a narrow card shows a picture. */
+const Short = ({ icon: Icon, children: words }: { icon: LucideIcon; children: string }) => (
+  <span title={words}>
+    <Icon size={14} class="inline @xl:hidden align-[-2px]" aria-hidden="true" />
+    <span class="@max-xl:sr-only">{words}</span>
+  </span>
+)
+
+function CommentStatus({ of: { msgComment } }: { of: Message }) {
+  if (msgComment === undefined || !mayComment({}, state.crole, school())) return null
+  return msgComment ? (
+    <Short icon={MessageCircle}>Comments allowed</Short>
+  ) : (
+    <Short icon={MessageCircleOff}>Comments not allowed</Short>
+  )
 }
 
-/** Who wrote a message, about what and for whom. */
+/** Who wrote a message, about what and for whom: under the subject a line of people, and one of dates. */
 export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boolean }) {
   const { msgType = '', msgSubject, creationBy = '', creationUrl, creationDate, ...more } = message
   return (
-    <header class="flex gap-3">
-      <Photo of={creationUrl} name={creationBy} class="size-[50px] rounded-full" />
-      <div class="min-w-0 grow text-base-content/70 text-xs leading-5 sm:text-sm">
+    <header class="@container grid grid-cols-[auto_minmax(0,1fr)] text-base-content/70 text-xs leading-4.5">
+      <Photo of={creationUrl} name={creationBy} class="@xl:row-span-2 mr-3 size-[50px] rounded-full" />
+      <div class="wrap-anywhere self-center">
         {isNew && <span class="badge badge-primary badge-sm float-right ml-2">New</span>}
         {msgSubject && (
-          <h2 class="wrap-anywhere font-semibold text-base text-base-content">
+          <h2 class="font-semibold text-base text-base-content">
             {marks[msgType]?.()}
             {msgSubject}
           </h2>
         )}
-        {['SMS', 'Notification'].includes(msgType) && <p>{msgType}</p>}
-        {more.targetDate && <p>For: {lday(more.targetDate)}</p>}
-        {more.validFrom && (
-          <p>
-            Valid From : {ldate(more.validFrom)} To: {ldate(more.validTo)}
-          </p>
-        )}
         <p>
-          Created on: {ldatet(creationDate)} <i>{commentStatus(message)}</i>
-        </p>
-        <p class="wrap-anywhere">{audienceOf(message)}</p>
-        {more.stdTeachMsg && (
-          <p>
-            <i>
-              {_('msghead_6', 'Message is sent to')} {more.stdTeachMsg.join(' ')}
+          {audienceOf(message)}{' '}
+          {more.stdTeachMsg && (
+            <i class="@xl:ml-2 whitespace-nowrap">
+              <Short icon={Users}>{_('msghead_6', 'Message is sent to')}</Short> {more.stdTeachMsg.join(' ')}
             </i>
-          </p>
-        )}
+          )}
+        </p>
       </div>
+      <p class="@max-xl:col-span-2 @max-xl:mt-1 flex flex-wrap gap-x-3">
+        {['SMS', 'Notification'].includes(msgType) && <span>{msgType}</span>}
+        <span>
+          <span class="@max-xl:sr-only">Created on: </span>
+          {ldatet(creationDate)}
+        </span>
+        {more.targetDate && <b class="font-medium text-base-content">For: {lday(more.targetDate)}</b>}
+        {more.validFrom && (
+          <span>
+            Valid From : {ldate(more.validFrom)} To: {ldate(more.validTo)}
+          </span>
+        )}
+        <CommentStatus of={message} />
+      </p>
     </header>
   )
 }

@@ -31,7 +31,8 @@ export default function ApproveMsg() {
   const role = usrRole.value
   const primary = waitingFor(role?.primaryApproverOf)
   const backup = waitingFor(role?.backupApproverOf)
-  const approves = MessagesTemp.count(primary) + MessagesTemp.count(backup) > 0
+  const approves = MessagesTemp.count({ $or: [primary, backup] })
+  const allWaiting = MessagesTemp.count(waiting)
 
   const tabs: ComponentProps<typeof Tabs>['tabs'] = [
     [
@@ -45,10 +46,11 @@ export default function ApproveMsg() {
           empty="No Messages Pending Approval"
         />
       ),
+      MessagesTemp.count({ creationId: account.value }),
     ],
   ]
-  if (role?.superApprover && MessagesTemp.count(waiting))
-    tabs.unshift(['Super Approver', () => <Section of={waiting} texts={6} Actions={Decide} />])
+  if (role?.superApprover && allWaiting)
+    tabs.unshift(['Super Approver', () => <Section of={waiting} texts={6} Actions={Decide} />, allWaiting])
   if (approves)
     tabs.unshift([
       'Approve',
@@ -62,10 +64,11 @@ export default function ApproveMsg() {
           )}
         </>
       ),
+      approves,
     ])
   return (
     <Page title={_('approveMsg_0', 'Messages to Approve')} icon={ListChecks}>
-      {ready ? <Tabs first={approves ? 'Approve' : 'My Message'} tabs={tabs} /> : <Loading />}
+      {ready ? <Tabs tabs={tabs} /> : <Loading />}
     </Page>
   )
 }
@@ -129,7 +132,7 @@ function Decide({ of: { _id }, yes, no }: ActionsProps) {
   )
   return (
     <>
-      <Button look="soft" disabled={approve.busy} onClick={() => refuse(_id)}>
+      <Button look="error" class="btn-outline" disabled={approve.busy} onClick={() => refuse(_id)}>
         {no}
       </Button>
       <Button busy={approve.busy} onClick={approve}>

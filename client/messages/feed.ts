@@ -21,10 +21,17 @@ export function openFeed(ofClass: boolean, opened: string | undefined) {
   state.msgrange = 60
 }
 
+/** Only two of the filters narrow the feed of a class. */
+function withinClass({ mtype }: MessageFilter, userId: string): Selector {
+  if (mtype === 'Mine') return { creationId: userId }
+  return mtype === 'Student' ? { msgStudent: { $exists: true } } : {}
+}
+
 /** The messages that a feed lists. */
 export function listed({ ofClass, opened, filter }: Feed, school: string, classId: string | undefined, userId: string) {
-  const conditions: Selector[] = [filtered(filter, school, userId)]
-  if (ofClass) conditions.push({ msgClass: classId ?? { $exists: true } })
+  const conditions: Selector[] = ofClass
+    ? [filtered(unfiltered, school, userId), { msgClass: classId ?? { $exists: true } }, withinClass(filter, userId)]
+    : [filtered(filter, school, userId)]
   // It stands above the others.
   if (opened) conditions.push({ _id: { $ne: opened } })
   return { $and: conditions }
