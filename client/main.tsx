@@ -10,8 +10,8 @@ import { whenIdle } from './core/idle.ts'
 import { receivePrintPage } from './core/printing.ts'
 import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
+import type { PageName } from './core/screens.ts'
 import { afterSignOut } from './core/session.ts'
-import { loadTexts } from './core/texts/index.ts'
 import { watchPerson } from './home/index.ts'
 import { routes as home } from './home/routes.ts'
 import { Notices } from './kit/Notices.tsx'
@@ -34,17 +34,13 @@ render(<App />, document.body)
 
 /** Whoever signs in wants these next. */
 function bringHome() {
-  void loadTexts()
   void import('./routes.ts')
   void loadScreens(['schlHome', 'dash1'])
 }
 
-/** What screens need before they show. Signing in does without the texts that follow the language. */
-function load(screens: string[]) {
-  const signsIn = screens.includes('inlogin')
-  if (signsIn) whenIdle(bringHome)
-  const waits = [loadScreens(screens), signsIn ? undefined : loadTexts()].filter(wait => wait)
-  return waits.length ? Promise.all(waits) : undefined
+function load(screens: PageName[]) {
+  if (screens.includes('inlogin')) whenIdle(bringHome)
+  return loadScreens(screens)
 }
 
 // Visitors need these alone.
@@ -60,7 +56,6 @@ effect(() => {
   const watching = import('./messages/browserNotices.ts').then(({ watchNotices }) => watchNotices(), console.warn)
   return () => void watching.then(stop => stop?.())
 })
-if (account.value !== null) void loadTexts()
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)

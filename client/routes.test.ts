@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { matchRoute, SmallScreen } from './core/router.ts'
+import { matchRoute } from './core/router.ts'
 import { routes } from './routes.ts'
 
 /** Names that mean the same as one before them. */
@@ -15,21 +15,7 @@ test('no two rows claim one address', () => {
   expect(clashes(paths, claimed)).toEqual([])
 })
 
-test('a screen bears one name, in all rows and as its file', () => {
-  const names = [true, false].flatMap(small => {
-    SmallScreen.value = small
-    return routes.flatMap(route => {
-      const view = route.show({ path: route.path, route, params: {}, query: {}, visit: 1 })
-      return typeof view === 'object' ? Object.values(view.regions) : []
-    })
-  })
-  const files = Object.keys(import.meta.glob('./*/[a-z]*.tsx')).map(path => path.split('/').pop()!.slice(0, -4))
-  // Files begin with a small letter whatever the screen's name does.
-  const asFiles = names.map(name => name[0]!.toLowerCase() + name.slice(1))
-  expect(clashes([...new Set([...files, ...asFiles])], name => name.toLowerCase())).toEqual([])
-})
-
-const sources = import.meta.glob<string>(['./*/*.{ts,tsx}', '!./core/**', '!./*/*.test.ts'], {
+const sources = import.meta.glob<string>(['./*/**/*.{ts,tsx}', '!./core/**', '!./**/*.test.ts'], {
   query: '?raw',
   import: 'default',
   eager: true,

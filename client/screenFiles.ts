@@ -2,8 +2,8 @@ import type { Module } from './screens.ts'
 
 /** The code of every screen but the sign-in, which comes with the first script. */
 export const files = import.meta.glob<Module>([
-  './*/[a-z]*.tsx',
+  './*/**/[a-z]*.tsx',
   '!./{core,kit}/**',
   '!./accounts/inlogin.tsx',
-  '!./*/*.test.tsx',
+  '!./**/*.test.tsx',
 ])

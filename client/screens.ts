@@ -2,6 +2,7 @@ import { type ComponentType, h } from 'preact'
 import inlogin from './accounts/inlogin.tsx'
 import { account } from './core/connection.ts'
 import { whenIdle } from './core/idle.ts'
+import type { ScreenName } from './core/screens.ts'
 
 type Screen = ComponentType<Record<string, unknown>>
 export interface Module {
@@ -9,60 +10,59 @@ export interface Module {
 }
 
 /**
- * Files that begin with a small letter are screens, and bear their names; the others are parts of screens. Where everybody
- * begins is known from the start: the list of all files is longer than the code of these screens.
+ * Files that begin with a small letter are screens, and bear their names; the others are parts of screens. Where people
+ * begin is known from the start, since the list of all files is longer than the code of these screens.
  */
 const first = import.meta.glob<Module>([
-  './{accounts,home,shell}/[a-z]*.tsx',
+  './home/{schlHome,dash1}.tsx',
+  './accounts/skllogin.tsx',
   './website/skl{2,mini}.tsx',
-  '!./accounts/inlogin.tsx',
-  '!./*/*.test.tsx',
 ])
 
+/** By the name of their file. */
 const loaded = new Map<string, Screen>([['inlogin', inlogin]])
 
+/** A few screens have names that begin with a capital; their files don't. */
+const fileOf = (name: ScreenName) => name[0]!.toLowerCase() + name.slice(1)
+const fileAt = (path: string) => path.slice(path.lastIndexOf('/') + 1, -'.tsx'.length)
+const folderAt = (path: string) => path.slice(0, path.lastIndexOf('/'))
+
 /** The screen of that name, if its code is here already. */
-export const screenNamed = (name: string) => loaded.get(name)
+export const screenNamed = (name: ScreenName) => loaded.get(fileOf(name))
 
 /** Brings the code of these screens; nothing to wait for when it is here. */
-export function loadScreens(names: string[]): Promise<void> | undefined {
-  const missing = names.filter(name => !loaded.has(name))
+export function loadScreens(names: ScreenName[]): Promise<void> | undefined {
+  const missing = names.filter(name => !screenNamed(name))
   if (!missing.length) return undefined
   return Promise.all(missing.map(load)).then(() => {})
 }
 
-async function load(name: string) {
-  const path = pathOf(first, name) ?? pathOf(await allFiles(), name)
-  if (!path) {
-    await load('notBuilt')
-    const NotBuilt = loaded.get('notBuilt')!
-    loaded.set(name, () => h(NotBuilt, { screen: name }))
-    return
-  }
-  loaded.set(name, (await (first[path] ?? (await allFiles())[path]!)()).default)
-  if (account.peek()) whenIdle(() => fetchFeature(path.split('/')[1]!))
-}
-
 const allFiles = () => import('./screenFiles.ts').then(({ files }) => files)
 
-/** A few screens have names that begin with a capital; their files don't. */
-function pathOf(files: typeof first, name: string) {
-  const end = `/${name[0]!.toLowerCase()}${name.slice(1)}.tsx`
-  return Object.keys(files).find(path => path.endsWith(end))
+async function load(name: ScreenName) {
+  const file = fileOf(name)
+  const among = (files: typeof first) => Object.entries(files).find(([path]) => fileAt(path) === file)
+  const found = among(first) ?? among(await allFiles())
+  if (!found) {
+    const { default: NotBuilt } = await import('./shell/NotBuilt.tsx')
+    loaded.set(file, () => h(NotBuilt, { screen: name }))
+    return
+  }
+  const [path, bring] = found
+  loaded.set(file, (await bring()).default)
+  if (account.peek()) whenIdle(() => fetchFolder(folderAt(path)))
 }
-
-const nameOf = (path: string) => path.split('/').pop()!.slice(0, -4)
 
 const fetched = new Set<string>()
 
-/** Whoever works with one screen of a feature will want the others: their code is fetched while nothing else is to do. */
-async function fetchFeature(feature: string) {
-  if (fetched.has(feature)) return
-  fetched.add(feature)
+/** Whoever works with one screen of a folder will want the others: their code is fetched while nothing else is to do. */
+async function fetchFolder(folder: string) {
+  if (fetched.has(folder)) return
+  fetched.add(folder)
   for (const [path, bring] of Object.entries(await allFiles()))
-    if (path.split('/')[1] === feature && !loaded.has(nameOf(path)))
+    if (folderAt(path) === folder && !loaded.has(fileAt(path)))
       bring().then(
-        module => loaded.set(nameOf(path), module.default),
-        () => fetched.delete(feature),
+        module => loaded.set(fileAt(path), module.default),
+        () => fetched.delete(folder),
       )
 }

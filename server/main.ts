@@ -1,33 +1,31 @@
 import { mkdirSync } from 'node:fs'
-import { createServer } from 'node:http'
-import { fileURLToPath } from 'node:url'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { Server } from 'socket.io'
 import parser from 'socket.io-msgpack-parser'
 import { Connection } from './core/connection.ts'
 import { answerFile, filesFolder } from './core/files.ts'
 import { Store } from './core/store.ts'
-import { serveFiles } from './core/web.ts'
+import { serveApp } from './core/web.ts'
 import * as features from './features.ts'
 import { fillSample, signIns } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
 import { keepFigures } from './setup/figures.ts'
+import { answerTexts } from './texts/tables.ts'
 
 mkdirSync(filesFolder, { recursive: true })
 const store = new Store(settings.data)
 if (store.empty) await fillSample(store)
 await keepFigures(store)
 
-const here = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
-const served = [
-  { at: '/texts/', folder: here('./texts') },
-  { at: '/', folder: settings.app, otherwise: 'index.html' },
-]
+function answer(request: IncomingMessage, response: ServerResponse) {
+  if (request.url?.startsWith('/files/')) return answerFile(request, response)
+  if (request.url?.startsWith('/texts/')) return answerTexts(request, response)
+  return serveApp(settings.app, request, response)
+}
+
 // A film from a phone takes its time on a slow line.
 const server = createServer({ requestTimeout: 3_600_000 }, (request, response) => {
-  const answered = request.url?.startsWith('/files/')
-    ? answerFile(request, response)
-    : serveFiles(served, request, response)
-  answered.catch(error => {
+  answer(request, response).catch(error => {
     console.error(error)
     if (!response.headersSent) response.writeHead(500)
     response.end()

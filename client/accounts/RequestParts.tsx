@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import { lookOf } from '../../contract/fields.ts'
 import { ldate } from '../core/helpers.ts'
-import { _, type TextKey } from '../core/texts/index.ts'
+import { _ } from '../core/texts/index.ts'
 import { Dot } from '../kit/Dot.tsx'
 import { labelOf } from '../kit/form/options.ts'
 import { Html } from '../kit/Html.tsx'
@@ -39,36 +39,48 @@ export const Facts = ({ of }: { of: [label: string, value: ComponentChildren][] 
   </dl>
 )
 
-type Line = [TextKey, keyof OfficeRequest]
+type Line = [string, keyof OfficeRequest]
 
-const student: Line[] = [
-  ['schlReqAccesslistOne_5', 'preqStudentName'],
-  ['schlReqAccesslistOne_6', 'preqStudentClass'],
-  ['schlReqAccesslistOne_7', 'preqStudentReg'],
-  ['schlReqAccesslistOne_8', 'preqStudentParent'],
-  ['schlReqAccesslistOne_9', 'preqStudentContact'],
+const student = (): Line[] => [
+  [_('schlReqAccesslistOne_5', 'Student'), 'preqStudentName'],
+  [_('schlReqAccesslistOne_6', 'Group/Class'), 'preqStudentClass'],
+  [_('schlReqAccesslistOne_7', 'Reg No.'), 'preqStudentReg'],
+  [_('schlReqAccesslistOne_8', 'Parent'), 'preqStudentParent'],
+  [_('schlReqAccesslistOne_9', 'Contact No.'), 'preqStudentContact'],
 ]
-const employee: Line[] = [
-  ['schlReqAccesslistOne_12', 'treqTeacherName'],
-  ['schlTeacher_2', 'treqTeacherId'],
-  ['schlReqAccesslistOne_9', 'treqTeacherContact'],
+const employee = (): Line[] => [
+  [_('schlReqAccesslistOne_12', 'Teacher/Staff'), 'treqTeacherName'],
+  [_('schlTeacher_2', 'Employee Id'), 'treqTeacherId'],
+  [_('schlReqAccesslistOne_9', 'Contact No.'), 'treqTeacherContact'],
 ]
 
 /** As what access is asked, and who says so. */
-const parts: [asked: keyof OfficeRequest, title: TextKey, lines: Line[]][] = [
-  ['pchk', 'schlReqAccesslistOne_4', [...student, ['schlReqAccesslistOne_10', 'preq']]],
-  ['tchk', 'schlReqAccesslistOne_11', [...employee, ['schlReqAccesslistOne_10', 'treq']]],
-  ['schk', 'schlReqAccesslistOne_13', [...student, ['schlReqAccesslistOne_10', 'sreq']]],
+const parts = (): [asked: keyof OfficeRequest, title: string, lines: Line[]][] => [
+  [
+    'pchk',
+    _('schlReqAccesslistOne_4', 'Parent Access Request'),
+    [...student(), [_('schlReqAccesslistOne_10', 'Other'), 'preq']],
+  ],
+  [
+    'tchk',
+    _('schlReqAccesslistOne_11', 'Teacher Access Request'),
+    [...employee(), [_('schlReqAccesslistOne_10', 'Other'), 'treq']],
+  ],
+  [
+    'schk',
+    _('schlReqAccesslistOne_13', 'Student Access Request'),
+    [...student(), [_('schlReqAccesslistOne_10', 'Other'), 'sreq']],
+  ],
 ]
 
 export const AccessDetails = ({ of }: { of: OfficeRequest }) => (
   <>
-    {parts.map(
+    {parts().map(
       ([asked, title, lines]) =>
         of[asked] === true && (
           <section key={asked} class="grid gap-2">
-            <h3 class="font-semibold">{_(title)}</h3>
-            <Facts of={lines.map(([label, field]) => [_(label), of[field] as string | undefined])} />
+            <h3 class="font-semibold">{title}</h3>
+            <Facts of={lines.map(([label, field]) => [label, of[field] as string | undefined])} />
           </section>
         ),
     )}

@@ -14,6 +14,7 @@ import {
   type RouteRules,
   schoolIn,
 } from '../core/router.ts'
+import type { PageName } from '../core/screens.ts'
 import { personKnown, signOut, visitSchool } from '../core/session.ts'
 import { clearState, state } from '../core/state.ts'
 
@@ -23,7 +24,7 @@ let lastPage = '/'
 const first = (address: string) => address.split(/[/?]/)[1]!.toLowerCase()
 
 interface AccountPage extends RouteRules {
-  screen: string
+  screen: PageName
   /** For visitors alone. */
   signedOut?: boolean
   /** For people whom no school knows yet. */

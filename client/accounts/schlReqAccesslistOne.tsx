@@ -11,7 +11,7 @@ import { allowed, displayName, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
-import { _, type TextKey } from '../core/texts/index.ts'
+import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Html } from '../kit/Html.tsx'
@@ -80,13 +80,16 @@ export default function SchlReqAccesslistOne() {
 function Asked({ of }: Of) {
   const { wrkType, wrkOj = {}, oreq } = of
   if (wrkType === 'Fee') return <Payment of={wrkOj} />
-  const [title, content]: [TextKey, ComponentChildren] =
+  const [title, content]: [string, ComponentChildren] =
     wrkType === 'AccessReq'
-      ? ['schlReqAccesslistOne_41', (of.pchk || of.tchk || of.schk) && <AccessDetails of={of} />]
+      ? [
+          _('schlReqAccesslistOne_41', 'Request for Access'),
+          (of.pchk || of.tchk || of.schk) && <AccessDetails of={of} />,
+        ]
       : wrkType === 'Enroll'
-        ? ['schlReqAccesslistOne_22', wrkOj.desc]
-        : ['schlReqAccesslistOne_22', oreq && <Html of={oreq} />]
-  return content ? <Card title={_(title)}>{content}</Card> : null
+        ? [_('schlReqAccesslistOne_22', 'Request'), wrkOj.desc]
+        : [_('schlReqAccesslistOne_22', 'Request'), oreq && <Html of={oreq} />]
+  return content ? <Card title={title}>{content}</Card> : null
 }
 
 const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
@@ -149,9 +152,9 @@ const GiveRoles = ({ of }: Of) => (
 )
 
 /** What can be done at once for requests that the service has filed. */
-const works: Record<string, { label: TextKey; done: string; run: (request: OfficeRequest) => Promise<void> }> = {
+const works: Record<string, { label: () => string; done: string; run: (request: OfficeRequest) => Promise<void> }> = {
   Enroll: {
-    label: 'schlReqAccesslistOne_24',
+    label: () => _('schlReqAccesslistOne_24', 'Enroll'),
     done: 'Enrolment success',
     run: ({ schoolID, wrkOj: { classId = '', feeId, studentId = '' } = {} }) => {
       const username = user.value?.username ?? ''
@@ -159,7 +162,7 @@ const works: Record<string, { label: TextKey; done: string; run: (request: Offic
     },
   },
   Fee: {
-    label: 'schlReqAccesslistOne_32',
+    label: () => _('schlReqAccesslistOne_32', 'Fee update'),
     done: 'Fee Update success',
     run: ({ _id }) => call('addPayUpd', _id, account.value!),
   },
@@ -168,7 +171,7 @@ const works: Record<string, { label: TextKey; done: string; run: (request: Offic
 function OfficeWork({ of }: Of) {
   const work = works[of.wrkType]
   const start = useTask(async () => {
-    if (!(await ask({ title: 'Are you sure?', text: of.rdesc, confirm: _(work!.label), cancel: 'Cancel' }))) return
+    if (!(await ask({ title: 'Are you sure?', text: of.rdesc, confirm: work!.label(), cancel: 'Cancel' }))) return
     try {
       await work!.run(of)
       void tell('Success!', work!.done)
@@ -179,7 +182,7 @@ function OfficeWork({ of }: Of) {
   if (!work) return null
   return (
     <Button busy={start.busy} disabled={of.rst === 'Completed'} onClick={start}>
-      {_(work.label)}
+      {work.label()}
     </Button>
   )
 }

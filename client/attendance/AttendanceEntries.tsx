@@ -1,5 +1,5 @@
 import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
-import { _, type TextKey } from '../core/texts/index.ts'
+import { _ } from '../core/texts/index.ts'
 import { Table } from '../kit/Table.tsx'
 
 /** Attendance taken, a line each. */
@@ -9,7 +9,7 @@ export function AttendanceEntries({
   empty,
 }: {
   entries: AttendanceEntry[]
-  date: TextKey
+  date: string
   empty?: string
 }) {
   return (
@@ -17,20 +17,26 @@ export function AttendanceEntries({
       rows={entries}
       empty={empty}
       columns={[
-        [_(date), entry => <span class="whitespace-nowrap">{entry.month}</span>],
+        [date, entry => <span class="whitespace-nowrap">{entry.month}</span>],
         [_('clsAbsence_10', 'Subject'), entry => entry.subject || 'All Day'],
         [_('clsAbsence_10_1', 'Class Type'), entry => entry.classType],
-        [<TwoLines key="total" of={['clsAbsence_11', 'clsAbsence_12']} />, entry => entry.total],
-        [<TwoLines key="absent" of={['clsAbsence_11', 'clsAbsence_13']} />, entry => entry.absence],
+        [
+          <TwoLines key="total" of={[_('clsAbsence_11', 'Total'), _('clsAbsence_12', 'Students')]} />,
+          entry => entry.total,
+        ],
+        [
+          <TwoLines key="absent" of={[_('clsAbsence_11', 'Total'), _('clsAbsence_13', 'Absent')]} />,
+          entry => entry.absence,
+        ],
         [_('clsAbsence_14', 'Absentees'), entry => entry.absentees],
       ]}
     />
   )
 }
 
-export const TwoLines = ({ of: [above, below] }: { of: [TextKey, TextKey] }) => (
+export const TwoLines = ({ of: [above, below] }: { of: [string, string] }) => (
   <>
-    {_(above)} <br />
-    {_(below)}
+    {above} <br />
+    {below}
   </>
 )

@@ -72,7 +72,7 @@ function Today() {
             <Card title={_('clsAbsence_8', "Today's Attendance")}>
               <AttendanceEntries
                 entries={alist}
-                date="clsAbsence_9"
+                date={_('clsAbsence_9', 'Date')}
                 empty={_('clsAbsence_15', 'No Attendance Taken Today')}
               />
             </Card>
@@ -85,10 +85,13 @@ function Today() {
                   [_('clsAbsence_18', 'Name'), leave => leave.sname],
                   [_('clsAbsence_19', 'Note'), leave => leave.leaveNote],
                   [
-                    <TwoLines key="start" of={['clsAbsence_20', 'clsAbsence_21']} />,
+                    <TwoLines key="start" of={[_('clsAbsence_20', 'Start'), _('clsAbsence_21', 'Date')]} />,
                     leave => lday(leave.leaveStartDate),
                   ],
-                  [<TwoLines key="end" of={['clsAbsence_22', 'clsAbsence_21']} />, leave => lday(leave.leaveEndDate)],
+                  [
+                    <TwoLines key="end" of={[_('clsAbsence_22', 'End'), _('clsAbsence_21', 'Date')]} />,
+                    leave => lday(leave.leaveEndDate),
+                  ],
                 ]}
               />
             </Card>
@@ -262,7 +265,7 @@ function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: Dated
           ],
           [_('clsAbsence_38', 'Present'), (_line, place) => box(place, 'checked', _('clsAbsence_38', 'Present'))],
           [
-            <TwoLines key="notified" of={['clsAbsence_39', 'clsAbsence_40']} />,
+            <TwoLines key="notified" of={[_('clsAbsence_39', 'Notified'), _('clsAbsence_40', 'Earlier')]} />,
             (_line, place) =>
               box(place, 'checkedN', `${_('clsAbsence_39', 'Notified')} ${_('clsAbsence_40', 'Earlier')}`),
           ],
@@ -297,7 +300,7 @@ function Analytics() {
                 </Card>
               ))}
               <Card title={_('clsAbsence_2', 'Attendance History')}>
-                <AttendanceEntries entries={alist} date="clsAbsence_21" />
+                <AttendanceEntries entries={alist} date={_('clsAbsence_21', 'Date')} />
               </Card>
             </>
           ) : (

@@ -6,7 +6,7 @@ import { Student, StudentOther } from '../core/caches.ts'
 import { formatcls } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { _, type TextKey } from '../core/texts/index.ts'
+import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/Chart.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { NoData, Shown } from '../kit/states.tsx'
@@ -34,7 +34,12 @@ export default function StdAttendence() {
             _('stdAttendence_2', 'Absence'),
             () => (
               <Absences of={absences}>
-                {({ alist }) => <Details of={alist.slice(0, 10)} about="stdAttendence_12" />}
+                {({ alist }) => (
+                  <Details
+                    of={alist.slice(0, 10)}
+                    about={_('stdAttendence_12', 'Shows latest 10 records (Click on Analytics for more details)')}
+                  />
+                )}
               </Absences>
             ),
           ],
@@ -50,7 +55,7 @@ export default function StdAttendence() {
                         <Chart id="AbsenceTrend11" of={charts[0]} />
                       </Card>
                     )}
-                    <Details of={alist} about="stdAttendence_13" />
+                    <Details of={alist} about={_('stdAttendence_13', 'Shows last 100 records only')} />
                   </>
                 )}
               </Absences>
@@ -78,9 +83,9 @@ const Absences = ({
   children: (absences: StudentAbsences) => ComponentChildren
 }) => <Shown of={of}>{answer => ('alist' in answer ? children(answer) : <NoData>No absences</NoData>)}</Shown>
 
-const Details = ({ of, about }: { of: AbsenceEntry[]; about: TextKey }) => (
+const Details = ({ of, about }: { of: AbsenceEntry[]; about: string }) => (
   <Card title={_('stdAttendence_8', 'Absence Details')}>
-    <p class="-mt-2 mb-3 text-base-content/70 text-sm italic">{_(about)}</p>
+    <p class="-mt-2 mb-3 text-base-content/70 text-sm italic">{about}</p>
     <Table
       rows={of}
       columns={[

@@ -10,18 +10,18 @@ import { clearState, state } from './state.ts'
 vi.mock('./deviceStore.ts', () => ({ groundLData: { clear() {} } }))
 
 const routes = [
-  page('/', { screen: 'home', who: 'anyone' }),
-  page('/sign-in2', { screen: 'signIn', who: 'anyone' }),
-  page('/aboutUs', { screen: 'about', who: 'anyone' }),
-  page('/myOwn', { screen: 'own' }),
-  page('/quiet', { screen: 'quiet', otherwise: 'home' }),
-  page('/office', { screen: 'office', who: ['finance'], otherwise: 'refused' }),
-  page('/desk', { screen: 'desk', who: ['finance'], otherwise: 'home' }),
-  page('/console', { screen: 'console', who: [], otherwise: 'home' }),
+  page('/', { screen: 'schlHome', who: 'anyone' }),
+  page('/sign-in2', { screen: 'inlogin', who: 'anyone' }),
+  page('/aboutUs', { screen: 'aboutOrbilane', who: 'anyone' }),
+  page('/myOwn', { screen: 'userProfile' }),
+  page('/quiet', { screen: 'dash1', otherwise: 'home' }),
+  page('/office', { screen: 'menuFee', who: ['finance'], otherwise: 'refused' }),
+  page('/desk', { screen: 'menuInv', who: ['finance'], otherwise: 'home' }),
+  page('/console', { screen: 'menuAdmin', who: [], otherwise: 'home' }),
   pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
   pair('/clsHome/:_id', { left: 'clsHome', screen: 'clsEvent', set: fromPath('class') }),
-  page('/stdFeeInfo/', { screen: 'fee' }),
-  page('/one/:id/:nt', { screen: 'one' }),
+  page('/stdFeeInfo/', { screen: 'stdFee' }),
+  page('/one/:id/:nt', { screen: 'stdInfo' }),
 ]
 startRouter(
   routes,

@@ -3,6 +3,7 @@ import type { Who } from '../../contract/access.ts'
 import type { Publication, Publications } from '../../contract/index.ts'
 import { account, connected } from './connection.ts'
 import { ask, toast } from './notices.ts'
+import type { PageName } from './screens.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
 import { Subs } from './subscriptions.ts'
@@ -36,7 +37,7 @@ export type RegionName = 'full' | 'left' | 'before' | 'main' | 'after' | 'middle
 /** What an address shows: a layout with a screen in each region. */
 export interface View {
   layout: LayoutName
-  regions: Partial<Record<RegionName, string>>
+  regions: Partial<Record<RegionName, PageName>>
 }
 
 type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Publication]
@@ -78,12 +79,12 @@ export const WideScreen = fits('(width >= 992px)')
 
 // Rows of the route tables
 
-interface Screens extends RouteRules {
-  screen: string
+interface Row extends RouteRules {
+  screen: PageName
 }
 
 /** What the screens on the left are about. */
-const subjects: Record<string, StateKey | undefined> = {
+const subjects: Partial<Record<PageName, StateKey>> = {
   clsHome: 'class',
   infirmIns: 'class',
   staffHome: 'sselet',
@@ -98,7 +99,7 @@ const subjects: Record<string, StateKey | undefined> = {
 }
 
 /** Two panels where there is room, else one: what the right one shows, or another screen in its place. */
-export const split = (left: string, right: string, small = right): View =>
+export const split = (left: PageName, right: PageName, small = right): View =>
   SmallScreen.value
     ? { layout: 'basicLayout5', regions: { main: small } }
     : { layout: 'basicLayout4', regions: { left, right } }
@@ -106,7 +107,7 @@ export const split = (left: string, right: string, small = right): View =>
 /** The list or home on the left stays while the right panel changes. */
 export const pair = (
   path: string,
-  { left, screen, small, ...rules }: Screens & { left: string; small?: string },
+  { left, screen, small, ...rules }: Row & { left: PageName; small?: PageName },
 ): Route => ({
   path,
   needs: subjects[left],
@@ -116,7 +117,7 @@ export const pair = (
 
 const fixed =
   (layout: LayoutName) =>
-  (path: string, { screen, ...rules }: Screens): Route => ({
+  (path: string, { screen, ...rules }: Row): Route => ({
     path,
     ...rules,
     show: () => ({ layout, regions: { main: screen } }),
@@ -129,7 +130,7 @@ export const page = fixed('basicLayout1')
 /** Nothing but the screen, for paper. */
 export const print = fixed('basicLayoutPrint')
 /** In a layout of its own. */
-export const inLayout = (layout: LayoutName, path: string, screens: Screens) => fixed(layout)(path, screens)
+export const inLayout = (layout: LayoutName, path: string, row: Row) => fixed(layout)(path, row)
 
 /** Sets these keys to what the address ends in. */
 export const fromPath =
@@ -339,7 +340,7 @@ function startAnew() {
 export function startRouter(
   first: readonly Route[],
   all: NonNullable<typeof loadTable>,
-  load: (screens: string[]) => Promise<unknown> | undefined,
+  load: (screens: PageName[]) => Promise<unknown> | undefined,
   rules: typeof everywhere,
 ) {
   table = first

@@ -6,12 +6,12 @@ test('shows the screen that was asked for last, and closes for good', () => {
   expect(slidePanel.showPanel('userProfile')).toBe(false)
   const leave = slidePanel.host()
 
-  slidePanel.showPanel('userProfile', { id: 1 })
+  slidePanel.showPanel('todoInfo', { id: 'one' })
   slidePanel.showPanel('roleSelectCls')
   vi.advanceTimersByTime(200)
   expect([slidePanel.screen.value, slidePanel.data.value, slidePanel.inView.value]).toEqual([
     'roleSelectCls',
-    { id: 1 },
+    { id: 'one' },
     true,
   ])
 

@@ -1,11 +1,12 @@
 import { signal } from '@preact/signals'
+import type { DataFor, ScreenName } from './screens.ts'
 
 const slide = 150
 
 /** The one sheet in which a screen opens another over the page, without a change of address. */
 class SlidePanel {
-  readonly screen = signal<string | undefined>(undefined)
-  readonly data = signal<Record<string, unknown> | undefined>({})
+  readonly screen = signal<ScreenName | undefined>(undefined)
+  readonly data = signal<object | undefined>({})
   readonly inView = signal(false)
   /** How many layouts that can show it are on the page. */
   #hosts = 0
@@ -13,7 +14,7 @@ class SlidePanel {
   #due = 0
 
   /** Opens a screen in the sheet. Without data it gets what the screen before it had. */
-  showPanel(screen: string, data?: Record<string, unknown> | null): false | undefined {
+  showPanel<Name extends ScreenName>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
     if (!this.#hosts) return false
     this.inView.value = false
     this.screen.value = screen

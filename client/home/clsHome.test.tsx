@@ -1,14 +1,11 @@
 // @vitest-environment jsdom
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear, SchoolOpt } from '../core/caches.ts'
 import { setState } from '../core/state.ts'
-import { loadTexts } from '../core/texts/index.ts'
 import ClsHome from './clsHome.tsx'
-
-beforeAll(loadTexts)
 
 const tiles = () => [...document.querySelectorAll('a')].map(link => link.getAttribute('href'))
 

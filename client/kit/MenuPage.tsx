@@ -1,5 +1,4 @@
 import { type Job, useJob } from '../core/jobs.ts'
-import { _, type TextKey } from '../core/texts/index.ts'
 
 export interface MenuEntry {
   title: string
@@ -8,15 +7,10 @@ export interface MenuEntry {
   when?: boolean
 }
 
-type Described = { [K in TextKey]: `${K}t` extends TextKey ? K : never }[TextKey]
+/** An entry's title and the line about it. */
+export type Words = readonly [title: string, text: string]
 
-/** An entry's title and the line about it: a key where they follow the language, else the two texts. */
-export type Words = Described | readonly [title: string, text: string]
-
-export function entry(words: Words, to: string | Job, when?: boolean): MenuEntry {
-  const [title, text] = typeof words === 'string' ? [_(words), _(`${words}t` as TextKey)] : words
-  return { title, text, to, when }
-}
+export const entry = ([title, text]: Words, to: string | Job, when?: boolean): MenuEntry => ({ title, text, to, when })
 
 /** A page that leads on: a banner, and an area's screens and jobs with a line about each. */
 export const menuPage = (title: string, subtitle: string | (() => string), entries: () => MenuEntry[]) =>

@@ -26,6 +26,47 @@ const myMessagesTemp = new Paginator(MessagesTemp)
 const waiting = { status: { $ne: 'Rejected' } }
 const waitingFor = (keys: string[] = []): Selector => ({ ...waiting, appr: { $in: keys } })
 
+interface Words {
+  heading: string
+  status: string
+  /** The status of a message that still waits. */
+  sent: string
+  /** The two buttons under a message. */
+  yes: string
+  no: string
+}
+
+const wordsFor = {
+  writer: () => ({
+    heading: _('approveMsg_1', 'My own messages pending for approval'),
+    status: _('approveMsg_2', 'Status'),
+    sent: _('approveMsg_3', 'Sent for Approval'),
+    yes: _('approveMsg_4', 'Delete'),
+    no: _('approveMsg_5', 'Send for reapproval'),
+  }),
+  superApprover: () => ({
+    heading: _('approveMsg_6', 'Messages to approve as Super Approver'),
+    status: _('approveMsg_7', 'Status'),
+    sent: _('approveMsg_8', 'Sent for Approval'),
+    yes: _('approveMsg_9', 'Approve as Super Approver'),
+    no: _('approveMsg_10', 'Not Approve'),
+  }),
+  primary: () => ({
+    heading: _('approveMsg_11', 'Messages to approve as Primary Approver'),
+    status: _('approveMsg_12', 'Status'),
+    sent: _('approveMsg_13', 'Sent for Approval'),
+    yes: _('approveMsg_14', 'Approve as Primary Approver'),
+    no: _('approveMsg_15', 'Not Approve'),
+  }),
+  backup: () => ({
+    heading: _('approveMsg_16', 'Messages to approve as Backup Approver'),
+    status: _('approveMsg_17', 'Status'),
+    sent: _('approveMsg_18', 'Sent for Approval'),
+    yes: _('approveMsg_19', 'Approve as Backup Approver'),
+    no: _('approveMsg_20', 'Not Approve'),
+  }),
+}
+
 export default function ApproveMsg() {
   const ready = useSubscription('messagesApproveNew')
   const role = usrRole.value
@@ -41,7 +82,7 @@ export default function ApproveMsg() {
         <Section
           of={{ creationId: account.value }}
           order={-1}
-          texts={1}
+          words={wordsFor.writer()}
           Actions={Own}
           empty="No Messages Pending Approval"
         />
@@ -50,17 +91,31 @@ export default function ApproveMsg() {
     ],
   ]
   if (role?.superApprover && allWaiting)
-    tabs.unshift(['Super Approver', () => <Section of={waiting} texts={6} Actions={Decide} />, allWaiting])
+    tabs.unshift([
+      'Super Approver',
+      () => <Section of={waiting} words={wordsFor.superApprover()} Actions={Decide} />,
+      allWaiting,
+    ])
   if (approves)
     tabs.unshift([
       'Approve',
       () => (
         <>
           {role?.primaryApprover && (
-            <Section of={primary} texts={11} Actions={Decide} empty="No Messages Pending for Primary Approver" />
+            <Section
+              of={primary}
+              words={wordsFor.primary()}
+              Actions={Decide}
+              empty="No Messages Pending for Primary Approver"
+            />
           )}
           {role?.backupApprover && (
-            <Section of={backup} texts={16} Actions={Decide} empty="No Messages Pending for Backup Approver" />
+            <Section
+              of={backup}
+              words={wordsFor.backup()}
+              Actions={Decide}
+              empty="No Messages Pending for Backup Approver"
+            />
           )}
         </>
       ),
@@ -84,16 +139,13 @@ interface SectionProps {
   of: Selector
   /** The oldest first, for those who work through them, or the newest (-1). */
   order?: 1 | -1
-  /** The number of the first of its five texts: heading, "Status", how a waiting message is called, two buttons. */
-  texts: number
+  words: Words
   Actions: ComponentType<ActionsProps>
   empty?: string
 }
 
-function Section({ of, order = 1, texts, Actions, empty }: SectionProps) {
-  const [heading, status, sent, yes, no] = Array.from({ length: 5 }, (_each, place) =>
-    _(`approveMsg_${texts + place}` as 'approveMsg_1'),
-  ) as [string, string, string, string, string]
+function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
+  const { heading, status, sent, yes, no } = words
   const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: order } })
   if (!page.rows.length) return <NoData>{empty}</NoData>
   return (

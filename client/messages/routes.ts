@@ -4,7 +4,7 @@ import { allowed } from '../core/session.ts'
 import { openFeed } from './feed.ts'
 
 const list = (ofClass: boolean) => ({
-  screen: 'msgList',
+  screen: 'msgList' as const,
   set: { cfrm: false },
   enter: ({ query }: Place) => openFeed(ofClass, query.id),
 })

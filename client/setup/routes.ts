@@ -1,5 +1,6 @@
 import { management, staff, superAdmin } from '../../contract/access.ts'
 import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/router.ts'
+import type { PageName } from '../core/screens.ts'
 
 const admin = ['admin'] as const
 const transport = ['gpsadmin', ...management] as const
@@ -7,7 +8,7 @@ const transport = ['gpsadmin', ...management] as const
 const loaders = ['finance', 'inventory', 'tailor', ...management] as const
 
 /** The pages on which a class, group or bus route is set up. */
-const classPage = (path: string, screen: string) =>
+const classPage = (path: string, screen: PageName) =>
   page(path, { screen, who: staff, otherwise: 'refused', subscribe: () => [['classes1']] })
 
 export const routes: Route[] = [

@@ -4,6 +4,7 @@ import { Component, type ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { textOf } from '../core/notices.ts'
 import { place, type RegionName } from '../core/router.ts'
+import type { PageName } from '../core/screens.ts'
 import { Button } from '../kit/Button.tsx'
 import { screenNamed } from '../screens.ts'
 
@@ -11,7 +12,7 @@ import { screenNamed } from '../screens.ts'
 const scrolled = new Map<string, number>()
 
 /** One part of a layout with the screen that it shows. It stays as it is while another part changes. */
-export function Region({ name, screen }: { name: RegionName; screen: string }) {
+export function Region({ name, screen }: { name: RegionName; screen: PageName }) {
   const area = useRef<HTMLDivElement>(null)
   const high = useSignal(false)
   const visit = name === 'left' ? screen : `${place.value.visit} ${screen}`

@@ -5,5 +5,5 @@ import { menuMain } from './menuMain.ts'
 
 /** The way into administration: everybody sees the areas that are theirs. */
 export default menuPage('Welcome', 'Admin Menu', () =>
-  menuMain.map(([heldBy, words, to]) => entry(words, to, holds(roles.value, heldBy))),
+  menuMain().map(([heldBy, words, to]) => entry(words, to, holds(roles.value, heldBy))),
 )

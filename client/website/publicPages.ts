@@ -1,10 +1,11 @@
 import { account } from '../core/connection.ts'
 import { inLayout, schoolIn } from '../core/router.ts'
+import type { PageName } from '../core/screens.ts'
 import { visitSchool } from '../core/session.ts'
 import { Subs } from '../core/subscriptions.ts'
 
 /** What a school shows to everyone. Its records are on their way while the code of the page still is. */
-const publicPage = (path: string, screen: string, records: 'sklwebfull' | 'course') =>
+const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'course') =>
   inLayout('basicLayout3', path, {
     screen,
     who: 'anyone',

@@ -1,11 +1,22 @@
 import { inLayout, page, pair, panel, type Route } from '../core/router.ts'
+import type { PageName } from '../core/screens.ts'
 import { publicPages } from './publicPages.ts'
 
 const admin = ['admin'] as const
 
-const editors = [
-  ...['sklWebUpd11', 'sklWebUpd12', 'sklWebUpd2', 'sklWebUpd5', 'sklWebUpdImg1', 'sklWebUpdImg1lst'],
-  ...['sklWebUpdC1', 'sklWebUpdC2', 'sklWebUpdC3', 'sklWebUpdC4', 'sklWebUpdC5', 'sklWebUpdC6'],
+const editors: PageName[] = [
+  'sklWebUpd11',
+  'sklWebUpd12',
+  'sklWebUpd2',
+  'sklWebUpd5',
+  'sklWebUpdImg1',
+  'sklWebUpdImg1lst',
+  'sklWebUpdC1',
+  'sklWebUpdC2',
+  'sklWebUpdC3',
+  'sklWebUpdC4',
+  'sklWebUpdC5',
+  'sklWebUpdC6',
 ]
 
 export const routes: Route[] = [

@@ -27,44 +27,48 @@ const compressions = {
 
 const compressed = new Map<string, Promise<Buffer>>()
 
-/** A folder whose files can be fetched, and the beginning of their addresses. */
-export interface Served {
-  at: string
-  folder: string
-  /** Stands in for whatever is no file: every address of the application is the same page. */
-  otherwise?: string
+const headersFor = (name: string) => ({
+  'content-type': types[extname(name)] ?? 'application/octet-stream',
+  // Bundle files bear their content's hash in the name; everything else is asked for again.
+  'cache-control': name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+  'x-content-type-options': 'nosniff',
+  // The phone shell fetches from an address of its own.
+  'access-control-allow-origin': '*',
+})
+
+interface Text {
+  name: string
+  /** What is compressed once is kept until this changes. */
+  version?: number
+  read: () => Promise<Buffer>
 }
 
-/** Serves files by name from the first folder whose beginning fits. */
-export async function serveFiles(served: Served[], request: IncomingMessage, response: ServerResponse) {
+/** Answers with a text, compressed where the asker takes that. */
+export async function sendText(request: IncomingMessage, response: ServerResponse, { name, version, read }: Text) {
+  const accepted = String(request.headers['accept-encoding'] ?? '')
+  const way = (['br', 'gzip'] as const).find(each => accepted.includes(each))
+  const key = `${way} ${name} ${version}`
+  const body = way ? (compressed.get(key) ?? read().then(compressions[way])) : read()
+  if (way) compressed.set(key, body)
+  const content = await body
+  response.writeHead(200, { ...headersFor(name), ...(way && { 'content-encoding': way }), vary: 'accept-encoding' })
+  response.end(content)
+}
+
+/** Serves the built client from its folder. Every address of the application is the same page. */
+export async function serveApp(folder: string, request: IncomingMessage, response: ServerResponse) {
   if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end()
   const path = decodeURI(new URL(request.url ?? '/', 'http://localhost').pathname)
-  const { at, folder, otherwise } = served.find(each => path.startsWith(each.at))!
-  const wanted = join(folder, normalize(path.slice(at.length - 1)))
+  const wanted = join(folder, normalize(path))
   const isFile = wanted.startsWith(folder) && existsSync(wanted) && statSync(wanted).isFile()
-  if (!isFile && (extname(path) || !otherwise))
-    return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found')
+  if (!isFile && extname(path)) return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found')
 
-  const file = isFile ? wanted : join(folder, otherwise!)
-  const type = types[extname(file)] ?? 'application/octet-stream'
-  const headers: Record<string, string> = {
-    'content-type': type,
-    // Bundle files bear their content's hash in the name; everything else is asked for again.
-    'cache-control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
-    'x-content-type-options': 'nosniff',
-    // The phone shell fetches from an address of its own.
-    'access-control-allow-origin': '*',
-  }
-  const accepted = String(request.headers['accept-encoding'] ?? '')
-  const way = /^(text|application\/(json|manifest))|svg/.test(type)
-    ? (['br', 'gzip'] as const).find(each => accepted.includes(each))
-    : undefined
-  if (!way) {
-    response.writeHead(200, { ...headers, 'content-length': String(statSync(file).size) })
-    return void createReadStream(file).pipe(response)
-  }
-  const key = `${way} ${file} ${statSync(file).mtimeMs}`
-  const body = compressed.get(key) ?? readFile(file).then(compressions[way])
-  compressed.set(key, body)
-  response.writeHead(200, { ...headers, 'content-encoding': way, vary: 'accept-encoding' }).end(await body)
+  const name = isFile ? path : '/index.html'
+  const file = join(folder, name)
+  const { size, mtimeMs } = statSync(file)
+  const headers = headersFor(name)
+  if (/^(text|application\/(json|manifest))|svg/.test(headers['content-type']))
+    return sendText(request, response, { name, version: mtimeMs, read: () => readFile(file) })
+  response.writeHead(200, { ...headers, 'content-length': String(size) })
+  createReadStream(file).pipe(response)
 }

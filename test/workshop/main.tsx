@@ -4,7 +4,6 @@ import { account, call, connect } from '../../client/core/connection.ts'
 import { groundLData } from '../../client/core/deviceStore.ts'
 import { receivePrintPage } from '../../client/core/printing.ts'
 import { personKnown } from '../../client/core/session.ts'
-import { loadTexts } from '../../client/core/texts/index.ts'
 import { Notices } from '../../client/kit/Notices.tsx'
 
 /**
@@ -16,7 +15,7 @@ const pieces = import.meta.glob<{ default: ComponentType }>(['./*.tsx', '!./main
 const name = new URLSearchParams(location.search).get('piece')
 const person = new URLSearchParams(location.search).get('as') ?? 'teacher'
 
-await Promise.all([loadTexts(), groundLData.open()])
+await groundLData.open()
 receivePrintPage()
 connect()
 if (account.value === null) await call('signIn', person, 'orbilane')

@@ -1,32 +1,25 @@
 import { signal } from '@preact/signals'
+import type { English } from '../../../contract/texts/index.ts'
 import { rootAddress } from '../config.ts'
-import type header from './english/header.json'
-import type mainscreen from './english/mainscreen.json'
-import type screens from './english/screens.json'
-import type stdHome from './english/stdHome.json'
 
-/** Every text that follows the language, by the key that a screen names it with. */
-export type TextKey = keyof typeof header | keyof typeof mainscreen | keyof typeof screens | keyof typeof stdHome
+/** The text itself where it is the key's, else what to do about it: the compiler prints that. */
+type TextOf<Key extends string, Text extends string> =
+  English extends Record<Key, infer Listed extends string>
+    ? Text extends Listed
+      ? Text
+      : `contract/texts has ${Key}: '${Listed}'. Mend that line or this use, whichever is wrong.`
+    : `contract/texts lacks this key. Add ${Key}: '${Text}' beside its family.`
 
 type Table = Partial<Record<string, string>>
 
-const english = signal<Table>({})
 const chosen = signal<{ code: string; table: Table }>({ code: 'en', table: {} })
 
-let here = false
-
-/** The English table comes beside the first screens' code; nothing to wait for when it is here. */
-export const loadTexts = (): Promise<void> | undefined =>
-  here
-    ? undefined
-    : import('./english.ts').then(({ texts }) => {
-        english.value = texts
-        here = true
-      })
-
-/** The text in the current language, or in English where the language lacks it. */
-export const _ = (key: TextKey, inEnglish?: string): string =>
-  chosen.value.table[key] ?? inEnglish ?? english.value[key] ?? ''
+/**
+ * The text in the current language, or in English where the language lacks it. Call it while drawing: a table at the
+ * top of a file would keep the language of its first moment, so make that a function.
+ */
+export const _ = <Key extends string, Text extends string>(key: Key, english: TextOf<Key, Text>): string =>
+  chosen.value.table[key] ?? english
 
 export const language = () => chosen.value.code
 

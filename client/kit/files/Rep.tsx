@@ -1,8 +1,9 @@
 import { useSignal } from '@preact/signals'
 import { Camera, FolderOpen, Images, type LucideIcon, Plus, Video } from 'lucide-preact'
+import type { PageName } from '../../core/screens.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 
-const panels: [screen: string, name: string, icon: LucideIcon][] = [
+const panels: [screen: PageName, name: string, icon: LucideIcon][] = [
   ['fileupFB', 'File repository', FolderOpen],
   ['fileupCB', 'Image repository', Images],
   ['fileupRec', 'Record a video', Video],

@@ -1,0 +1,7 @@
+export interface Screens {
+  approveMsg: typeof import('./approveMsg.tsx')
+  msgList: typeof import('./msgList.tsx')
+  msgWrite: typeof import('./msgWrite.tsx')
+  msgsRejection: 'to come'
+  schlAnnounce: 'to come'
+}

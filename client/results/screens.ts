@@ -1,0 +1,16 @@
+export interface Screens {
+  schoolAssess: 'to come'
+  schoolAssessDetail: 'to come'
+  clsResults: 'to come'
+  clsResultsOne: 'to come'
+  intMark: 'to come'
+  intMarkUpdate: 'to come'
+  resultAnalytics: 'to come'
+  resultAnalyticsDetail: 'to come'
+  stdResults: 'to come'
+  stdShowresults: 'to come'
+  stdShowresultsReport: 'to come'
+  stdShowresultsprint: 'to come'
+  stdShowresultsprint1: 'to come'
+  stdBonafide: 'to come'
+}
