@@ -12,7 +12,7 @@ import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'
 import { AccessForm } from './AccessForm.tsx'
-import { DialogButton } from './DialogButton.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
 import { OwnRequests } from './OwnRequests.tsx'
 
 /** For people whom no school knows yet: they choose theirs, ask it for access and see what it says. */

@@ -16,7 +16,7 @@ import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
 import { Loading, NoData } from '../kit/states.tsx'
-import { DialogButton } from './DialogButton.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
 import { kindOf, Status } from './RequestParts.tsx'
 
@@ -30,12 +30,8 @@ export default function SchlReqAccesslist() {
       icon={Inbox}
       actions={
         <DialogButton
-          label={
-            <>
-              <Plus size={18} />
-              {_('schlReqAccesslist_2', 'Add')}
-            </>
-          }
+label={_('schlReqAccesslist_2', 'Add')}
+icon={Plus}
           title={_('schlReqAccesslist_10', 'Create Request')}
         >
           {close => <CreateRequest onSent={close} />}

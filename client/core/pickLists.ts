@@ -105,10 +105,18 @@ async function fetchList(cat: Kept, school: string) {
   await groundLData.update({ type, cat, school }, { set: { alist, dt: new Date() } }, { upsert: true })
 }
 
+let outdated = 0
+
+/** Something has changed of which lists are made: the next form that shows one asks for it anew. */
+export function outdatePickLists() {
+  outdated = Date.now()
+}
+
 /** Lists change during the day, but not while somebody fills a form. */
 function isFresh(cat: Kept) {
   const dt = keptRecord(cat)?.dt
-  return !!dt && (cat === 'teachListKey' ? dayjs().isSame(dt, 'day') : dayjs().diff(dt, 'minute') < 1)
+  if (!dt || +dt <= outdated) return false
+  return (cat === 'teachListKey' ? dayjs().isSame(dt, 'day') : dayjs().diff(dt, 'minute') < 1)
 }
 
 /** For forms of classes and students: completes what was chosen with what the lists say about it. */

@@ -12,7 +12,7 @@ import { Fields } from './Field.tsx'
 import { type FormLook, type Shown, shownFields } from './shown.ts'
 
 /** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
-type PathOf<T> = { [K in keyof T & string]-?: K | `${K}.${Within<NonNullable<T[K]>>}` }[keyof T & string]
+export type PathOf<T> = { [K in keyof T & string]-?: K | `${K}.${Within<NonNullable<T[K]>>}` }[keyof T & string]
 type Within<T> = T extends Date
   ? never
   : T extends readonly (infer Entry)[]
@@ -21,7 +21,7 @@ type Within<T> = T extends Date
       ? PathOf<T>
       : never
 
-interface Props<S extends Schema, R extends Doc | undefined> {
+export interface FormProps<S extends Schema, R extends Doc | undefined> {
   schema: S
   /** In this order, perhaps under titles: `{ Sports: ['sportsTrain'] }`. Without it, all that the schema shows. */
   fields?: readonly PathOf<RecordOf<S>>[] | Record<string, readonly PathOf<RecordOf<S>>[]>
@@ -35,6 +35,8 @@ interface Props<S extends Schema, R extends Doc | undefined> {
   draft?: Draft
   /** Adds what nobody enters, before the record is checked. */
   stamp?: Stamp
+  /** Says by field what is wrong before the schema has its say: it meets what was entered as it is. */
+  precheck?: (entered: Values) => Record<string, string> | undefined
   /** Says by field what the schema can't know to be wrong. */
   refuse?: (record: RecordOf<S>) => { [P in PathOf<RecordOf<S>>]?: string } | undefined
   /** Gets the new record whole; of a stored one, what the person touched, and the record that it was. */
@@ -52,7 +54,7 @@ interface Props<S extends Schema, R extends Doc | undefined> {
  * A form drawn from a record's schema. Late data never overwrite typing, and nothing typed is lost when a save fails. A
  * new record's form begins anew once it is saved.
  */
-export function RecordForm<S extends Schema, R extends Doc | undefined = undefined>(props: Props<S, R>) {
+export function RecordForm<S extends Schema, R extends Doc | undefined = undefined>(props: FormProps<S, R>) {
   if ('record' in props && !props.record)
     return (
       <div class="late">
@@ -60,7 +62,7 @@ export function RecordForm<S extends Schema, R extends Doc | undefined = undefin
       </div>
     )
   // Another record is another form: what was typed for one is never saved with the next.
-  return <Form key={props.record?._id} {...(props as unknown as Props<Schema, Doc>)} />
+  return <Form key={props.record?._id} {...(props as unknown as FormProps<Schema, Doc>)} />
 }
 
 function Form({
@@ -73,7 +75,7 @@ function Form({
   submit = 'Submit',
   reset,
   ...rest
-}: Props<Schema, Doc>) {
+}: FormProps<Schema, Doc>) {
   const element = useRef<HTMLFormElement>(null)
   const own = useDraft()
   const draft = given ?? own
@@ -118,34 +120,36 @@ function Form({
   )
 }
 
-type Sending = Pick<Props<Schema, Doc>, 'record' | 'stamp' | 'refuse' | 'save' | 'done' | 'title' | 'failed'>
+type Sending = Pick<FormProps<Schema, Doc>, 'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'done' | 'title' | 'failed'>
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */
 function useSend(
   draft: Draft,
   form: { current: HTMLFormElement | null },
-  { record, stamp, refuse, save, ...said }: Sending,
+  { record, stamp, precheck, refuse, save, ...said }: Sending,
 ) {
   const complain = (told: Record<string, string>) => {
     draft.complain(told)
     setTimeout(() => focusProblem(form.current))
   }
+  const objects = (refused: Partial<Record<string, string>> = {}) => {
+    const [reason] = Object.values(refused)
+    if (!reason) return false
+    complain(refused as Record<string, string>)
+    toast.error(reason, 'Error!')
+    return true
+  }
   return useTask(async () => {
     await draft.settled()
     draft.problems.value = {}
+    if (objects(precheck?.(draft.record.peek()))) return false
     const entered = draft.entered.peek()
     const { sent, after, problems } = draft.ready(!!record, stamp)
     if (problems) {
       complain(sayingOf(problems))
       throw new Error(problems[0]!.text)
     }
-    const refused = refuse?.(after as never)
-    const [reason] = Object.values(refused ?? {})
-    if (reason) {
-      complain(refused as Record<string, string>)
-      toast.error(reason, 'Error!')
-      return false
-    }
+    if (objects(refuse?.(after as never))) return false
     if ((await save(sent as Change, record!)) === false) return false
     draft.saved(entered, record && after)
   }, said)

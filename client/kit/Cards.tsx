@@ -1,0 +1,51 @@
+import { type ComponentChildren, Fragment } from 'preact'
+import type { Doc } from '../../contract/collections.ts'
+import type { Paged } from '../core/pager.ts'
+import { Pager } from './Pager.tsx'
+import { Loading, NoData } from './states.tsx'
+
+interface Props<T> {
+  /** All of them, or a page from `useSearch` or a `Paginator`. */
+  of: readonly T[] | Paged<T>
+  /** Until then, none doesn't mean that there are none. */
+  arrived: boolean
+  /** Says what is missing. */
+  empty?: ComponentChildren
+  children: (record: T) => ComponentChildren
+}
+
+/** Records side by side, as many as there is room for: on their way, none, or a `RecordCard` for each. */
+export function Cards<T extends Doc>({ of, arrived, empty, children }: Props<T>) {
+  const records = 'rows' in of ? of.rows : of
+  if (!records.length) return arrived ? <NoData>{empty}</NoData> : <Loading />
+  return (
+    <>
+      <div class="grid grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))] gap-3">
+        {records.map(record => (
+          <Fragment key={record._id}>{children(record)}</Fragment>
+        ))}
+      </div>
+      {'rows' in of && <Pager of={of} />}
+    </>
+  )
+}
+
+interface CardProps {
+  title: string
+  /** Stands beside the title: a `Badge`. */
+  status?: ComponentChildren
+  /** What can be done about it. */
+  actions?: ComponentChildren
+  children?: ComponentChildren
+}
+
+export const RecordCard = ({ title, status, actions, children }: CardProps) => (
+  <article class="card-box wrap-anywhere flex flex-col gap-1.5 text-sm" aria-label={title}>
+    <header class="flex items-start justify-between gap-2">
+      <h2 class="font-semibold text-base">{title}</h2>
+      {status}
+    </header>
+    {children}
+    {actions && <footer class="-mx-2 mt-auto -mb-2 flex flex-wrap justify-end">{actions}</footer>}
+  </article>
+)

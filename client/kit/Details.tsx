@@ -1,0 +1,43 @@
+import type { ComponentChildren } from 'preact'
+
+export type Line = readonly [label: string, value: ComponentChildren]
+
+interface Props {
+  /** Lines that don't apply may be left out with `false`. */
+  of: readonly (Line | false | undefined)[]
+  /** Lines without a value take no room. */
+  sparse?: boolean
+}
+
+const isEmpty = (value: ComponentChildren) => !value && value !== 0
+
+/** Labels and what stands behind them. `RecordDetails` draws them from a record's schema. */
+export const Details = ({ of, sparse }: Props) => (
+  <dl class="grid grid-cols-[fit-content(45%)_minmax(0,1fr)] gap-x-4 gap-y-1.5 text-sm">
+    {of.map(
+      (line, place) =>
+        line &&
+        !(sparse && isEmpty(line[1])) && (
+          <div key={place} class="contents">
+            <dt class="min-w-24 text-base-content/70">{line[0]}</dt>
+            <dd class="wrap-anywhere whitespace-pre-line font-medium">{line[1]}</dd>
+          </div>
+        ),
+    )}
+  </dl>
+)
+
+/** Longer texts under their headings, as far as there are any. */
+export const Texts = ({ of }: { of: readonly Line[] }) => (
+  <div class="grid gap-4 empty:hidden">
+    {of.map(
+      ([title, text]) =>
+        !isEmpty(text) && (
+          <section key={title}>
+            <h3 class="mb-1 font-semibold">{title}</h3>
+            <div class="wrap-anywhere whitespace-pre-line text-sm">{text}</div>
+          </section>
+        ),
+    )}
+  </div>
+)

@@ -1,0 +1,34 @@
+import type { ComponentChildren, ComponentProps } from 'preact'
+import type { Student as StudentRecord } from '../../contract/people/student.ts'
+import { Student } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Points } from './Badge.tsx'
+import { Page } from './Page.tsx'
+import { Loading, NoData } from './states.tsx'
+
+interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
+  /** A function is called once the student's record is here. */
+  children: ComponentChildren | ((student: StudentRecord) => ComponentChildren)
+}
+
+/** The frame of a page about the student in context. Nothing that it holds is carried over to another student. */
+export function StudentPage({ children, ...page }: Props) {
+  const arrived = useSubscription('studentone', state.ssel)
+  const student = Student.findOne(state.ssel)
+  if (!student)
+    return (
+      <Page {...page} actions={undefined}>
+        {arrived || !state.ssel ? <NoData>No student is chosen.</NoData> : <Loading />}
+      </Page>
+    )
+  return (
+    <Page key={student._id} {...page}>
+      <p>
+        {_('stdAttendence_1', 'For')} <b>{student.studentName}</b> <Points of={student.points} />
+      </p>
+      {typeof children === 'function' ? children(student) : children}
+    </Page>
+  )
+}

@@ -1,0 +1,72 @@
+import type { ComponentChildren } from 'preact'
+import type { Doc } from '../../../contract/collections.ts'
+import type { Schema } from '../../../contract/fields.ts'
+import { type Face, FaceButton } from '../ActionButton.tsx'
+import { Dialog } from '../Dialog.tsx'
+import { CloseButton, useOpen } from '../DialogButton.tsx'
+import { useDraft } from './draft.ts'
+import { type FormProps, RecordForm } from './RecordForm.tsx'
+
+interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S, R> {
+  /** Of the dialog. */
+  title: string
+  /** Of what is said when it is saved. */
+  doneTitle?: string
+  /** Stays open once it is saved, for the next record. */
+  stays?: boolean
+  wide?: boolean
+  /** Names the button that closes it. */
+  close?: string
+  /** Stands above the form. */
+  children?: ComponentChildren
+}
+
+/** A record's form in a dialog, with the usual texts unless it is given others. With a `record` it updates. */
+export function FormDialog<S extends Schema, R extends Doc | undefined = undefined>({
+  title,
+  doneTitle = 'Success!',
+  stays,
+  wide,
+  close,
+  children,
+  onClose,
+  ...form
+}: Props<S, R> & { onClose: () => void }) {
+  return (
+    <Dialog {...{ title, wide, onClose }} light={false} actions={<CloseButton label={close} onClick={onClose} />}>
+      {children && <div class="mb-4 grid gap-2 text-sm">{children}</div>}
+      <RecordForm<S, R>
+        submit={'record' in form ? 'Update' : 'Insert'}
+        reset="Reset"
+        done="Updated. "
+        title={doneTitle}
+        failed="Looks like there is a problem ! "
+        {...form}
+        save={async (sent, record) => {
+          if ((await form.save(sent, record)) === false) return false
+          if (!stays) onClose()
+        }}
+      />
+    </Dialog>
+  )
+}
+
+/** A button that opens a `FormDialog`. What was typed is still there when it is opened again. */
+export function FormButton<S extends Schema, R extends Doc | undefined = undefined>({
+  label,
+  icon,
+  bare,
+  look,
+  class: more,
+  disabled,
+  ...form
+}: Props<S, R> & Face) {
+  const dialog = useOpen()
+  const draft = useDraft()
+  return (
+    <>
+      <FaceButton {...{ label, icon, bare, look, disabled }} class={more} onClick={dialog.open} />
+      {dialog.shown && <FormDialog<S, R> draft={draft} {...form} onClose={dialog.close} />}
+    </>
+  )
+}

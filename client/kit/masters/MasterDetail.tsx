@@ -1,0 +1,39 @@
+import type { ComponentChildren, ComponentProps } from 'preact'
+import { go } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { Card, Page } from '../Page.tsx'
+import { Loading, NoData } from '../states.tsx'
+import { DeleteMaster, EditMaster } from './buttons.tsx'
+import { type Coded, type Master, recordsOf, useArrived } from './master.ts'
+
+interface Props<T extends Coded> extends Omit<ComponentProps<typeof Page>, 'children' | 'actions'> {
+  of: Master<T>
+  /** Only for masters that aren't the school's own, which the screen subscribes itself. */
+  arrived?: boolean
+  /** The address of the list, where a deletion leads. */
+  list: string
+  /** Names the button that changes it. */
+  edit?: string
+  /** What stands under its code. */
+  children: (record: T) => ComponentChildren
+}
+
+/** The page of the master that was chosen in a `MasterList`. */
+export function MasterDetail<T extends Coded>({ of, arrived, list, edit = 'Update', children, ...page }: Props<T>) {
+  const here = useArrived(of.kind, arrived)
+  const record = recordsOf(of).find(each => each._id === state.ssele)
+  if (!record) return <Page {...page}>{here ? <NoData>No Details</NoData> : <Loading />}</Page>
+  const leave = () => {
+    state.ssele = undefined
+    go(list)
+  }
+  return (
+    <Page key={record._id} {...page}>
+      <div class="flex flex-wrap gap-2">
+        <EditMaster of={of} record={record} label={edit} />
+        <DeleteMaster of={of} record={record} after={leave} />
+      </div>
+      <Card title={record.code}>{children(record)}</Card>
+    </Page>
+  )
+}

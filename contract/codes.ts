@@ -1,0 +1,17 @@
+import * as v from 'valibot'
+import { required, text } from './fields.ts'
+
+/** What a master is known by, for good: upper case, without blanks, and no other's in its list. */
+export const code = (label?: string) =>
+  v.pipe(required(text(label, { max: 60, like: /^\S+$/, message: 'cannot have spaces' })), v.toUpperCase())
+
+export const codeTaken = 'Code already exists!'
+export const codeFixed = 'Code cannot be changed'
+
+/** Why a new master can't have the code that was typed. */
+export function newCodeProblem(typed: string, taken: readonly string[]) {
+  const wanted = typed.trim().toUpperCase()
+  if (!wanted) return 'Code is mandatory'
+  if (taken.includes(wanted)) return codeTaken
+  if (/\s/.test(wanted)) return 'Code cannot have spaces!'
+}
