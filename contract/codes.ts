@@ -2,7 +2,7 @@ import * as v from 'valibot'
 import { required, text } from './fields.ts'
 
 /** What a master is known by, for good: upper case, without blanks, and no other's in its list. */
-export const code = (label?: string) =>
+export const code = (label = 'Code') =>
   v.pipe(required(text(label, { max: 60, like: /^\S+$/, message: 'cannot have spaces' })), v.toUpperCase())
 
 export const codeTaken = 'Code already exists!'

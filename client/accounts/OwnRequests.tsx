@@ -2,11 +2,9 @@ import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'
-import { confirm } from '../core/notices.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
-import { Button } from '../kit/Button.tsx'
+import { DeleteButton } from '../kit/ActionButton.tsx'
 import { AccessDetails, Answer, Status } from './RequestParts.tsx'
 
 /** What the person has asked schools for, and what they have answered so far. */
@@ -28,10 +26,6 @@ export function OwnRequests({ title }: { title: string }) {
 }
 
 function OwnRequest({ of }: { of: OfficeRequest }) {
-  const remove = useTask(async () => {
-    if (await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))
-      await WrkFlw.remove(of._id)
-  })
   return (
     <article class="card-box grid gap-3">
       <header class="flex flex-wrap items-center justify-between gap-2">
@@ -46,9 +40,13 @@ function OwnRequest({ of }: { of: OfficeRequest }) {
         <h3 class="font-semibold">{_('schlReqAccesslistOne_14', 'Action on Request')}</h3>
         <Answer of={of} />
       </section>
-      <Button look="ghost" class="justify-self-start text-error" busy={remove.busy} onClick={remove}>
-        {_('schlReqAccesslistOne_20', 'Delete request')}
-      </Button>
+      <DeleteButton
+        label={_('schlReqAccesslistOne_20', 'Delete request')}
+        class="justify-self-start text-error"
+        run={() => WrkFlw.remove(of._id)}
+        done="Request has been deleted."
+        toast
+      />
     </article>
   )
 }

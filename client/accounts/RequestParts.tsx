@@ -1,8 +1,8 @@
-import type { ComponentChildren } from 'preact'
 import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import { lookOf } from '../../contract/fields.ts'
 import { ldate } from '../core/helpers.ts'
 import { _ } from '../core/texts/index.ts'
+import { Details } from '../kit/Details.tsx'
 import { Dot } from '../kit/Dot.tsx'
 import { labelOf } from '../kit/form/options.ts'
 import { Html } from '../kit/Html.tsx'
@@ -23,21 +23,6 @@ const filed: Record<string, string> = { Enroll: 'Enroll Request', Fee: 'Fee Paym
 /** What a request is about, in words. */
 export const kindOf = ({ wrkType }: OfficeRequest) =>
   filed[wrkType] ?? labelOf(lookOf(schlReqAccessS.entries.wrkType).choices, wrkType)
-
-/** Labels and what stands behind them. What is missing takes no room. */
-export const Facts = ({ of }: { of: [label: string, value: ComponentChildren][] }) => (
-  <dl class="grid grid-cols-[minmax(6rem,auto)_1fr] gap-x-4 gap-y-1 text-sm">
-    {of.map(
-      ([label, value]) =>
-        !!value && (
-          <div key={label} class="contents">
-            <dt class="text-base-content/70">{label}</dt>
-            <dd class="wrap-anywhere whitespace-pre-line">{value}</dd>
-          </div>
-        ),
-    )}
-  </dl>
-)
 
 type Line = [string, keyof OfficeRequest]
 
@@ -80,7 +65,7 @@ export const AccessDetails = ({ of }: { of: OfficeRequest }) => (
         of[asked] === true && (
           <section key={asked} class="grid gap-2">
             <h3 class="font-semibold">{title}</h3>
-            <Facts of={lines.map(([label, field]) => [label, of[field] as string | undefined])} />
+            <Details sparse of={lines.map(([label, field]) => [label, of[field] as string | undefined])} />
           </section>
         ),
     )}

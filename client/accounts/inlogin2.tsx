@@ -8,11 +8,11 @@ import { school, signOut } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'
 import { AccessForm } from './AccessForm.tsx'
-import { DialogButton } from '../kit/DialogButton.tsx'
 import { OwnRequests } from './OwnRequests.tsx'
 
 /** For people whom no school knows yet: they choose theirs, ask it for access and see what it says. */

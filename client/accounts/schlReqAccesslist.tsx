@@ -12,11 +12,11 @@ import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
 import { Loading, NoData } from '../kit/states.tsx'
-import { DialogButton } from '../kit/DialogButton.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
 import { kindOf, Status } from './RequestParts.tsx'
 
@@ -30,8 +30,8 @@ export default function SchlReqAccesslist() {
       icon={Inbox}
       actions={
         <DialogButton
-label={_('schlReqAccesslist_2', 'Add')}
-icon={Plus}
+          label={_('schlReqAccesslist_2', 'Add')}
+          icon={Plus}
           title={_('schlReqAccesslist_10', 'Create Request')}
         >
           {close => <CreateRequest onSent={close} />}

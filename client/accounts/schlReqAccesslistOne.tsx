@@ -3,24 +3,24 @@ import { FileText, Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
 import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import { asking } from '../core/actions.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { ldate, lday } from '../core/helpers.ts'
-import { ask, confirm, tell, textOf } from '../core/notices.ts'
 import { allowed, displayName, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
-import { Button } from '../kit/Button.tsx'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { ActionButton, DeleteButton } from '../kit/ActionButton.tsx'
+import { Details } from '../kit/Details.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
+import { FormButton } from '../kit/form/FormDialog.tsx'
 import { Html } from '../kit/Html.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Loading, NoData } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
-import { DialogButton } from './DialogButton.tsx'
 import { looking, periodOf } from './inbox.ts'
-import { AccessDetails, Answer, Facts, kindOf, Status } from './RequestParts.tsx'
+import { AccessDetails, Answer, kindOf, Status } from './RequestParts.tsx'
 import { RoleForm } from './RoleForm.tsx'
 
 interface Of {
@@ -49,7 +49,8 @@ export default function SchlReqAccesslistOne() {
       actions={isAccess && <ChangeAccess of={request} />}
     >
       <Card title={kindOf(request)}>
-        <Facts
+        <Details
+          sparse
           of={[
             ['Raised by', request.astr && <Html of={request.astr} />],
             [_('schlReqAccesslistOne_3', 'Creation date'), ldate(request.creationDate)],
@@ -70,7 +71,11 @@ export default function SchlReqAccesslistOne() {
       <footer class="flex flex-wrap gap-2">
         {allowed(['admin']) && (isAccess ? <GiveRoles of={request} /> : <OfficeWork of={request} />)}
         <Update of={request} />
-        <Remove of={request} />
+        <DeleteButton
+          label={_('schlReqAccesslistOne_20', 'Delete request')}
+          run={() => WrkFlw.remove(request._id)}
+          done="Request has been deleted."
+        />
       </footer>
     </Page>
   )
@@ -170,20 +175,15 @@ const works: Record<string, { label: () => string; done: string; run: (request: 
 
 function OfficeWork({ of }: Of) {
   const work = works[of.wrkType]
-  const start = useTask(async () => {
-    if (!(await ask({ title: 'Are you sure?', text: of.rdesc, confirm: work!.label(), cancel: 'Cancel' }))) return
-    try {
-      await work!.run(of)
-      void tell('Success!', work!.done)
-    } catch (error) {
-      void tell('Error!', `Problem : ${textOf(error)}`)
-    }
-  })
   if (!work) return null
   return (
-    <Button busy={start.busy} disabled={of.rst === 'Completed'} onClick={start}>
-      {work.label()}
-    </Button>
+    <ActionButton
+      label={work.label()}
+      disabled={of.rst === 'Completed'}
+      ask={asking.sure(of.rdesc, work.label())}
+      run={() => work.run(of)}
+      done={work.done}
+    />
   )
 }
 
@@ -193,95 +193,54 @@ const saving = {
   schema: schlReqAccessS,
   submit: 'Update request',
   done: 'Request Updated',
-  title: 'success',
+  doneTitle: 'success',
   failed: 'Some problem with Data entered or System. ',
 }
 
 const ChangeAccess = ({ of }: Of) => (
-  <DialogButton
-    label={<Pencil size={18} />}
-    look="ghost"
-    class="btn-square"
-    aria-label={_('schlReqAccesslistOne_37', 'Update Access Request')}
+  <FormButton
+    {...saving}
+    icon={Pencil}
+    bare
+    label={_('schlReqAccesslistOne_37', 'Update Access Request')}
     title={_('schlReqAccesslistOne_37', 'Update Access Request')}
+    fields={['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq']}
+    record={of}
+    save={change => WrkFlw.update(of._id, change)}
+    reset={_('schlReqAccesslist_14', 'Reset')}
   >
-    {close => (
-      <>
-        <p class="mb-4 text-base-content/70 text-sm">
-          {_(
-            'schlReqAccesslistOne_38',
-            "Please maker sure your user profile is complete, including your photo. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
-          )}
-        </p>
-        <RecordForm
-          {...saving}
-          fields={['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq']}
-          record={of}
-          save={async change => {
-            await WrkFlw.update(of._id, change)
-            close()
-          }}
-          reset={_('schlReqAccesslist_14', 'Reset')}
-        />
-      </>
+    {_(
+      'schlReqAccesslistOne_38',
+      "Please maker sure your user profile is complete, including your photo. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
     )}
-  </DialogButton>
+  </FormButton>
 )
 
 /** The office answers; whoever asked adds to what was asked. */
 function Update({ of }: Of) {
   const answers = allowed(['admin'])
   return (
-    <DialogButton
+    <FormButton
+      {...saving}
       label={_('schlReqAccesslistOne_19', 'Update request')}
       look="soft"
       title={_('schlReqAccesslistOne_19', 'Update request')}
+      fields={answers ? ['rcom', 'rst'] : ['oreq', 'rst']}
+      looks={
+        answers ? {} : { oreq: { label: 'Add details if needed' }, rst: { label: 'Change to InProgress or Close it' } }
+      }
+      record={of}
+      stamp={() => (answers ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
+      save={change => WrkFlw.update(of._id, change)}
     >
-      {close => (
-        <>
-          <div class="mb-4">
-            <Facts
-              of={[
-                [_('schlReqAccesslistOne_39', 'Title'), of.rdesc],
-                [_('schlReqAccesslistOne_35', 'Description'), answers && of.oreq && <Html of={of.oreq} />],
-                [_('schlReqAccesslistOne_40', 'Updates'), !answers && of.rcom && <Html of={of.rcom} />],
-              ]}
-            />
-          </div>
-          <RecordForm
-            {...saving}
-            fields={answers ? ['rcom', 'rst'] : ['oreq', 'rst']}
-            looks={
-              answers
-                ? {}
-                : { oreq: { label: 'Add details if needed' }, rst: { label: 'Change to InProgress or Close it' } }
-            }
-            record={of}
-            stamp={() => (answers ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
-            save={async change => {
-              await WrkFlw.update(of._id, change)
-              close()
-            }}
-          />
-        </>
-      )}
-    </DialogButton>
-  )
-}
-
-function Remove({ of }: Of) {
-  const remove = useTask(async () => {
-    if (!(await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))) return
-    try {
-      await WrkFlw.remove(of._id)
-      void tell('Deleted!', 'Request has been deleted.')
-    } catch (error) {
-      void tell('Error!', `Problem : ${textOf(error)}`)
-    }
-  })
-  return (
-    <Button look="ghost" class="text-error" busy={remove.busy} onClick={remove}>
-      {_('schlReqAccesslistOne_20', 'Delete request')}
-    </Button>
+      <Details
+        sparse
+        of={[
+          [_('schlReqAccesslistOne_39', 'Title'), of.rdesc],
+          [_('schlReqAccesslistOne_35', 'Description'), answers && of.oreq && <Html of={of.oreq} />],
+          [_('schlReqAccesslistOne_40', 'Updates'), !answers && of.rcom && <Html of={of.rcom} />],
+        ]}
+      />
+    </FormButton>
   )
 }

@@ -1,9 +1,9 @@
-import { KeyRound, Trash2, UserCog } from 'lucide-preact'
+import { KeyRound, UserCog } from 'lucide-preact'
 import { Users } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
-import { confirm, tell, textOf } from '../core/notices.ts'
 import { go } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { resetPassword } from './accountTools.ts'
@@ -20,10 +20,12 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
             <KeyRound size={18} />
             Reset Password
           </Button>
-          <Button look="ghost" class="text-error" onClick={() => remove(username)}>
-            <Trash2 size={18} />
-            Delete
-          </Button>
+          <DeleteButton
+            run={() => call('deleteUsrInSchool', username)}
+            done={said => said}
+            failed="You are not allowed to delete - "
+            after={backToList}
+          />
         </div>
       )}
       <Card>
@@ -33,13 +35,7 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
   )
 }
 
-async function remove(username: string) {
-  if (!(await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))) return
-  try {
-    void tell('Deleted!', await call('deleteUsrInSchool', username))
-    slidePanel.closePanel()
-    go('/usersmgmt')
-  } catch (error) {
-    void tell('Error!', `You are not allowed to delete - ${textOf(error)}`)
-  }
+function backToList() {
+  slidePanel.closePanel()
+  go('/usersmgmt')
 }

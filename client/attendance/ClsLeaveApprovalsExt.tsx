@@ -5,9 +5,9 @@ import { call } from '../core/connection.ts'
 import { displayName } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { Button } from '../kit/Button.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
-import { CommentOn, LeaveCard, LeaveCards, leaveRequests, useNote } from './LeaveCard.tsx'
+import { ActionButton } from '../kit/ActionButton.tsx'
+import { Cards } from '../kit/Cards.tsx'
+import { askingNote, CommentOn, LeaveCard, leaveRequests, outcome } from './LeaveCard.tsx'
 
 /** The leave that students of the class in context ask for, until somebody approves it. */
 export function ClsLeaveApprovalsExt() {
@@ -16,14 +16,12 @@ export function ClsLeaveApprovalsExt() {
   const waiting = { schoolID: state.sklweb, cls: state.class, leaveStatus: 'applied' }
   const requests = leaveRequests(waiting, 1).flatMap(request => {
     const student = Student.findOne(request.studentID)
-    return student ? { request, student } : []
+    return student ? { ...request, student } : []
   })
-  if (!requests.length) return state.class && !(requested && known) ? <Loading /> : <NoData />
   return (
-    <LeaveCards>
-      {requests.map(({ request, student }) => (
+    <Cards of={requests} arrived={!state.class || (requested && known)}>
+      {({ student, ...request }) => (
         <LeaveCard
-          key={request._id}
           of={request}
           title={`${student.studentID} - ${student.studentName}`}
           actions={
@@ -33,16 +31,17 @@ export function ClsLeaveApprovalsExt() {
             </>
           }
         />
-      ))}
-    </LeaveCards>
+      )}
+    </Cards>
   )
 }
 
-function Approve({ _id }: StudentLeaveRequest) {
-  const approve = useNote('Acknowledge Leave Request!', note => call('approveStudLeave', _id, note, displayName()))
-  return (
-    <Button look="soft" {...approve}>
-      <ThumbsUp size={18} /> Approve
-    </Button>
-  )
-}
+const Approve = ({ _id }: StudentLeaveRequest) => (
+  <ActionButton
+    label="Approve"
+    icon={ThumbsUp}
+    ask={askingNote('Acknowledge Leave Request!')}
+    run={note => call('approveStudLeave', _id, note, displayName())}
+    {...outcome}
+  />
+)

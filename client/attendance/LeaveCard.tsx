@@ -2,14 +2,14 @@ import { MessageSquare } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import type { Selector } from '../../contract/query.ts'
+import { asking } from '../core/actions.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { ldate, ldatet, lday } from '../core/helpers.ts'
-import { ask } from '../core/notices.ts'
 import { displayName } from '../core/session.ts'
-import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
-import { Button } from '../kit/Button.tsx'
+import { ActionButton } from '../kit/ActionButton.tsx'
+import { RecordCard } from '../kit/Cards.tsx'
 import { Dot } from '../kit/Dot.tsx'
 
 /** Requests for leave by the day on which they came: the newest first (-1), or the oldest (1). */
@@ -17,12 +17,6 @@ export const leaveRequests = (selector: Selector, order: 1 | -1) =>
   WrkFlw.find({ ...selector, type: 'studentLeave' }, { sort: { creationDate: order } }).flatMap(request =>
     request.type ? request : [],
   )
-
-export const LeaveCards = ({ children }: { children: ComponentChildren }) => (
-  <div class="@container">
-    <div class="grid @xl:grid-cols-2 items-start gap-3">{children}</div>
-  </div>
-)
 
 const colours = { applied: 'orange', approved: 'lightgreen' }
 
@@ -35,8 +29,7 @@ interface Props {
 
 /** A student's request for leave, and what has been said about it. */
 export const LeaveCard = ({ of, title, actions }: Props) => (
-  <article class="card-box wrap-anywhere grid gap-1.5 text-sm" aria-label={title}>
-    <h2 class="font-semibold text-base">{title}</h2>
+  <RecordCard title={title} actions={actions}>
     <p class="text-base-content/70">Created on {ldate(of.creationDate)}</p>
     <p>
       {_('clsLeaveApprovals_2', 'From')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3', 'to')}{' '}
@@ -57,30 +50,21 @@ export const LeaveCard = ({ of, title, actions }: Props) => (
         ))}
       </div>
     )}
-    <footer class="flex flex-wrap justify-end gap-1">{actions}</footer>
-  </article>
+  </RecordCard>
 )
 
-export const outcome = { done: 'Done.', failed: 'Problem : ' }
+export const outcome = { done: ['Done!', 'Done.'], toast: true } as const
 
-/** For a button that asks for a note and sends it. Without one nothing happens. */
-export function useNote(title: string, send: (note: string) => Promise<unknown>) {
-  const sending = useTask(send, outcome)
-  return {
-    busy: sending.busy,
-    async onClick() {
-      const question = { label: 'send a note:', placeholder: 'send a note' }
-      const [note = ''] = (await ask({ title, inputs: [question], cancel: 'Cancel' })) ?? []
-      if (note.trim()) await sending(note.trim())
-    },
-  }
-}
+export const askingNote = (title: string) =>
+  asking.text(title, { label: 'send a note:', placeholder: 'send a note', missing: '' })
 
-export function CommentOn({ _id }: StudentLeaveRequest) {
-  const comment = useNote('Add comment!', text => call('addCommentL', _id, text, displayName()))
-  return (
-    <Button look="ghost" {...comment}>
-      <MessageSquare size={18} /> Comment
-    </Button>
-  )
-}
+export const CommentOn = ({ _id }: StudentLeaveRequest) => (
+  <ActionButton
+    label="Comment"
+    icon={MessageSquare}
+    look="ghost"
+    ask={askingNote('Add comment!')}
+    run={text => call('addCommentL', _id, text, displayName())}
+    {...outcome}
+  />
+)

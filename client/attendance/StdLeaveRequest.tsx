@@ -1,45 +1,30 @@
-import { useSignal } from '@preact/signals'
-import { Trash2 } from 'lucide-preact'
 import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/attendance/leave.ts'
+import { asking } from '../core/actions.ts'
 import { Student } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { formatcls } from '../core/helpers.ts'
-import { confirm, toast } from '../core/notices.ts'
 import { displayName } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
-import { Button } from '../kit/Button.tsx'
-import { Dialog } from '../kit/Dialog.tsx'
-import { useDraft } from '../kit/form/draft.ts'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
-import { CommentOn, LeaveCard, LeaveCards, leaveRequests, outcome } from './LeaveCard.tsx'
+import { DeleteButton } from '../kit/ActionButton.tsx'
+import { Cards } from '../kit/Cards.tsx'
+import { FormButton } from '../kit/form/FormDialog.tsx'
+import { CommentOn, LeaveCard, leaveRequests } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
   const arrived = useSubscription('leaveAppsStudent', state.sklweb, state.ssel)
   const requests = leaveRequests({ studentID: state.ssel }, -1)
-  const applying = useSignal(false)
   return (
     <>
       <header class="flex items-center justify-between gap-3">
         <small class="italic">{_('staffLeaveRequet_1', 'Leave Request')}</small>
-        <Button
-          class="btn-outline"
-          onClick={() => {
-            applying.value = true
-          }}
-        >
-          {_('stdHome_30', 'Apply Leave')}
-        </Button>
+        <ApplyLeave />
       </header>
-      {!requests.length && (arrived ? <NoData>No leave has been asked for yet</NoData> : <Loading />)}
-      <LeaveCards>
-        {requests.map(request => (
+      <Cards of={requests} arrived={arrived} empty="No leave has been asked for yet">
+        {request => (
           <LeaveCard
-            key={request._id}
             of={request}
             title={formatcls(request.cls)}
             actions={
@@ -49,66 +34,44 @@ export function StdLeaveRequest() {
               </>
             }
           />
-        ))}
-      </LeaveCards>
-      <ApplyLeave
-        open={applying.value}
-        onClose={() => {
-          applying.value = false
-        }}
-      />
+        )}
+      </Cards>
     </>
   )
 }
 
-function Delete({ _id, leaveStatus }: StudentLeaveRequest) {
-  const remove = useTask(() => call('stdLeaveDel', _id, true, displayName()), outcome)
-  const ask = async () => {
-    if (leaveStatus === 'approved') toast.error('Cannot delete approved leave', 'Error')
-    else if (await confirm('Are you sure to delete?', "You won't be able to revert this!", 'Yes, delete it!'))
-      await remove()
-  }
-  return (
-    <Button look="ghost" busy={remove.busy} onClick={ask}>
-      <Trash2 size={18} /> Delete
-    </Button>
-  )
-}
+const Delete = ({ _id, leaveStatus }: StudentLeaveRequest) => (
+  <DeleteButton
+    refused={leaveStatus === 'approved' && ['Error', 'Cannot delete approved leave']}
+    ask={asking.toDelete("You won't be able to revert this!", 'Yes, delete it!', 'Are you sure to delete?')}
+    run={() => call('stdLeaveDel', _id, true, displayName())}
+    done="Done."
+    toast
+  />
+)
 
-/** What was typed stays when it is closed and opened again. */
-function ApplyLeave({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const draft = useDraft()
-  if (!open) return null
+function ApplyLeave() {
   const classes = Student.findOne(state.ssel)?.currClasses?.flatMap(each => each.classId ?? []) ?? []
   return (
-    <Dialog
+    <FormButton
+      label={_('stdHome_30', 'Apply Leave')}
+      class="btn-outline"
       title="Request Leave"
-      onClose={onClose}
-      light={false}
-      actions={
-        <Button look="ghost" onClick={onClose}>
-          {_('staffLeaveRequet_21', 'Close')}
-        </Button>
-      }
-    >
-      <RecordForm
-        schema={schemaStudentLeave}
-        looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
-        draft={draft}
-        stamp={() => ({
-          studentID: state.ssel,
-          schoolID: state.sklweb,
-          type: 'studentLeave',
-          leaveStatus: 'applied',
-          creationDate: new Date(),
-        })}
-        save={request => call('leaveStudentApply', request)}
-        submit="Request Leave"
-        reset={_('staffLeaveRequet_19', 'Reset')}
-        done="Applied Successfuly."
-        title="Success!"
-        failed="Looks like there is a problem ! "
-      />
-    </Dialog>
+      close={_('staffLeaveRequet_21', 'Close')}
+      stays
+      schema={schemaStudentLeave}
+      looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
+      stamp={() => ({
+        studentID: state.ssel,
+        schoolID: state.sklweb,
+        type: 'studentLeave',
+        leaveStatus: 'applied',
+        creationDate: new Date(),
+      })}
+      save={request => call('leaveStudentApply', request)}
+      submit="Request Leave"
+      reset={_('staffLeaveRequet_19', 'Reset')}
+      done="Applied Successfuly."
+    />
   )
 }

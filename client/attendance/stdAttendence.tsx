@@ -2,13 +2,14 @@ import { CalendarCheck } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { AbsenceEntry, StudentAbsences } from '../../contract/attendance/calls.ts'
 import { type Answered, useAnswer } from '../core/answers.ts'
-import { Student, StudentOther } from '../core/caches.ts'
+import { StudentOther } from '../core/caches.ts'
 import { formatcls } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/Chart.tsx'
-import { Card, Page } from '../kit/Page.tsx'
+import { Card } from '../kit/Page.tsx'
+import { StudentPage } from '../kit/StudentPage.tsx'
 import { NoData, Shown } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
@@ -18,17 +19,10 @@ import { StdLeaveRequest } from './StdLeaveRequest.tsx'
 /** When the student in context was absent, and leave: what was asked for, and asking for more. */
 export default function StdAttendence() {
   useSubscription('sklweb', state.sklweb)
-  useSubscription('studentone', state.ssel)
   const absences = useAbsences()
-  const student = Student.findOne(state.ssel)
   return (
-    <Page title={_('stdAttendence_0', 'Attendance, Absence, Apply for Leave')} icon={CalendarCheck}>
-      <p class="min-h-6">
-        {_('stdAttendence_1', 'For')} <b>{student?.studentName}</b>{' '}
-        {!!student?.points && <span class="badge badge-success badge-soft">{student.points}</span>}
-      </p>
+    <StudentPage title={_('stdAttendence_0', 'Attendance, Absence, Apply for Leave')} icon={CalendarCheck}>
       <Tabs
-        key={state.ssel}
         tabs={[
           [
             _('stdAttendence_2', 'Absence'),
@@ -63,7 +57,7 @@ export default function StdAttendence() {
           ],
         ]}
       />
-    </Page>
+    </StudentPage>
   )
 }
 

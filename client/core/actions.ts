@@ -5,12 +5,11 @@ import { type Task, useTask } from './tasks.ts'
 /** Asks the person. Without an answer nothing is done. */
 export type Asking<T> = () => Promise<T | undefined>
 
-type Words = Pick<Question, 'text' | 'confirm' | 'danger'> & {
-  placeholder?: string
-  value?: string
-  /** Said to whoever confirms without an answer. */
-  missing?: string
-}
+type Words = Pick<Question, 'text' | 'confirm' | 'danger'> &
+  Pick<Input, 'label' | 'placeholder' | 'value'> & {
+    /** Said to whoever confirms without an answer. Where it is empty, that is taken for a cancel. */
+    missing?: string
+  }
 
 const yesOrNo =
   (question: Question): Asking<true> =>
@@ -18,16 +17,23 @@ const yesOrNo =
     (await ask({ cancel: 'Cancel', ...question })) && true
 
 const oneAnswer =
-  (title: string, input: Input, { placeholder, value, missing, ...question }: Words): Asking<string> =>
+  (title: string, input: Input, { label, placeholder, value, missing, ...question }: Words): Asking<string> =>
   async () => {
-    const inputs = [{ placeholder, value, ...input }]
-    const answers = await ask({ title, cancel: 'Cancel', inputs, refuse: ([one]) => (one ? undefined : missing), ...question })
-    return answers?.[0]
+    const inputs = [{ label, placeholder, value, ...input }]
+    const answers = await ask({
+      title,
+      cancel: 'Cancel',
+      inputs,
+      refuse: ([one]) => (one ? undefined : missing),
+      ...question,
+    })
+    return answers?.[0] || undefined
   }
 
 /** The usual questions. Any other is a function of one's own around `ask`. */
 export const asking = {
-  sure: (text?: ComponentChildren, confirm = 'Yes, do it!', title = 'Are you sure?') => yesOrNo({ title, text, confirm }),
+  sure: (text?: ComponentChildren, confirm = 'Yes, do it!', title = 'Are you sure?') =>
+    yesOrNo({ title, text, confirm }),
 
   /** Before something that can't be taken back. */
   toDelete: (
@@ -78,15 +84,15 @@ function inPassing(kind: keyof typeof toast, [title, text]: readonly [string, st
 }
 
 async function perform<T, R>({ refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>) {
+  const say = (kind: 'success' | 'error', words: readonly [string, string]) =>
+    how.toast ? inPassing(kind, words) : void tell(...words)
   if (refused) {
-    inPassing('error', titled(refused, 'Error!'))
+    say('error', titled(refused, 'Error!'))
     return false
   }
   const answer = (await ask?.()) as T
   if (ask && answer === undefined) return false
 
-  const say = (kind: 'success' | 'error', words: readonly [string, string]) =>
-    how.toast ? inPassing(kind, words) : void tell(...words)
   const waiting = wait ? inPassing('info', titled(wait, 'info')) : 0
   let result: R
   try {

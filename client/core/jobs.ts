@@ -1,5 +1,5 @@
-import { account, call } from './connection.ts'
 import { asking, useAction } from './actions.ts'
+import { account, call } from './connection.ts'
 import { state } from './state.ts'
 
 /** Work on all records of the school that its office starts from a menu. */
@@ -35,4 +35,5 @@ export const notificationJob: Job = {
   done: 'New Notification List created!',
 }
 
-export const useJob = (job: Job, title: string, text: string) => useAction({ ...job, ask: asking.sure(text, 'Start', title) })
+export const useJob = (job: Job, title: string, text: string) =>
+  useAction({ ...job, ask: asking.sure(text, 'Start', title) })

@@ -116,7 +116,7 @@ export function outdatePickLists() {
 function isFresh(cat: Kept) {
   const dt = keptRecord(cat)?.dt
   if (!dt || +dt <= outdated) return false
-  return (cat === 'teachListKey' ? dayjs().isSame(dt, 'day') : dayjs().diff(dt, 'minute') < 1)
+  return cat === 'teachListKey' ? dayjs().isSame(dt, 'day') : dayjs().diff(dt, 'minute') < 1
 }
 
 /** For forms of classes and students: completes what was chosen with what the lists say about it. */

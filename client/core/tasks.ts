@@ -39,7 +39,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     busy.value = true
     try {
       if ((await work(...args)) === false) return false
-      if (said.done !== undefined) toast.success(said.done, said.title ?? 'Done!')
+      if (said.done) toast.success(said.done, said.title ?? 'Done!')
       return true
     } catch (error) {
       toast.error(`${said.failed ?? 'Error '}${textOf(error)}`, 'Error!')

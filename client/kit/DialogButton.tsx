@@ -8,7 +8,10 @@ import { Dialog } from './Dialog.tsx'
 /** Whether a dialog shows, and the ways to change that. */
 export function useOpen() {
   const shown = useSignal(false)
-  return { shown: shown.value, open: () => void (shown.value = true), close: () => void (shown.value = false) }
+  const show = (shows: boolean) => () => {
+    shown.value = shows
+  }
+  return { shown: shown.value, open: show(true), close: show(false) }
 }
 
 export const CloseButton = ({ onClick, label = 'Close' }: { onClick: () => void; label?: string }) => (

@@ -13,8 +13,8 @@ interface Props<S extends Schema> {
   of: Partial<RecordOf<S>>
   /** In this order. Fields of one value, or of several that are chosen. */
   fields: readonly (keyof RecordOf<S> & string)[]
-  /** Where they read otherwise than in the form. */
-  labels?: { [F in keyof RecordOf<S>]?: string }
+  /** Where they read otherwise than in the form. Without choices, a chosen value reads as it is stored. */
+  looks?: { [F in keyof RecordOf<S>]?: Pick<Look, 'label' | 'choices'> }
   sparse?: boolean
 }
 
@@ -37,13 +37,10 @@ function inWords({ input, choices }: Shown['look'], value: unknown): ComponentCh
 }
 
 /** A record as people read it: choices by their labels, dates as dates, formatted texts under their headings. */
-export function RecordDetails<S extends Schema>({ schema, of, fields, labels = {}, sparse }: Props<S>) {
-  const shown = shownFields(schema.entries, fields)
+export function RecordDetails<S extends Schema>({ schema, of, fields, looks, sparse }: Props<S>) {
+  const shown = shownFields(schema.entries, fields, looks)
   useFreshPickLists(...shown.map(({ look }) => pickOf(look.choices)))
-  const line = ({ key, look }: Shown): Line => [
-    labels[key as keyof typeof labels] ?? look.label ?? key,
-    inWords(look, of[key as keyof typeof of]),
-  ]
+  const line = ({ key, look }: Shown): Line => [look.label ?? key, inWords(look, of[key as keyof typeof of])]
   return (
     <div class="grid gap-4">
       <Details of={shown.filter(({ look }) => look.input !== 'rich').map(line)} sparse={sparse} />

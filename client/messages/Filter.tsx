@@ -1,6 +1,5 @@
 import { list, record, required, text } from '../../contract/fields.ts'
-import { Dialog } from '../kit/Dialog.tsx'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { FormDialog } from '../kit/form/FormDialog.tsx'
 import { feed } from './feed.ts'
 
 const msgFilter = record({
@@ -30,17 +29,18 @@ const msgFilter = record({
 export default function Filter({ onClose }: { onClose: () => void }) {
   const { mtype, mstd, mcls, mstr } = feed.value.filter
   return (
-    <Dialog title="Filter Message" light={false} onClose={onClose}>
-      <RecordForm
-        schema={msgFilter}
-        start={{ filterTyp: mtype, filterStd: mstd, filterCls: mcls, searchStr: mstr }}
-        submit="Filter"
-        save={({ filterTyp, filterStd, filterCls, searchStr }) => {
-          const filter = { mtype: filterTyp, mstd: filterStd, mcls: filterCls, mstr: searchStr }
-          feed.value = { ...feed.value, opened: undefined, filter }
-          onClose()
-        }}
-      />
-    </Dialog>
+    <FormDialog
+      title="Filter Message"
+      onClose={onClose}
+      reset=""
+      done=""
+      schema={msgFilter}
+      start={{ filterTyp: mtype, filterStd: mstd, filterCls: mcls, searchStr: mstr }}
+      submit="Filter"
+      save={({ filterTyp, filterStd, filterCls, searchStr }) => {
+        const filter = { mtype: filterTyp, mstd: filterStd, mcls: filterCls, mstr: searchStr }
+        feed.value = { ...feed.value, opened: undefined, filter }
+      }}
+    />
   )
 }

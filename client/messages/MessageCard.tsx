@@ -5,8 +5,8 @@ import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { asking, useAction } from '../core/actions.ts'
 import { account, call } from '../core/connection.ts'
-import { ask, confirm } from '../core/notices.ts'
 import { allowed, school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useTask } from '../core/tasks.ts'
@@ -163,13 +163,12 @@ function Remind({ of }: { of: Message }) {
 }
 
 function Delete({ of: { _id } }: { of: Message }) {
-  const remove = useTask(
-    async () => {
-      if (!(await confirm('Are you sure?', 'You will not be able to recover this!', 'Yes, delete it!'))) return false
-      await call('msgdel1', { id: _id, userl: account.value! })
-    },
-    { done: 'Message has been deleted.', title: 'Deleted!', failed: 'Problem : ' },
-  )
+  const remove = useAction({
+    ask: asking.toDelete(),
+    run: () => call('msgdel1', { id: _id, userl: account.value! }),
+    done: ['Deleted!', 'Message has been deleted.'],
+    toast: true,
+  })
   return (
     <Action icon={Trash2} onClick={remove}>
       Delete
@@ -177,32 +176,20 @@ function Delete({ of: { _id } }: { of: Message }) {
   )
 }
 
+async function chooseChannel() {
+  const channels = await call('getListOfApi', state.sklweb!).catch(() => ({}))
+  const choices = Object.entries<string>(channels).map(([value, label]) => ({ value, label }))
+  const words = { placeholder: 'Select Channel', confirm: 'Send', missing: 'You need to select' }
+  return asking.choice('Select Telegram Channel', choices, words)()
+}
+
 function ToChannel({ text }: { text: string }) {
-  const post = useTask(
-    async () => {
-      const channels = await call('getListOfApi', state.sklweb!).catch(() => ({}))
-      const [channel] =
-        (await ask({
-          title: 'Select Telegram Channel',
-          confirm: 'Send',
-          cancel: 'Cancel',
-          inputs: [
-            {
-              label: 'Channel',
-              type: 'select',
-              choices: [
-                { value: '', label: 'Select Channel' },
-                ...Object.entries(channels).map(([value, label]) => ({ value, label })),
-              ],
-            },
-          ],
-          refuse: ([chosen]) => (chosen ? undefined : 'You need to select'),
-        })) ?? []
-      if (!channel) return false
-      await call('sendToTelegramApi', state.sklweb!, text, channel)
-    },
-    { done: 'Posted to Telegram Channel', title: 'Success!', failed: 'Problem : ' },
-  )
+  const post = useAction({
+    ask: chooseChannel,
+    run: channel => call('sendToTelegramApi', state.sklweb!, text, channel),
+    done: 'Posted to Telegram Channel',
+    toast: true,
+  })
   return (
     <Action icon={Send} onClick={post}>
       Send to Telegram
@@ -211,13 +198,10 @@ function ToChannel({ text }: { text: string }) {
 }
 
 async function writeComment(send: (text: string) => unknown) {
-  const [text] =
-    (await ask({
-      title: 'Post Comment',
-      confirm: 'Post!',
-      cancel: 'Cancel',
-      inputs: [{ type: 'textarea', placeholder: 'Type your comment here...' }],
-      refuse: ([typed]) => (typed?.trim() ? undefined : 'You need to write something!'),
-    })) ?? []
+  const text = await asking.text('Post Comment', {
+    type: 'textarea',
+    placeholder: 'Type your comment here...',
+    confirm: 'Post!',
+  })()
   if (text) void send(text)
 }

@@ -4,8 +4,7 @@ import { type Message, NotifySchema } from '../../contract/messages/message.ts'
 import { call } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
 import { state } from '../core/state.ts'
-import { Dialog } from '../kit/Dialog.tsx'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { FormDialog } from '../kit/form/FormDialog.tsx'
 
 const hint =
   'Upcoming events will show this reminder, system will start sending reminder 2 days before this date, mobile will show the notification at the date and time mentioned'
@@ -28,20 +27,17 @@ const plain = (markup = '') => new DOMParser().parseFromString(markup, 'text/htm
 export default function Reminder({ of: message, onClose }: { of: Message; onClose: () => void }) {
   const start = useSignal(startOf(message)).value
   return (
-    <Dialog title="Set Notification" light={false} onClose={onClose}>
-      <RecordForm
-        schema={NotifySchema}
-        start={start}
-        looks={{ dt: { label: 'Reminder Date', hint } }}
-        stamp={() => ({ schoolId: state.sklweb, mobile: inPhone })}
-        save={async reminder => {
-          await call('addNoti', reminder)
-          onClose()
-        }}
-        submit="Set Reminder"
-        done={done}
-        title="success"
-      />
-    </Dialog>
+    <FormDialog
+      title="Set Notification"
+      onClose={onClose}
+      schema={NotifySchema}
+      start={start}
+      looks={{ dt: { label: 'Reminder Date', hint } }}
+      stamp={() => ({ schoolId: state.sklweb, mobile: inPhone })}
+      save={reminder => call('addNoti', reminder)}
+      submit="Set Reminder"
+      done={done}
+      doneTitle="success"
+    />
   )
 }

@@ -1,18 +1,16 @@
 import { useSignal } from '@preact/signals'
-import { type LucideIcon, Plus, Trash2 } from 'lucide-preact'
+import { type LucideIcon, Plus } from 'lucide-preact'
 import type { ComponentChildren, ComponentType } from 'preact'
 import { management } from '../../contract/access.ts'
 import type { StoredFile } from '../../contract/fields.ts'
 import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
 import { account, call } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'
-import { confirm } from '../core/notices.ts'
 import { useSearch } from '../core/search.ts'
 import { allowed } from '../core/session.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { useTask } from '../core/tasks.ts'
-import { Button, IconButton } from '../kit/Button.tsx'
-import { Dialog } from '../kit/Dialog.tsx'
+import { DeleteButton } from '../kit/ActionButton.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
 import { copiesOf } from '../kit/files/stored.ts'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
@@ -45,7 +43,6 @@ export interface Stored {
 export function Repository({ title, icon, publication, index, remove, load, Form, columns, show, copy }: Props) {
   const ready = useSubscription(publication)
   const text = useSignal('')
-  const loading = useSignal(false)
   const found = useSearch(index, text.value)
   const all = (found.rows as Stored['entry'][]).flatMap(entry =>
     copiesOf(entry.attachURL ?? []).map((copies): Stored => ({ entry, copies })),
@@ -55,9 +52,9 @@ export function Repository({ title, icon, publication, index, remove, load, Form
       title={title}
       icon={icon}
       actions={
-        <Button onClick={() => (loading.value = true)}>
-          <Plus size={18} /> {load}
-        </Button>
+        <DialogButton icon={Plus} label={load} title={load}>
+          {close => <Form onClose={close} />}
+        </DialogButton>
       }
     >
       <SearchBox onSearch={next => (text.value = next)} />
@@ -82,25 +79,20 @@ export function Repository({ title, icon, publication, index, remove, load, Form
           </li>
         ))}
       </ul>
-      {loading.value && (
-        <Dialog title={load} light={false} onClose={() => (loading.value = false)}>
-          <Form onClose={() => (loading.value = false)} />
-        </Dialog>
-      )}
     </Page>
   )
 }
 
 function Delete({ entry, method }: { entry: Stored['entry']; method: Props['remove'] }) {
   const names = copiesOf(entry.attachURL ?? []).map(([file]) => file!.filename)
-  const remove = useTask(
-    async () => {
-      const text = `${names.join(', ')}\n\nMessages and pages that show it already keep it.`
-      if (!(await confirm('Are you sure?', text, 'Yes, delete it!'))) return false
-      await call(method, { id: entry._id, userl: account.value! })
-    },
-    { done: 'Record has been deleted.', title: 'Deleted!' },
-  )
   if (entry.loadedUserId !== account.value && !allowed(management)) return null
-  return <IconButton icon={Trash2} label={`Delete ${entry.desc}`} busy={remove.busy} onClick={remove} />
+  return (
+    <DeleteButton
+      bare
+      toast
+      label={`Delete ${entry.desc}`}
+      warning={`${names.join(', ')}\n\nMessages and pages that show it already keep it.`}
+      run={() => call(method, { id: entry._id, userl: account.value! })}
+    />
+  )
 }

@@ -1,18 +1,18 @@
-import { useSignal } from '@preact/signals'
 import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
 import { teaching } from '../../contract/access.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { SiblingLink } from '../../contract/people/siblings.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { asking, useAction } from '../core/actions.ts'
 import { call } from '../core/connection.ts'
 import { chekms, chkeqgender } from '../core/helpers.ts'
-import { ask, confirm, tell, toast } from '../core/notices.ts'
+import { ask, toast } from '../core/notices.ts'
 import { openPrintPage } from '../core/printing.ts'
 import { allowed, school, usrRole } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
-import { useTask } from '../core/tasks.ts'
 import { Dialog } from '../kit/Dialog.tsx'
+import { useOpen } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 
@@ -25,42 +25,36 @@ interface Props {
 
 /** What can be done about a student. */
 export function StudentActions({ of, isStaff, onMore }: Props) {
-  const linking = useSignal(false)
-  const change = useTask(
-    async (action: 'change' | 'remove', classId: string) => {
-      await call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
-    },
-    { failed: 'Problem : ' },
-  )
+  const linking = useOpen()
+  const change = (action: 'change' | 'remove', classId: string) =>
+    call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
 
-  const leaveSchool = async () => {
-    if (!of.status) return tell('Error!', 'Already in inactive status  ')
-    const text =
-      'Change Status to Inactive only when a Student has left School. This will also remove Student from other classes if present in them.'
-    if (!(await confirm('Are you sure?', text, 'Yes, Change status to inactive!'))) return
-    if (await change('change', '')) void tell('Status Changed!', 'Status changed to Inactive for the student.')
-  }
+  const leaveSchool = useAction({
+    refused: !of.status && 'Already in inactive status  ',
+    ask: asking.toDelete(
+      'Change Status to Inactive only when a Student has left School. This will also remove Student from other classes if present in them.',
+      'Yes, Change status to inactive!',
+    ),
+    run: () => change('change', ''),
+    done: ['Status Changed!', 'Status changed to Inactive for the student.'],
+  })
 
-  const leaveClass = async () => {
-    const classes = (of.currClasses ?? []).map(({ classId = '', cls = '', classDescription = cls }) => ({
-      value: classId,
-      label: classDescription,
-    }))
-    const [first] = classes
-    if (!first) return tell('Remove from Class', `${of.studentName} is in no class or group.`)
-    const answer = await ask({
-      title: 'Remove from Class',
-      inputs: [{ label: 'Group/Class', type: 'select', choices: classes, value: first.value }],
+  const classes = (of.currClasses ?? []).map(({ classId = '', cls = '', classDescription = cls }) => ({
+    value: classId,
+    label: classDescription,
+  }))
+  const leaveClass = useAction({
+    refused: !classes.length && `${of.studentName} is in no class or group.`,
+    ask: asking.choice('Remove from Class', classes, {
+      label: 'Group/Class',
+      value: classes[0]?.value,
       confirm: 'Remove',
-      cancel: 'Cancel',
       danger: true,
-    })
-    if (answer && (await change('remove', answer[0]!)))
-      toast.success(
-        `${of.studentName} is no longer in ${classes.find(each => each.value === answer[0])!.label}.`,
-        'Done!',
-      )
-  }
+    }),
+    run: classId => change('remove', classId),
+    done: (_, classId) => `${of.studentName} is no longer in ${classes.find(each => each.value === classId)!.label}.`,
+    toast: true,
+  })
 
   const mayChange = isStaff && allowed(teaching)
   return (
@@ -82,24 +76,14 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
           {
             icon: UserPlus,
             lines: ['Add', 'Sibling'],
-            onPress: () => {
-              linking.value = true
-            },
+            onPress: linking.open,
           },
           { icon: UserX, lines: ['Change', 'Status'], onPress: leaveSchool, when: mayChange },
           { icon: UserMinus, lines: ['Remove', 'from Class'], onPress: leaveClass, when: mayChange },
           { icon: ScrollText, lines: ['Bonafide', 'Certificate'], onPress: () => printCertificate(of), when: isStaff },
         ]}
       />
-      {linking.value && (
-        <Siblings
-          of={of}
-          isStaff={isStaff}
-          onClose={() => {
-            linking.value = false
-          }}
-        />
-      )}
+      {linking.shown && <Siblings of={of} isStaff={isStaff} onClose={linking.close} />}
     </>
   )
 }

@@ -1,4 +1,4 @@
-import { Points } from './Details.tsx'
+import { Points } from '../kit/Badge.tsx'
 
 interface Props {
   sname: string | undefined

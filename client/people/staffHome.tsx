@@ -3,9 +3,10 @@ import { Teacher } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { Points } from '../kit/Badge.tsx'
+import { Details } from '../kit/Details.tsx'
 import { Photo } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
-import { Details, Points } from './Details.tsx'
 
 /** The home of an employee, and the ways to the employee's pages. */
 export default function StaffHome() {

@@ -22,10 +22,12 @@ import { chekm, chekms, sopt } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { Points } from '../kit/Badge.tsx'
+import { Details } from '../kit/Details.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
-import { Awards, Details, Points } from './Details.tsx'
+import { Awards } from './Achievements.tsx'
 
 /** The home of a student, and the ways to all that is about the student. */
 export default function StdHome() {

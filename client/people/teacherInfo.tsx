@@ -10,11 +10,12 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
+import { Details, Texts } from '../kit/Details.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Photo } from '../kit/Photo.tsx'
 import { Loading, NoData } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
-import { Awards, Details, pursuit, Texts } from './Details.tsx'
+import { Awards, pursuit } from './Achievements.tsx'
 
 /** All that is known of the employee in context. */
 export default function TeacherInfo() {

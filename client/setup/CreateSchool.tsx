@@ -1,10 +1,8 @@
 import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
-import { Button } from '../kit/Button.tsx'
-import { Dialog } from '../kit/Dialog.tsx'
 import { useDraft } from '../kit/form/draft.ts'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { FormDialog } from '../kit/form/FormDialog.tsx'
 
 /** One line for an address stands there from the start. */
 const start = { adminEmail: [''] }
@@ -14,30 +12,18 @@ export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => 
   const draft = useDraft()
   if (!open) return null
   return (
-    <Dialog
+    <FormDialog
       title="Create School"
       onClose={onClose}
-      actions={
-        <Button look="ghost" onClick={onClose}>
-          Close
-        </Button>
-      }
-    >
-      <RecordForm
-        schema={NewSchool}
-        start={start}
-        draft={draft}
-        save={async school => {
-          const schoolID = school.schoolID.toUpperCase()
-          await call('insScl', { ...school, schoolID })
-          toast.info(`${schoolID}Admin will be the Admin id will be for accessing this school`, 'Note!')
-        }}
-        submit="Insert"
-        reset="Reset"
-        done="Updated. "
-        title="Success!"
-        failed="Looks like there is a problem ! "
-      />
-    </Dialog>
+      stays
+      schema={NewSchool}
+      start={start}
+      draft={draft}
+      save={async school => {
+        const schoolID = school.schoolID.toUpperCase()
+        await call('insScl', { ...school, schoolID })
+        toast.info(`${schoolID}Admin will be the Admin id will be for accessing this school`, 'Note!')
+      }}
+    />
   )
 }

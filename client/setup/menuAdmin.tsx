@@ -1,13 +1,12 @@
 import { useSignal } from '@preact/signals'
-import { SlidersHorizontal, Trash2 } from 'lucide-preact'
+import { SlidersHorizontal } from 'lucide-preact'
 import type { School as SchoolRecord } from '../../contract/setup/school.ts'
 import { School } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { aurl } from '../core/helpers.ts'
-import { confirm, tell, textOf } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { useTask } from '../core/tasks.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button, IconButton } from '../kit/Button.tsx'
 import { MenuBanner } from '../kit/MenuPage.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
@@ -55,16 +54,6 @@ export default function MenuAdmin() {
 
 function SchoolCard({ school, onOptions }: { school: SchoolRecord; onOptions: () => void }) {
   const { _id: code, schoolName, address, contact = [], pcloudlogo } = school
-  const remove = useTask(async () => {
-    const warning = `You will not be able to recover this. School is deleted for ever! ${code}`
-    if (!(await confirm('Are you sure?', warning, 'Yes, delete it!'))) return
-    try {
-      await call('deleteSchool', { schoolId: code })
-      void tell('Deleted!', 'School has been deleted.')
-    } catch (error) {
-      void tell('Error!', `Problem : ${textOf(error)}`)
-    }
-  })
   return (
     <section class="card-box grid gap-2" aria-label={code}>
       <header class="flex items-start gap-3">
@@ -88,7 +77,13 @@ function SchoolCard({ school, onOptions }: { school: SchoolRecord; onOptions: ()
       ))}
       <footer class="-mb-2 flex justify-end border-base-300 border-t pt-1">
         <IconButton icon={SlidersHorizontal} label={`Options of ${code}`} onClick={onOptions} />
-        <IconButton icon={Trash2} label={`Delete ${code}`} class="text-error" onClick={remove} />
+        <DeleteButton
+          bare
+          label={`Delete ${code}`}
+          warning={`You will not be able to recover this. School is deleted for ever! ${code}`}
+          run={() => call('deleteSchool', { schoolId: code })}
+          done="School has been deleted."
+        />
       </footer>
     </section>
   )

@@ -1,7 +1,7 @@
+import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
 import { hidden, number, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
-import { code } from '../setup/masters.ts'
 
 export const SchlBadge = record({
   schoolID: text('', hidden),

@@ -1,6 +1,6 @@
+import { code } from '../codes.ts'
 import { hidden, record, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-import { code } from '../setup/masters.ts'
 
 export const SchlTerm = record({
   schoolID: text('', hidden),

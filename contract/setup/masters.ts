@@ -1,8 +1,6 @@
+import { code } from '../codes.ts'
 import { hidden, record, required, rich, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-
-/** Of what a school defines once and uses everywhere: upper case, without blanks, and unique in the school. */
-export const code = (label?: string) => text(label, { like: /^\S+$/, message: 'cannot have spaces' })
 
 export const SchlCourse = record({
   schoolID: text('', hidden),
@@ -34,7 +32,7 @@ export type SchlDepartment = RecordOfKind<typeof Departments>
 
 export const SchlLocation = record({
   schoolID: required(text('', hidden)),
-  code: required(code('Location Code')),
+  code: code('Location Code'),
   desc: required(text('Location Description')),
   sensitive: required(
     text('Is Location Sensitive', {
@@ -51,3 +49,9 @@ export const SchlLocation = record({
 })
 export const Locations = kind('SchoolOther', { type: 'locid' }, 'schoolID', SchlLocation)
 export type SchlLocation = RecordOfKind<typeof Locations>
+
+/** A receiver stands in one place. */
+export const receiverProblem = ({ recvId }: SchlLocation, others: readonly SchlLocation[]) =>
+  recvId && others.some(other => other.recvId === recvId) ? 'Id already entered for another location!' : undefined
+
+export const noDepartment = 'Deptartment not found'

@@ -120,7 +120,10 @@ function Form({
   )
 }
 
-type Sending = Pick<FormProps<Schema, Doc>, 'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'done' | 'title' | 'failed'>
+type Sending = Pick<
+  FormProps<Schema, Doc>,
+  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'done' | 'title' | 'failed'
+>
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */
 function useSend(
@@ -133,10 +136,10 @@ function useSend(
     setTimeout(() => focusProblem(form.current))
   }
   const objects = (refused: Partial<Record<string, string>> = {}) => {
-    const [reason] = Object.values(refused)
-    if (!reason) return false
-    complain(refused as Record<string, string>)
-    toast.error(reason, 'Error!')
+    const reasons = Object.entries(refused).filter((said): said is [string, string] => !!said[1])
+    if (!reasons[0]) return false
+    complain(Object.fromEntries(reasons))
+    toast.error(reasons[0][1], 'Error!')
     return true
   }
   return useTask(async () => {

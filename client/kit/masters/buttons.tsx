@@ -38,7 +38,11 @@ export function AddMaster<T extends Coded>({ of, ...face }: Face & { of: Master<
       precheck={entered => atCode(newCodeProblem(typedCode(entered), taken()))}
       stamp={(values, stored) => ({ ...placeOf(of), ...stamp?.(values, stored) })}
       refuse={record => refusal(of, record)}
-      save={record => cacheOf(of).insert({ ...record, ...placeOf(of) } as never).then(outdatePickLists)}
+      save={record =>
+        cacheOf(of)
+          .insert({ ...record, ...placeOf(of) } as never)
+          .then(outdatePickLists)
+      }
     />
   )
 }
@@ -58,7 +62,11 @@ export function EditMaster<T extends Coded>({ of, record, ...face }: Of<T>) {
       stays
       precheck={entered => atCode(typedCode(entered) !== record.code && codeFixed)}
       refuse={after => refusal(of, after)}
-      save={change => cacheOf(of).update(record._id, change as never).then(outdatePickLists)}
+      save={change =>
+        cacheOf(of)
+          .update(record._id, change as never)
+          .then(outdatePickLists)
+      }
     >
       {above?.(record)}
     </FormButton>

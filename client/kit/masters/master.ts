@@ -39,7 +39,8 @@ export const master = <T extends Coded>(kind: Kind<T>, terms: Omit<Master<NoInfe
   ...terms,
 })
 
-export const cacheOf = <T extends Coded>({ kind }: Master<T>) => caches[kind.cache] as unknown as CachedCollection<Coded>
+export const cacheOf = <T extends Coded>({ kind }: Master<T>) =>
+  caches[kind.cache] as unknown as CachedCollection<Coded>
 
 /** What all records of the list have in common. */
 export const placeOf = <T extends Coded>({ kind, within }: Master<T>) => ({

@@ -1,41 +1,9 @@
-import type { ComponentChildren } from 'preact'
 import { ldate } from '../core/helpers.ts'
 import { _ } from '../core/texts/index.ts'
+import { Details } from '../kit/Details.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
 
 // What the pages of students and employees are made of
-
-type Line = [label: string, value: ComponentChildren]
-
-/** What is known of a person, line by line. Lines that don't apply may be left out with `false`. */
-export const Details = ({ of }: { of: (Line | false)[] }) => (
-  <dl class="grid grid-cols-[minmax(7rem,auto)_minmax(0,1fr)] gap-x-4 gap-y-1.5 text-sm">
-    {of.map(
-      line =>
-        line && (
-          <div key={line[0]} class="contents">
-            <dt class="text-base-content/70">{line[0]}</dt>
-            <dd class="wrap-anywhere whitespace-pre-line font-medium">{line[1]}</dd>
-          </div>
-        ),
-    )}
-  </dl>
-)
-
-/** Texts under their headings, as far as there are any. */
-export const Texts = ({ of }: { of: Line[] }) => (
-  <div class="grid gap-4 empty:hidden">
-    {of.map(
-      ([title, text]) =>
-        text && (
-          <section key={title}>
-            <h3 class="mb-1 font-semibold">{title}</h3>
-            <div class="wrap-anywhere whitespace-pre-line text-sm">{text}</div>
-          </section>
-        ),
-    )}
-  </div>
-)
 
 /** What somebody takes part in, and where: nothing without the first. */
 export const pursuit = (takesPart?: string, trains?: string, partOf?: string) =>
@@ -48,10 +16,6 @@ export const pursuit = (takesPart?: string, trains?: string, partOf?: string) =>
       ]}
     />
   )
-
-/** Points that somebody has earned; none don't show. */
-export const Points = ({ of }: { of: number | undefined }) =>
-  of ? <span class="badge badge-success badge-soft">{of}</span> : null
 
 interface Award {
   badgeDesc: string
