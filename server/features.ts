@@ -9,6 +9,7 @@ import * as fees from './fees/fees.ts'
 import * as meetings from './meetings/meetings.ts'
 import * as feed from './messages/feed.ts'
 import * as messages from './messages/messages.ts'
+import * as refusals from './messages/refusals.ts'
 import * as people from './people/people.ts'
 import * as files from './people/uploads.ts'
 import * as planning from './planning/planning.ts'
@@ -27,6 +28,7 @@ export const methods: Handlers = {
   ...messages.methods,
   ...people.methods,
   ...pickLists.methods,
+  ...refusals.methods,
   ...requests.methods,
   ...roles.methods,
   ...setup.methods,

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -65,6 +66,44 @@ test('what a teacher writes to a class reaches its parents once it is approved',
   await waiting.getByRole('button', { name: 'Approve as Super Approver' }).click()
   await principal.getByText('Message approved').waitFor()
   await published.getByText('An astronaut comes to see us.').waitFor()
+})
+
+test('the report still knows a refusal when its message has been sent again or deleted', async () => {
+  const [teacher, approver] = await Promise.all([connectTo(school, 'teacher'), connectTo(school, 'principal')])
+  const refuse = (reason: string) =>
+    approver.write('msgstemp', {
+      update: 'GRN-waiting-5',
+      change: { set: { status: 'Rejected', statusDesc: `Reason: ${reason} by:somebody` } },
+    })
+  await refuse('Too <b>dark</b>')
+  await teacher.write('msgstemp', { update: 'GRN-waiting-5', change: { unset: ['status', 'statusDesc'] } })
+  await refuse('Still dark')
+  expect(await teacher.write('msgstemp', { remove: 'GRN-waiting-5' })).toEqual({})
+  expect(await teacher.call('msgRejRep', 'GRN', today(), today())).toMatchObject({ error: { refused: true } })
+  teacher.close()
+  approver.close()
+
+  const principal = await visit('principal', desk, '/repAdminMsgsRejection')
+  const run = principal.getByRole('button', { name: 'Get Report' })
+  const garden = principal.getByRole('row', { name: /Meenakshi Rao Asha Sundaram Our garden This is how far/ })
+  const yesterdays = principal.getByRole('row', { name: /Pizza on Friday/ })
+  await run.click()
+  await principal.getByText('Date needs to be entered').waitFor()
+  await principal.getByLabel('Date From').fill(today())
+  await run.click()
+  await principal.getByText('Defaulting to from Date').waitFor()
+  await garden.first().getByText('Reason: Still dark by:principal').waitFor()
+  await garden.last().getByText('Reason: Too <b>dark</b> by:principal').waitFor()
+  expect(await yesterdays.count()).toBe(0)
+
+  await principal.getByLabel('Date From').fill(addDays(today(), -1))
+  await run.click()
+  await yesterdays.waitFor()
+  expect(await garden.count()).toBe(0)
+  await principal.getByRole('link', { name: 'Dashboard' }).first().click()
+  await run.waitFor({ state: 'detached' })
+  await principal.goBack()
+  await yesterdays.waitFor()
 })
 
 test('a parent writes to the class teacher', async () => {

@@ -7,6 +7,7 @@ import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { formatcls, lday } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
+import { useReport } from '../core/reports.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
@@ -16,6 +17,7 @@ import { Chart } from '../kit/Chart.tsx'
 import { Choice } from '../kit/Choice.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { ReportResult } from '../kit/ReportResult.tsx'
 import { NoData, Shown } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
@@ -276,21 +278,13 @@ function Sheet({ sheet, onChange }: { sheet: DatedSheet; onChange: (sheet: Dated
 }
 
 function Analytics() {
-  const asked = useSignal(false)
-  const answer = useAnswer('clsAbs', asked.value ? state.class : undefined)
+  const report = useReport(() => call('clsAbs', state.class!))
   return (
     <>
-      <Button
-        class="sm:justify-self-start"
-        busy={answer.busy}
-        onClick={() => {
-          if (asked.value) answer.again()
-          asked.value = true
-        }}
-      >
+      <Button class="sm:justify-self-start" onClick={report.run}>
         {_('clsAbsence_24', 'Show Analytics')}
       </Button>
-      <Shown of={answer}>
+      <ReportResult of={report}>
         {({ stat, charts, alist }) =>
           stat ? (
             <>
@@ -307,7 +301,7 @@ function Analytics() {
             <NoData />
           )
         }
-      </Shown>
+      </ReportResult>
     </>
   )
 }

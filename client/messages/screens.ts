@@ -2,6 +2,6 @@ export interface Screens {
   approveMsg: typeof import('./approveMsg.tsx')
   msgList: typeof import('./msgList.tsx')
   msgWrite: typeof import('./msgWrite.tsx')
-  msgsRejection: 'to come'
+  msgsRejection: typeof import('./msgsRejection.tsx')
   schlAnnounce: 'to come'
 }

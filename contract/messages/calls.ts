@@ -2,6 +2,7 @@ import {
   answers,
   classId,
   count,
+  day,
   form,
   id,
   listOf,
@@ -17,6 +18,7 @@ import {
 } from '../args.ts'
 import type { Choice } from '../fields.ts'
 import { NotifySchema } from './message.ts'
+import type { RefusalRow } from './refusal.ts'
 
 /** The newest messages that a filter lets through, `limit` of them. */
 const messageQuery = object({
@@ -37,6 +39,8 @@ export const methods = {
   addMessages: method([id, unheeded]),
   /** Tells the writer of a refused message why. */
   rMsgNotify: method([id, longText]),
+  /** The refusals from one day to another, both included, the newest first. */
+  msgRejRep: method([school, day, day], answers<{ rejDetail: RefusalRow[] }>()),
 
   /** Sends a comment to those who approve for its message. */
   addComment: method([object({ parent: id, comment: longText })]),

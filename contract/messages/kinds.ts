@@ -1,2 +1,3 @@
 export { PublishedMessages, WaitingMessages } from './message.ts'
 export { Notices } from './notice.ts'
+export { Refusals } from './refusal.ts'

@@ -12,6 +12,8 @@ import type { Publishers } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
 import type { WriteRules } from '../core/writes.ts'
 import { readableBy } from './readers.ts'
+import { refusalOf } from './refusals.ts'
+import { titleOf } from './wording.ts'
 
 // Approval
 
@@ -39,7 +41,8 @@ function waitingFor({ store, asker }: Context, id: string) {
 
 /** Tells everybody for whom a published message is meant, but not its writer. */
 export function announce(store: Records, message: Message) {
-  const { _id, school = '', creationId, creationBy, creationDate, msgSubject, sms } = message
+  const { _id, school = '', creationId, creationBy, creationDate } = message
+  const msg = titleOf(message)
   for (const role of store.find('UsrRole', { schoolId: school }))
     if (role.userId !== creationId && matcher(addressedTo(role))(message))
       store.put('Notifications', {
@@ -49,7 +52,7 @@ export function announce(store: Records, message: Message) {
         courier: 'inAppMsg',
         read: false,
         timestamp: message.creationDateChg!,
-        data: { post: { msgid: _id, msg: msgSubject ?? sms ?? '', from: creationBy, cdate: creationDate } },
+        data: { post: { msgid: _id, msg, from: creationBy, cdate: creationDate } },
       })
 }
 
@@ -67,7 +70,8 @@ export const methods: Handlers = {
   }),
 
   rMsgNotify: signedIn((context, id, reason) => {
-    const { creationId = '', school = '', status, msgSubject, sms } = waitingFor(context, id)
+    const message = waitingFor(context, id)
+    const { creationId = '', school = '', status } = message
     if (status !== 'Rejected') throw wrong('This message has not been rejected.')
     context.store.put('Notifications', {
       userId: creationId,
@@ -77,7 +81,7 @@ export const methods: Handlers = {
       timestamp: new Date(),
       data: {
         // Stands for a notice that opens no message.
-        post: { msgid: 'vvvvvvv', msg: `Not approved: ${msgSubject ?? sms ?? ''}. ${reason}`, cdate: new Date() },
+        post: { msgid: 'vvvvvvv', msg: `Not approved: ${titleOf(message)}. ${reason}`, cdate: new Date() },
       },
     })
   }),
@@ -200,11 +204,16 @@ export const writes: WriteRules = {
         if (message.status === before?.status) return (isOwn || approver) && message.statusDesc === before?.statusDesc
         return message.status === 'Rejected' ? approver : isOwn && !message.status && !message.statusDesc
       },
-      stamp: ({ asker, everything }, { status, statusDesc = '' }, before) => {
+      stamp: ({ asker, everything }, message, before) => {
+        const { status, statusDesc = '' } = message
         if (status !== 'Rejected' || before?.status === status) return {}
         const [, reason] = statusDesc.match(/^Reason: (.*) by:/s) ?? []
         if (!reason?.trim()) throw wrong('You need to write something!')
-        return { statusDesc: refusal(reason, everything.get('Users', asker.userId)?.username, new Date()) }
+        const { username = '', profile } = everything.get('Users', asker.userId)!
+        const now = new Date()
+        const line = { statusDesc: refusal(reason, username, now) }
+        everything.put('AuditLog', refusalOf({ ...message, ...line }, profile?.userName || username, now))
+        return line
       },
     },
     remove: { who: 'signedIn', allow: ({ asker }, message) => message.creationId === asker.userId },

@@ -4,6 +4,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
+import { refusalOf } from './refusals.ts'
 
 const hour = 3_600_000
 const everyone = ['Students', 'Teachers']
@@ -25,6 +26,7 @@ export default function messages(sample: Sample) {
     })
   comments(sample)
   waiting(sample)
+  refusals(sample)
 
   const events = [
     [1, 'Sports day', 'Wear your house colours.'],
@@ -354,4 +356,23 @@ function waiting(sample: Sample) {
     })
   const comment = commentOn(sample, 'Reading week', 'parent', 'May it be a story in another language?', 5)
   add('MessagesTemp', { _id: 'GRN-waiting-comment', ...comment })
+}
+
+/** Those that still stand, and earlier ones of messages that were corrected and published since. */
+function refusals({ add, all, at, get }: Sample) {
+  const by = get('Users', 'user-principal').profile!.userName!
+  const reasons = ['Please name the pages', 'The date is a holiday', 'Please check the spelling']
+  const corrected = all('Messages')
+    .filter(message => message.msgRole === 'Teacher')
+    .filter((_, index) => index % 5 === 0)
+    .map((message, index) => {
+      const when = new Date(message.creationDate!.getTime() + hour / 2)
+      const statusDesc = refusal(reasons[index % reasons.length]!, 'principal', when)
+      return refusalOf({ ...message, statusDesc }, by, when)
+    })
+  const standing = all('MessagesTemp')
+    .filter(message => message.status === 'Rejected')
+    .map(message => refusalOf(message, by, at(-1, '11:00')))
+  for (const [index, each] of [...corrected, ...standing].entries())
+    add('AuditLog', { _id: `GRN-refusal-${index + 1}`, ...each })
 }

@@ -1,0 +1,32 @@
+import dayjs from 'dayjs'
+import { addDays, momentOn } from '../../contract/days.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import type { Refusal } from '../../contract/messages/refusal.ts'
+import { type Handlers, managers } from '../core/access.ts'
+import { wordsOf } from './wording.ts'
+
+/** What stays of a refusal: the message itself may be corrected, sent again or deleted. */
+export const refusalOf = (message: Omit<Message, '_id'>, by: string, at: Date): Omit<Refusal, '_id'> => ({
+  type: 'msgRejection',
+  schoolId: message.school!,
+  at,
+  rejectedBy: by,
+  creationBy: message.creationBy ?? '',
+  MessageSubject: message.msgSubject ?? '',
+  Message: wordsOf(message),
+  Messagetype: message.msgType ?? '',
+  Description: message.statusDesc ?? '',
+})
+
+export const methods: Handlers = {
+  msgRejRep: managers(({ store }, schoolId, from, to) => {
+    const at = { $gte: momentOn(from), $lt: momentOn(addDays(to, 1)) }
+    const refusals = store.find('AuditLog', { type: 'msgRejection', schoolId, at }, { sort: { at: -1 } })
+    return {
+      rejDetail: refusals.map(({ _id, type: _type, schoolId: _school, at, ...row }) => ({
+        RejectedOn: dayjs(at).format('DD-MMM-YY h:mm A'),
+        ...row,
+      })),
+    }
+  }),
+}
