@@ -1,14 +1,22 @@
 import { isEqual } from 'mingo/util'
+import type { Doc } from './collections.ts'
+import type { EntryOf, FieldsOf, IsAnyRecord, ValueIn, Within } from './paths.ts'
 
 /** What an update does to a record. Paths reach into it: `house.badgeId`, `contact.0.name`. */
-export interface Change {
-  set?: Record<string, unknown>
-  unset?: string[]
-  /** Adds a value to the end of a list. */
-  push?: Record<string, unknown>
-  /** The same, unless the list has it. */
-  addToSet?: Record<string, unknown>
-}
+export type Change<T = Doc> =
+  IsAnyRecord<T> extends true
+    ? { set?: Values; unset?: string[]; push?: Values; addToSet?: Values }
+    : {
+        set?: { [F in Exclude<FieldsOf<T>, '_id'>]?: ValueIn<T, F> } & Deeper<T>
+        unset?: (Optional<T> | Within<T>)[]
+        /** Adds a value to the end of a list. */
+        push?: { [F in FieldsOf<T>]?: EntryOf<ValueIn<T, F>> } & Deeper<T>
+        /** The same, unless the list has it. */
+        addToSet?: { [F in FieldsOf<T>]?: EntryOf<ValueIn<T, F>> } & Deeper<T>
+      }
+
+type Deeper<T> = { [P in Within<T>]?: unknown }
+type Optional<T> = { [F in FieldsOf<T>]: undefined extends ValueIn<T, F> ? F : never }[FieldsOf<T>]
 
 type Values = Record<string, unknown>
 

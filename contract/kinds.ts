@@ -8,6 +8,7 @@ import * as homework from './homework/kinds.ts'
 import { byCache, isOfKind, type Kind, type RecordOfKind, schoolIn } from './kind.ts'
 import * as meetings from './meetings/kinds.ts'
 import * as messages from './messages/kinds.ts'
+import type { FieldsOf } from './paths.ts'
 import * as people from './people/kinds.ts'
 import * as planning from './planning/kinds.ts'
 import * as results from './results/kinds.ts'
@@ -59,7 +60,11 @@ export function schoolOf(cache: Cache, record: object): string | undefined {
 }
 
 type ValuesOf<T> = T extends unknown ? T[keyof T] : never
-type Declared = { [K in ValuesOf<(typeof features)[number]> as K['cache']]: RecordOfKind<K> }
+type DeclaredKind = ValuesOf<(typeof features)[number]>
+type Declared = { [K in DeclaredKind as K['cache']]: RecordOfKind<K> }
 
 /** What the records of each cache look like: one of its kinds. */
 export type RecordsByCache = { [C in Cache]: C extends keyof Declared ? Declared[C] : never }
+
+/** The fields by which kinds are told apart. */
+export type TagField = FieldsOf<DeclaredKind['tag']>

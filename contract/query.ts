@@ -5,13 +5,41 @@ import { $exists } from 'mingo/operators/query/element'
 import { $regex } from 'mingo/operators/query/evaluation'
 import { $and, $nor, $not, $or } from 'mingo/operators/query/logical'
 import { Query } from 'mingo/query'
+import type { Doc } from './collections.ts'
+import type { EntryOf, FieldsOf, IsAnyRecord, ValueIn, Within } from './paths.ts'
 
 /** Conditions on records, as caches and the service's own store understand them: `{ status: true, year: { $in: [] } }`. */
-export type Selector = Record<string, unknown>
+export type Selector<T = Doc> = IsAnyRecord<T> extends true ? Record<string, unknown> : Conditions<T>
 
-export interface Order {
+type Conditions<T> = { [F in FieldsOf<T>]?: Condition<ValueIn<T, F>> } & { [P in Within<T>]?: unknown } & {
+  $and?: readonly Conditions<T>[]
+  $or?: readonly Conditions<T>[]
+  $nor?: readonly Conditions<T>[]
+}
+
+/** A list meets what one of its entries meets. `null` and `undefined` ask for the records that lack the field. */
+type Condition<V> = V | EntryOf<V> | null | (object & Comparison<V | EntryOf<V> | null | undefined>)
+
+interface Comparison<V> {
+  $eq?: V
+  $ne?: V
+  $gt?: V
+  $gte?: V
+  $lt?: V
+  $lte?: V
+  $in?: readonly V[]
+  $nin?: readonly V[]
+  $all?: readonly V[]
+  $exists?: boolean
+  $regex?: RegExp
+  $size?: number
+  $elemMatch?: Selector<Extract<EntryOf<V>, object>>
+  $not?: Comparison<V>
+}
+
+export interface Order<T = Doc> {
   /** Fields in order of weight; -1 is descending. */
-  sort?: Record<string, 1 | -1>
+  sort?: { [F in IsAnyRecord<T> extends true ? string : FieldsOf<T> | Within<T>]?: 1 | -1 }
   skip?: number
   limit?: number
 }
@@ -47,14 +75,16 @@ export function matcher(selector: Selector): (record: object) => boolean {
   return record => query.test(record as Record<string, unknown>)
 }
 
-const isPlain = (value: unknown) => ['string', 'number', 'boolean'].includes(typeof value)
+export const isPlain = (value: unknown) => ['string', 'number', 'boolean'].includes(typeof value)
 const holds = (own: unknown, value: unknown) => (Array.isArray(own) ? own.includes(value) : own === value)
 
 /** The records that meet the conditions, in order. */
 export function select<T extends object>(records: Iterable<T>, selector: Selector = {}, order: Order = {}): T[] {
   const matches = matcher(selector)
   let found: T[] = []
-  for (const record of records) if (matches(record)) found.push(record)
+  // Unless they have to be sorted, the first that are found are the first.
+  const enough = order.sort ? Infinity : (order.skip ?? 0) + (order.limit ?? Infinity)
+  for (const record of records) if (matches(record) && found.push(record) >= enough) break
   if (order.sort) found.sort(byFields(order.sort))
   if (order.skip || order.limit != null) {
     const start = order.skip ?? 0
@@ -63,8 +93,8 @@ export function select<T extends object>(records: Iterable<T>, selector: Selecto
   return found
 }
 
-function byFields(sort: Record<string, 1 | -1>) {
-  const fields = Object.entries(sort).map(([path, direction]) => ({ steps: path.split('.'), direction }))
+function byFields(sort: NonNullable<Order['sort']>) {
+  const fields = Object.entries(sort).map(([path, direction = 1]) => ({ steps: path.split('.'), direction }))
   return (a: object, b: object) => {
     for (const { steps, direction } of fields) {
       const order = compare(valueAt(a, steps), valueAt(b, steps))

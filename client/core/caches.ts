@@ -1,6 +1,7 @@
 import type { Change } from '../../contract/change.ts'
 import { type Cache, collections, type Doc, type RecordIn } from '../../contract/collections.ts'
 import type { Write } from '../../contract/index.ts'
+import type { Unsaved } from '../../contract/sources.ts'
 import { keepDocuments, write } from './connection.ts'
 import { Documents } from './documents.ts'
 
@@ -31,13 +32,13 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
   }
 
   /** Adds a record. Answers its id once the service has accepted it. */
-  async insert(record: Omit<T, '_id'> & { _id?: string }): Promise<string> {
+  async insert(record: Unsaved<T>): Promise<string> {
     const _id = record._id ?? newId()
     await this.#write(_id, { insert: { ...record, _id } })
     return _id
   }
 
-  update = (id: string, change: Change): Promise<void> => this.#write(id, { update: id, change })
+  update = (id: string, change: Change<T>): Promise<void> => this.#write(id, { update: id, change: change as Change })
 
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })
 

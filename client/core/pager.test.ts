@@ -30,7 +30,7 @@ test('a page that a filter has taken away becomes the last one that there is', (
   const filtered = pager.find({ even: true }, { itemsPerPage: 10 })
   expect(filtered).toMatchObject({ page: 2, pages: 3 })
   expect(filtered.rows).toHaveLength(5)
-  expect(pager.find({ even: 'none' }, { itemsPerPage: 10 })).toMatchObject({ page: 0, pages: 0, rows: [], more: false })
+  expect(pager.find({ _id: 'none' }, { itemsPerPage: 10 })).toMatchObject({ page: 0, pages: 0, rows: [], more: false })
 })
 
 test.each([

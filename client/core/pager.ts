@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import type { Doc } from '../../contract/collections.ts'
-import type { Order, Selector } from '../../contract/query.ts'
+import { type Order, type Selector, select } from '../../contract/query.ts'
 import type { Documents } from './documents.ts'
 import { state } from './state.ts'
 
@@ -25,14 +25,15 @@ export class Paginator<T extends Doc> {
   constructor(readonly cache: Documents<T>) {}
 
   find(
-    selector: Selector = {},
-    { itemsPerPage = 30, ...order }: Pick<Order, 'sort'> & { itemsPerPage?: number } = {},
+    selector?: Selector<T>,
+    { itemsPerPage = 30, ...order }: Pick<Order<T>, 'sort'> & { itemsPerPage?: number } = {},
   ): Paged<T> {
-    const total = this.cache.count(selector)
+    const found = select(this.cache.find(), selector)
+    const total = found.length
     const pages = Math.ceil(total / itemsPerPage)
     const page = Math.max(0, Math.min(this.#page.value, pages - 1))
     return {
-      rows: this.cache.find(selector, { ...order, skip: page * itemsPerPage, limit: itemsPerPage }),
+      rows: select(found, {}, { ...(order as Order), skip: page * itemsPerPage, limit: itemsPerPage }),
       page,
       pages,
       more: total > 0 && total >= (state.msgrange ?? 30),

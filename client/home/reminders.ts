@@ -65,7 +65,7 @@ export function summaryOf(notices: readonly Notice[], now = new Date()): string 
  */
 export function useReminders(
   notices: readonly Notice[] | undefined,
-  update: (id: string, change: Change) => Promise<unknown>,
+  update: (id: string, change: Change<InAppNotice>) => Promise<unknown>,
 ) {
   useEffect(() => {
     if (!notices) return

@@ -1,5 +1,4 @@
 import { useSignal } from '@preact/signals'
-import type { SchlNewsItem } from '../../contract/website/news.ts'
 import { SchoolNews } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
@@ -9,18 +8,15 @@ import { Dialog } from '../kit/Dialog.tsx'
 import { Html } from '../kit/Html.tsx'
 import { NoData } from '../kit/states.tsx'
 
-const noticesOf = (recType: string, order?: { sort: Record<string, -1> }) =>
-  SchoolNews.find({ schoolId: state.sklweb, recType }, order)
-
 /** All thoughts of the day in one text. */
 export const thoughts = () =>
-  noticesOf('thought')
+  SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
     .map(({ msg }) => msg)
     .join(' ')
 
 /** The school's news, the newest first. */
 export function NewsList() {
-  const news = noticesOf('news', { sort: { creationDate: -1 } }) as SchlNewsItem[]
+  const news = SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
   if (!news.length) return <NoData>{_('dash1_7', 'No news to display')}</NoData>
   return (
     <ul class="grid gap-5">

@@ -11,16 +11,18 @@ import {
 } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import type { Change } from '../../contract/change.ts'
-import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import type { Cache, Doc } from '../../contract/collections.ts'
 import type { Answer, Method, MethodArguments } from '../../contract/index.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Order, Selector } from '../../contract/query.ts'
+import type { Selector } from '../../contract/query.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Connection } from './connection.ts'
-import type { Records, Store } from './store.ts'
+import { Refused } from './refusals.ts'
+import { Records, type Store } from './store.ts'
+
+export { Refused, wrong } from './refusals.ts'
 
 /** Who asks, as the session knows it. Nothing that a client sends is believed about this. */
 export interface Asker {
@@ -44,19 +46,6 @@ export interface Context {
   /** The student, if the asker may open the student's home: as family, or looking after the student at school. */
   studentOf(studentId: string, as?: 'staff'): Student
 }
-
-/** Said to people: the request can't or won't be served. */
-export class Refused extends Error {
-  constructor(
-    text = 'You are not authorised',
-    readonly refused = true,
-  ) {
-    super(text)
-  }
-}
-
-/** Says what is wrong with a request that the asker has every right to make. */
-export const wrong = (text: string) => new Refused(text, false)
 
 export interface Handler<A extends unknown[], R> {
   who: Who
@@ -117,12 +106,14 @@ export function contextOf(everything: Store, connection: Connection): Context {
 }
 
 /** The records of one school, and the asker's own account and requests: who has no school yet has those. */
-class SchoolRecords implements Records {
+class SchoolRecords extends Records {
   constructor(
     readonly all: Store,
     readonly school: string | undefined,
     readonly userId: string | undefined,
-  ) {}
+  ) {
+    super()
+  }
 
   #own(cache: Cache, record: Doc | undefined) {
     if (!record) return false
@@ -131,38 +122,18 @@ class SchoolRecords implements Records {
     return !!this.school && schoolOf(cache, record) === this.school
   }
 
-  find<C extends Cache>(cache: C, selector: Selector = {}, order: Order = {}) {
-    const found = this.all.find(cache, selector, { sort: order.sort }).filter(record => this.#own(cache, record))
-    const start = order.skip ?? 0
-    return found.slice(start, order.limit == null ? undefined : start + order.limit)
+  *matching(cache: Cache, selector: Selector) {
+    for (const record of this.all.matching(cache, selector)) if (this.#own(cache, record)) yield record
   }
 
-  get<C extends Cache>(cache: C, id: string | undefined) {
-    const record = this.all.get(cache, id)
+  read(cache: Cache, id: string | undefined) {
+    const record = this.all.read(cache, id)
     return this.#own(cache, record) ? record : undefined
   }
 
-  first<C extends Cache>(cache: C, selector: Selector, order?: Order) {
-    return this.find(cache, selector, { ...order, limit: 1 })[0]
-  }
-
-  put<C extends Cache>(cache: C, record: Omit<RecordIn<C>, '_id'> & { _id?: string }) {
-    const before = this.all.get(cache, record._id)
-    if (before && !this.#own(cache, before)) throw new Refused()
-    const after = this.all.put(cache, record)
-    if (!this.#own(cache, after)) throw new Refused()
-    return after
-  }
-
-  update<C extends Cache>(cache: C, id: string, change: Change) {
-    if (!this.#own(cache, this.all.get(cache, id))) throw new Refused()
-    const after = this.all.update(cache, id, change)
-    if (!this.#own(cache, after)) throw new Refused()
-    return after
-  }
-
-  remove(cache: Cache, id: string) {
-    if (!this.#own(cache, this.all.get(cache, id))) throw new Refused()
-    this.all.remove(cache, id)
+  write(cache: Cache, id: string, after: Doc | undefined) {
+    const touched = [this.all.read(cache, id), after].filter(record => !!record)
+    if (!touched.length || !touched.every(record => this.#own(cache, record))) throw new Refused()
+    this.all.write(cache, id, after)
   }
 }

@@ -13,7 +13,9 @@ test('a visitor keeps the newest news when one is added', async () => {
   const audience = new Audience(deliveries => told.push(deliveries))
   store.onChange(changes => audience.hear(changes))
   const add = (_id: string, day: number) =>
-    store.change(() => store.put('SchoolNews', { _id, schoolId: 'GRN', creationDate: new Date(day) } as never))
+    store.change(() =>
+      store.put('SchoolNews', { _id, recType: 'news', schoolId: 'GRN', creationDate: new Date(day) } as never),
+    )
 
   await add('first', 1)
   await add('second', 2)

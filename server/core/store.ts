@@ -1,8 +1,21 @@
 import { randomBytes } from 'node:crypto'
 import { type Database, open } from 'lmdb'
 import { applyChange, type Change } from '../../contract/change.ts'
-import { type Cache, collections, type Doc, type RecordIn } from '../../contract/collections.ts'
+import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import { impliedBy, schoolIn } from '../../contract/kind.ts'
+import { kindOf } from '../../contract/kinds.ts'
 import { type Order, type Selector, select } from '../../contract/query.ts'
+import {
+  type Asking,
+  cacheIn,
+  isFrom,
+  type RecordFrom,
+  type Source,
+  type Tagged,
+  type UnsavedFor,
+} from '../../contract/sources.ts'
+import { wrong } from './refusals.ts'
+import { Table } from './table.ts'
 
 /** One record as it was and as it is; nothing where it did not exist, or is gone. */
 export interface Changed {
@@ -12,31 +25,109 @@ export interface Changed {
   after: Doc | undefined
 }
 
-/** What handlers read and write. Writing works only inside `Store.change`. */
-export interface Records {
-  find<C extends Cache>(cache: C, selector?: Selector, order?: Order): RecordIn<C>[]
+/**
+ * What handlers read and write, by the name of a cache or by a kind. Writing works only inside `Store.change`. All of it
+ * goes through three methods, so that a view of some of the records has only those to guard.
+ */
+export abstract class Records {
+  abstract matching(cache: Cache, selector: Selector): Iterable<Doc>
+  abstract read(cache: Cache, id: string | undefined): Doc | undefined
+  abstract write(cache: Cache, id: string, after: Doc | undefined): void
+
+  find<S extends Source, V extends string = string>(
+    source: S,
+    selector?: Asking<RecordFrom<S>, V>,
+    order?: Order<Tagged<RecordFrom<S>, V>>,
+  ): Tagged<RecordFrom<S>, V>[]
+  find(source: Source, selector: Selector = {}, order?: Order): Doc[] {
+    return select(this.matching(cacheIn(source), conditionsOf(source, selector)), {}, order)
+  }
+
+  first<S extends Source, V extends string = string>(
+    source: S,
+    selector: Asking<RecordFrom<S>, V>,
+    order?: Order<Tagged<RecordFrom<S>, V>>,
+  ): Tagged<RecordFrom<S>, V> | undefined
+  first(source: Source, selector: Selector, order?: Order): Doc | undefined {
+    return this.find(source, selector, { ...order, limit: 1 })[0]
+  }
+
+  count<S extends Source>(source: S, selector?: Selector<RecordFrom<S>>): number
+  count(source: Source, selector?: Selector) {
+    return this.find(source, selector).length
+  }
+
   /** By id, and only by id: what a client sends as one can't turn into conditions. */
-  get<C extends Cache>(cache: C, id: string | undefined): RecordIn<C> | undefined
-  first<C extends Cache>(cache: C, selector: Selector, order?: Order): RecordIn<C> | undefined
+  get<S extends Source>(source: S, id: string | undefined): RecordFrom<S> | undefined
+  get(source: Source, id: string | undefined) {
+    const record = this.read(cacheIn(source), id)
+    return record && isFrom(source, record) ? record : undefined
+  }
+
+  /** The record that must be there. */
+  need<S extends Source>(source: S, id: string | undefined): RecordFrom<S> {
+    const record = this.get(source, id)
+    if (!record) throw wrong('This record no longer exists.')
+    return record
+  }
+
   /** Adds or replaces a record. */
-  put<C extends Cache>(cache: C, record: Omit<RecordIn<C>, '_id'> & { _id?: string }): RecordIn<C>
-  update<C extends Cache>(cache: C, id: string, change: Change): RecordIn<C>
-  remove(cache: Cache, id: string): void
+  put<S extends Source>(source: S, record: UnsavedFor<S>): RecordFrom<S>
+  put(source: Source, record: Partial<Doc>) {
+    return this.#keep(source, {
+      ...record,
+      ...(typeof source !== 'string' && impliedBy(source)),
+      _id: record._id ?? newId(),
+    })
+  }
+
+  update<S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>): RecordFrom<S>
+  update(source: Source, id: string, change: Change) {
+    return this.#keep(source, { ...applyChange(this.need(source, id), change), _id: id })
+  }
+
+  remove(source: Source, id: string) {
+    this.#replace(source, id, undefined)
+  }
+
+  #keep(source: Source, record: Doc) {
+    if (!isFrom(source, record)) throw wrong("This record can't become one of another kind.")
+    this.#replace(source, record._id, record)
+    return record
+  }
+
+  #replace(source: Source, id: string, after: Doc | undefined) {
+    const before = this.read(cacheIn(source), id)
+    if (before && !isFrom(source, before)) throw wrong('This id belongs to a record of another kind.')
+    this.write(cacheIn(source), id, after)
+  }
+}
+
+function conditionsOf(source: Source, selector: Selector): Selector {
+  if (typeof source === 'string') return selector
+  const tag = Object.entries(source.tag).map(
+    ([field, wanted]) => [field, typeof wanted === 'object' ? { $in: wanted } : wanted] as const,
+  )
+  // Conditions on plain values alone are the quickest to test.
+  return tag.some(([field]) => field in selector)
+    ? { $and: [Object.fromEntries(tag), selector] }
+    : { ...Object.fromEntries(tag), ...selector }
 }
 
 /**
  * All records, in memory for reading and on disk for keeping. A change is whole or not at all, and has reached the disk
  * before anybody hears of it.
  */
-export class Store implements Records {
+export class Store extends Records {
   readonly #disk: Database
-  readonly #records = new Map<Cache, Map<string, Doc>>()
+  readonly #records = new Map<Cache, Table>()
   readonly #listeners: ((changes: Changed[]) => void)[] = []
   #journal: Changed[] | undefined
 
   constructor(folder: string) {
+    super()
     this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack' })
-    for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Map())
+    for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Table())
     for (const { key, value } of this.#disk.getRange({})) {
       const [cache, id] = key as [Cache, string]
       this.#records.get(cache)?.set(id, value as Doc)
@@ -47,40 +138,19 @@ export class Store implements Records {
     return [...this.#records.values()].every(records => !records.size)
   }
 
-  find<C extends Cache>(cache: C, selector?: Selector, order?: Order) {
-    return select(this.#records.get(cache)!.values(), selector, order) as unknown as RecordIn<C>[]
+  matching(cache: Cache, selector: Selector): Iterable<Doc> {
+    return this.#records.get(cache)!.matching(selector)
   }
 
-  get<C extends Cache>(cache: C, id: string | undefined) {
-    return this.#records.get(cache)!.get(id as string) as RecordIn<C> | undefined
+  read(cache: Cache, id: string | undefined) {
+    return this.#records.get(cache)!.get(id)
   }
 
-  first<C extends Cache>(cache: C, selector: Selector, order?: Order) {
-    return this.find(cache, selector, { ...order, limit: 1 })[0]
-  }
-
-  put<C extends Cache>(cache: C, record: Omit<RecordIn<C>, '_id'> & { _id?: string }) {
-    const whole = { ...record, _id: record._id ?? newId() } as unknown as RecordIn<C> & Doc
-    this.#set(cache, whole._id, whole)
-    return whole as RecordIn<C>
-  }
-
-  update<C extends Cache>(cache: C, id: string, change: Change) {
-    const record = this.#records.get(cache)!.get(id)
-    if (!record) throw new Error('This record no longer exists.')
-    const changed = applyChange(record, change)
-    this.#set(cache, id, changed)
-    return changed as unknown as RecordIn<C>
-  }
-
-  remove(cache: Cache, id: string) {
-    this.#set(cache, id, undefined)
-  }
-
-  #set(cache: Cache, id: string, after: Doc | undefined) {
+  write(cache: Cache, id: string, after: Doc | undefined) {
     if (!this.#journal) throw new Error('Records change only inside store.change().')
     // The disk takes no longer keys. It would say so too late: after the change was made in memory.
     if (typeof id !== 'string' || !id || id.length > 400) throw new Error('This is no id for a record.')
+    if (after) checkPlace(cache, after)
     const records = this.#records.get(cache)!
     this.#journal.push({ cache, id, before: records.get(id), after })
     if (after) records.set(id, after)
@@ -126,6 +196,13 @@ export class Store implements Records {
   }
 
   close = () => this.#disk.close()
+}
+
+/** No rule would know a record of no kind, and nobody would ever see one without its school. */
+function checkPlace(cache: Cache, record: Doc) {
+  const kind = kindOf(cache, record)
+  if (!kind) throw wrong('This record is of no kind that can be stored here.')
+  if (kind.needsSchool && !schoolIn(kind, record)) throw wrong("This record doesn't say which school it belongs to.")
 }
 
 export const newId = () => randomBytes(12).toString('base64url')

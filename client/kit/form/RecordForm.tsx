@@ -40,7 +40,7 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> {
   /** Says by field what the schema can't know to be wrong. */
   refuse?: (record: RecordOf<S>) => { [P in PathOf<RecordOf<S>>]?: string } | undefined
   /** Gets the new record whole; of a stored one, what the person touched, and the record that it was. */
-  save: (sent: [R] extends [undefined] ? RecordOf<S> : Change, record: NonNullable<R>) => unknown
+  save: (sent: [R] extends [undefined] ? RecordOf<S> : Change<NonNullable<R>>, record: NonNullable<R>) => unknown
   submit?: string
   /** Names a button that brings back what the form began with. */
   reset?: string
@@ -153,7 +153,7 @@ function useSend(
       throw new Error(problems[0]!.text)
     }
     if (objects(refuse?.(after as never))) return false
-    if ((await save(sent as Change, record!)) === false) return false
+    if ((await save(sent as never, record!)) === false) return false
     draft.saved(entered, record && after)
   }, said)
 }
