@@ -38,6 +38,7 @@ export class School {
   /** Ends the server as a power cut would. */
   async kill() {
     const server = this.#server!
+    if (server.signalCode) return
     const gone = new Promise(resolve => server.once('exit', resolve))
     server.kill('SIGKILL')
     await gone

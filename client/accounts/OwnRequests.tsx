@@ -9,12 +9,12 @@ import { AccessDetails, Answer, Status } from './RequestParts.tsx'
 
 /** What the person has asked schools for, and what they have answered so far. */
 export function OwnRequests({ title }: { title: string }) {
-  const arrived = useSubscription('wrkflw')
+  const { ready } = useSubscription('wrkflw')
   const requests = WrkFlw.find(
     { creationId: account.value, wrkType: 'AccessReq' },
     { sort: { creationDate: -1 } },
   ) as OfficeRequest[]
-  if (!arrived || !requests.length) return null
+  if (!ready || !requests.length) return null
   return (
     <section class="grid gap-3">
       <h2 class="font-semibold">{title}</h2>

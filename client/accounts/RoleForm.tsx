@@ -4,7 +4,7 @@ import { call } from '../core/connection.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing, NoData } from '../kit/states.tsx'
 
 const sections = {
   'Student Role': ['student', 'studentId'],
@@ -25,9 +25,9 @@ interface Props {
 
 /** What one account may do in the school. Before the present roles are here there is no form: it would take them away. */
 export function RoleForm({ userId, onSaved }: Props) {
-  const arrived = useSubscription('singleuserDataID', userId)
+  const asked = useSubscription('singleuserDataID', userId)
   const user = Users.findOne(userId)
-  if (userId && !arrived) return <Loading />
+  if (asked.busy || asked.error) return <Missing of={asked} />
   if (!user) return <NoData>...Please select an ID...</NoData>
   return (
     <>
@@ -36,6 +36,7 @@ export function RoleForm({ userId, onSaved }: Props) {
       </p>
       <RecordForm
         key={userId}
+        about={[userId]}
         schema={uschema}
         fields={sections}
         start={UsrRole.findOne({ userId })}

@@ -51,6 +51,7 @@ function ChooseSchool() {
         <small class="text-base-content/70">Ask your School for their code if you are not sure.</small>
       </p>
       <RecordForm
+        passing
         schema={accessReqSkl}
         looks={{ schoolID: { choices: schools } }}
         save={({ schoolID }) => {

@@ -16,7 +16,7 @@ import { DialogButton } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
 import { kindOf, Status } from './RequestParts.tsx'
 
@@ -47,7 +47,7 @@ export default function SchlReqAccesslist() {
 function List() {
   const { from, before } = periodOf(looking.value)
   const { text } = looking.value
-  const arrived = useSubscription('wrkflw', from, before, text ?? '')
+  const asked = useSubscription('wrkflw', from, before, text ?? '')
   const found = pages.find(
     {
       ...requestsIn(from, before, text),
@@ -57,7 +57,7 @@ function List() {
     },
     { sort: { creationDate: -1 }, itemsPerPage: 20 },
   )
-  if (!found.rows.length) return arrived ? <NoData /> : <Loading />
+  if (!found.rows.length) return <Missing of={asked} />
   return (
     <>
       <ul class="grid grid-cols-1 gap-2">

@@ -17,7 +17,7 @@ import { DialogButton } from '../kit/DialogButton.tsx'
 import { FormButton } from '../kit/form/FormDialog.tsx'
 import { Html } from '../kit/Html.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { looking, periodOf } from './inbox.ts'
 import { AccessDetails, Answer, kindOf, Status } from './RequestParts.tsx'
@@ -32,13 +32,13 @@ export default function SchlReqAccesslistOne() {
   const { from, before } = periodOf(looking.value)
   // A link may lead to a request from before the inbox's period.
   const since = useSignal(from)
-  const arrived = useSubscription('wrkflw', since.value, before)
+  const asked = useSubscription('wrkflw', since.value, before)
   const request = WrkFlw.findOne({ _id: state.ssele1, type: { $ne: 'studentLeave' } }) as OfficeRequest | undefined
-  const missing = arrived && !request
+  const missing = asked.ready && !request
   useEffect(() => {
     if (missing) since.value = new Date(0)
   }, [missing])
-  if (!request) return arrived ? <NoData>{_('schlReqAccesslistOne_42', 'Select a Request')}</NoData> : <Loading />
+  if (!request) return <Missing of={asked}>{_('schlReqAccesslistOne_42', 'Select a Request')}</Missing>
 
   const isAccess = request.wrkType === 'AccessReq'
   return (

@@ -23,7 +23,7 @@ export default function UserProfile() {
     const place = draft.at('profile.location.loc')
     if (!place.peek())
       currentPosition().then(
-        at => place.peek() ?? draft.enter('profile.location.loc', writePosition(at)),
+        at => place.peek() ?? draft.offer('profile.location.loc', writePosition(at)),
         () => {},
       )
   }, [])

@@ -19,7 +19,7 @@ export function ClsLeaveApprovalsExt() {
     return student ? { ...request, student } : []
   })
   return (
-    <Cards of={requests} arrived={!state.class || (requested && known)}>
+    <Cards of={requests} asked={[requested, known]}>
       {({ student, ...request }) => (
         <LeaveCard
           of={request}

@@ -14,7 +14,7 @@ import { CommentOn, LeaveCard, leaveRequests } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
-  const arrived = useSubscription('leaveAppsStudent', state.sklweb, state.ssel)
+  const asked = useSubscription('leaveAppsStudent', state.sklweb, state.ssel)
   const requests = leaveRequests({ studentID: state.ssel }, -1)
   return (
     <>
@@ -22,7 +22,7 @@ export function StdLeaveRequest() {
         <small class="italic">{_('staffLeaveRequet_1', 'Leave Request')}</small>
         <ApplyLeave />
       </header>
-      <Cards of={requests} arrived={arrived} empty="No leave has been asked for yet">
+      <Cards of={requests} asked={asked} empty="No leave has been asked for yet">
         {request => (
           <LeaveCard
             of={request}
@@ -59,6 +59,7 @@ function ApplyLeave() {
       title="Request Leave"
       close={_('staffLeaveRequet_21', 'Close')}
       stays
+      about={[state.ssel]}
       schema={schemaStudentLeave}
       looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
       stamp={() => ({

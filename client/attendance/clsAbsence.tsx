@@ -6,6 +6,7 @@ import { useAnswer } from '../core/answers.ts'
 import { ClassOther, Classyear } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { formatcls, lday } from '../core/helpers.ts'
+import { type Kept, useKept } from '../core/kept.ts'
 import { toast } from '../core/notices.ts'
 import { useReport } from '../core/reports.ts'
 import { state } from '../core/state.ts'
@@ -16,6 +17,7 @@ import { Button } from '../kit/Button.tsx'
 import { Chart } from '../kit/Chart.tsx'
 import { Choice } from '../kit/Choice.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
+import { mayDiscard } from '../kit/discarding.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { ReportResult } from '../kit/ReportResult.tsx'
 import { NoData, Shown } from '../kit/states.tsx'
@@ -44,11 +46,13 @@ export default function ClsAbsence() {
 
 function Today() {
   useSubscription('sklweb', state.sklweb)
-  const arrived = useSubscription('abscls', state.class)
+  const { ready } = useSubscription('abscls', state.class)
   const answer = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(today()))
-  const taking = useSignal(false)
+  const taking = useTaking()
+  // Whoever comes back to marks that aren't recorded yet finds them open.
+  const open = useSignal(taking.unsaved)
   const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
-  useNews(answer, arrived, newest?.takenAt.getTime())
+  useNews(answer, ready, newest?.takenAt.getTime())
 
   return (
     <>
@@ -56,16 +60,17 @@ function Today() {
         <Button
           class="sm:justify-self-start"
           onClick={() => {
-            taking.value = true
+            open.value = true
           }}
         >
           {_('clsHomeTile_15', 'Take Attendance')}
         </Button>
       )}
       <EnterAttendance
-        open={taking.value}
+        taking={taking}
+        open={open.value}
         onClose={() => {
-          taking.value = false
+          open.value = false
         }}
       />
       <Shown of={answer}>
@@ -120,18 +125,28 @@ interface DatedSheet extends AttendanceSheet {
   date: Day
 }
 
-/** The sheet to fill in. What it holds stays when it is closed and opened again. */
-function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void }) {
-  useSubscription('classes1', account.value ?? undefined)
-  const chosen = useSignal<Chosen>({})
-  const sheet = useSignal<DatedSheet | undefined>(undefined)
-  const { subject, classType } = chosen.value
-  const date = sheet.value?.date ?? chosen.value.date ?? today()
+interface Taking {
+  chosen: Chosen
+  sheet?: DatedSheet
+  /** Somebody has changed a mark. */
+  marked?: boolean
+}
 
-  /** Another date or subject is another sheet: the warning about replacing a record was for this one. */
-  const choose = (change: Partial<Chosen>) => {
-    chosen.value = { ...chosen.value, ...change }
-    sheet.value = undefined
+const untouched: Taking = { chosen: {} }
+const useTaking = () => useKept(['attendance', state.class], untouched, ({ marked }) => !!marked)
+
+/** The sheet to fill in. Its marks stay until they are recorded, also when it is closed or the page is left. */
+function EnterAttendance({ taking, open, onClose }: { taking: Kept<Taking>; open: boolean; onClose: () => void }) {
+  useSubscription('classes1', account.value ?? undefined)
+  const { chosen, sheet } = taking.value
+  const { subject, classType } = chosen
+  const date = sheet?.date ?? chosen.date ?? today()
+
+  /** Another date or subject is another sheet: the marks and the warning about replacing a record were for this one. */
+  const choose = async (change: Chosen) => {
+    const stays = taking.unsaved && !(await mayDiscard())
+    // Set anew either way, so that the input shows what holds.
+    taking.value = stays ? { ...taking.value } : { chosen: { ...chosen, ...change } }
   }
   const refused = () => {
     const problem = dayProblem(date)
@@ -141,15 +156,14 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
 
   const load = useTask(async () => {
     if (refused()) return false
-    const asked = chosen.value
     const found = await call('absCheck', state.sklweb!, state.class!, date, orNone(subject), orNone(classType))
     // Whoever has chosen something else by now doesn't get this one under its name.
-    if (chosen.value === asked) sheet.value = { ...found, date }
+    if (taking.value.chosen === chosen) taking.value = { chosen, sheet: { ...found, date } }
   })
   const submit = useTask(
     async () => {
       if (refused()) return false
-      const marks = sheet.value!.aList.map(({ _id, checked, checkedN }) => ({
+      const marks = sheet!.aList.map(({ _id, checked, checkedN }) => ({
         _id,
         checked,
         checkedN,
@@ -157,7 +171,7 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
         checkedN2: true,
       }))
       await call('absRecord', state.sklweb!, state.class!, date, marks, orNone(subject), orNone(classType))
-      sheet.value = undefined
+      taking.value = { chosen }
       onClose()
     },
     { name: 'absRecord', wait: 'Please wait for update to happen', done: 'Success ' },
@@ -169,14 +183,14 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
     <Dialog
       title={_('clsAbsence_25', 'Enter Attendance')}
       onClose={onClose}
-      light={!sheet.value}
+      light={!sheet}
       wide
       actions={
         <>
           <Button look="ghost" onClick={onClose}>
             {_('clsAbsence_42', 'Close')}
           </Button>
-          {sheet.value ? (
+          {sheet ? (
             <Button busy={submit.busy} onClick={submit}>
               {_('clsAbsence_41', 'Submit')}
             </Button>
@@ -206,7 +220,7 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
           placeholder={_('clsAbsence_27', 'Select')}
           options={classTypes}
           value={classType}
-          onValue={value => choose({ classType: value })}
+          onValue={value => (taking.value = { ...taking.value, chosen: { ...chosen, classType: value } })}
         />
         <TextField
           label={_('clsAbsence_26', 'Attendance Date')}
@@ -216,7 +230,7 @@ function EnterAttendance({ open, onClose }: { open: boolean; onClose: () => void
           onValue={value => choose({ date: value })}
         />
       </div>
-      {sheet.value && <Sheet sheet={sheet.value} onChange={next => (sheet.value = next)} />}
+      {sheet && <Sheet sheet={sheet} onChange={next => (taking.value = { chosen, sheet: next, marked: !!next })} />}
     </Dialog>
   )
 }

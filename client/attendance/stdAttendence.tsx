@@ -62,10 +62,10 @@ export default function StdAttendence() {
 }
 
 function useAbsences() {
-  const arrived = useSubscription('studentother', state.ssel, 'Absent', state.role)
+  const { ready } = useSubscription('studentother', state.ssel, 'Absent', state.role)
   const answer = useAnswer('stdAbs', state.ssel)
   const notes = StudentOther.find({ msgType: 'Absent', studentID: state.ssel }, { sort: { creationDate: -1 } })
-  useNews(answer, arrived, `${notes.length} ${notes[0]?.creationDate.getTime()}`)
+  useNews(answer, ready, `${notes.length} ${notes[0]?.creationDate.getTime()}`)
   return answer
 }
 

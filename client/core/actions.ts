@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { noConnection, offline } from './connection.ts'
 import { ask, dismiss, type Input, type Question, tell, textOf, toast } from './notices.ts'
 import { type Task, useTask } from './tasks.ts'
 
@@ -24,7 +25,8 @@ const oneAnswer =
       title,
       cancel: 'Cancel',
       inputs,
-      refuse: ([one]) => (one ? undefined : missing),
+      // The question stays open with what was typed.
+      refuse: ([one]) => (one ? (offline.value ? noConnection : undefined) : missing),
       ...question,
     })
     return answers?.[0] || undefined

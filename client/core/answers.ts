@@ -4,13 +4,18 @@ import type { Answer, Method, Methods } from '../../contract/index.ts'
 import { call, connected, ServiceError } from './connection.ts'
 import { textOf, toast } from './notices.ts'
 
-export interface Answered<T> {
-  /** The newest answer to the present question; undefined until it is here. */
-  value: T | undefined
+/** Something that a screen has asked the service for: an answer, or the records of a subscription. */
+export interface Asked {
   busy: boolean
+  /** Why it was refused or has failed. */
   error: string | undefined
   /** Asks again; what is shown stays until the new answer comes. */
   again(): void
+}
+
+export interface Answered<T> extends Asked {
+  /** The newest answer to the present question; undefined until it is here. */
+  value: T | undefined
 }
 
 type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }

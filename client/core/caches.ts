@@ -2,7 +2,7 @@ import type { Change } from '../../contract/change.ts'
 import { type Cache, collections, type Doc, type RecordIn } from '../../contract/collections.ts'
 import type { Write } from '../../contract/index.ts'
 import type { Unsaved } from '../../contract/sources.ts'
-import { keepDocuments, write } from './connection.ts'
+import { keepDocuments, whenConnected, write } from './connection.ts'
 import { Documents } from './documents.ts'
 
 /**
@@ -43,6 +43,8 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })
 
   async #write(id: string, wanted: Write) {
+    // Browsers don't ask twice for code that failed to come.
+    await whenConnected()
     const { checked, applied } = await import('./writes.ts')
     const change = checked(this.name, wanted, this.records.get(id))
     const pending = { id, apply: (record: T | undefined) => applied(record, change) as T | undefined }

@@ -1,4 +1,4 @@
-import { batch, type ReadonlySignal, signal } from '@preact/signals'
+import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { io } from 'socket.io-client'
 import parser from 'socket.io-msgpack-parser'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../contract/index.ts'
@@ -10,9 +10,12 @@ import { config } from './config.ts'
  */
 
 const tokenKey = 'orbilane.signin'
-const patience = 15_000
+/** How long a call waits for a connection that is being made, and for one that is known to have failed. */
+const patience = { connecting: 15_000, offline: 1000 }
 
 export const connected = signal(false)
+/** The connection has broken or can't be made. Not so while the first one is on its way. */
+export const offline = signal(false)
 /** The signed-in account's id; null for nobody, undefined until the service has said. */
 export const account = signal<string | null | undefined>(localStorage.getItem(tokenKey) ? undefined : null)
 
@@ -56,7 +59,10 @@ addEventListener('storage', event => {
   if (event.key === tokenKey) socket.disconnect().connect()
 })
 // The browser knows at once what a missing heartbeat tells after seconds.
-addEventListener('offline', () => socket.disconnect())
+addEventListener('offline', () => {
+  socket.disconnect()
+  offline.value = true
+})
 addEventListener('online', () => socket.connect())
 
 // Calls and writes
@@ -73,19 +79,22 @@ export class ServiceError extends Error {
   readonly refused: boolean
 }
 
+export const noConnection = 'There is no connection to the school. Nothing was sent.'
+
 const unanswered = new Set<(error: ServiceError) => void>()
 
-const whenConnected = () =>
+export const whenConnected = () =>
   new Promise<void>((resolve, reject) => {
     if (socket.connected) return resolve()
     const go = () => {
       clearTimeout(timer)
       resolve()
     }
-    const timer = setTimeout(() => {
+    const giveUp = () => {
       socket.off('connect', go)
-      reject(new ServiceError({ text: 'There is no connection to the school. Nothing was sent.' }, true))
-    }, patience)
+      reject(new ServiceError({ text: noConnection }, true))
+    }
+    const timer = setTimeout(giveUp, navigator.onLine ? patience[offline.peek() ? 'offline' : 'connecting'] : 0)
     socket.once('connect', go)
   })
 
@@ -113,6 +122,10 @@ export const write = (collection: string, change: Write): Promise<void> => ask('
 export interface Subscription {
   /** Everything it selects has arrived, or the service has refused it. */
   readonly ready: ReadonlySignal<boolean>
+  /** Why the service doesn't deliver it. */
+  readonly refusal: ReadonlySignal<string | undefined>
+  /** Asks anew for what was refused. */
+  again(): void
   release(): void
 }
 
@@ -121,7 +134,8 @@ interface Held {
   name: string
   args: unknown[]
   holders: number
-  ready: ReturnType<typeof signal<boolean>>
+  ready: Signal<boolean>
+  refusal: Signal<string | undefined>
 }
 
 const held = new Map<string, Held>()
@@ -132,7 +146,7 @@ export function subscribe<P extends Publication>(name: P, ...args: Parameters<Pu
   const key = JSON.stringify([name, args])
   let one = held.get(key)
   if (!one) {
-    one = { number: ++numbers, name, args, holders: 0, ready: signal(false) }
+    one = { number: ++numbers, name, args, holders: 0, ready: signal(false), refusal: signal(undefined) }
     held.set(key, one)
     if (socket.connected) socket.emit('subscribe', one.number, name, args)
   }
@@ -140,7 +154,14 @@ export function subscribe<P extends Publication>(name: P, ...args: Parameters<Pu
   mine.holders++
   let released = false
   return {
-    ready: mine.ready as ReadonlySignal<boolean>,
+    ready: mine.ready,
+    refusal: mine.refusal,
+    again() {
+      if (mine.refusal.peek() === undefined) return
+      mine.ready.value = false
+      mine.refusal.value = undefined
+      if (socket.connected) socket.emit('unsubscribe', mine.number).emit('subscribe', mine.number, name, args)
+    },
     release() {
       if (released) return
       released = true
@@ -178,8 +199,13 @@ socket.on('docs', (deliveries: Delivery[]) => {
   batch(() => deliver(deliveries))
 })
 
-function answered(number: number) {
-  for (const one of held.values()) if (one.number === number) one.ready.value = true
+function answered(number: number, refusal?: string) {
+  const one = [...held.values()].find(each => each.number === number)
+  if (one) {
+    if (refusal !== undefined) console.warn('Refused:', one.name, one.args, refusal)
+    one.refusal.value = refusal
+    one.ready.value = true
+  }
   if (!awaited) return
   awaited.delete(number)
   if (awaited.size) return
@@ -190,10 +216,7 @@ function answered(number: number) {
 }
 
 socket.on('ready', answered)
-socket.on('refused', (number: number, text: string) => {
-  for (const one of held.values()) if (one.number === number) console.warn('Refused:', one.name, one.args, text)
-  answered(number)
-})
+socket.on('refused', answered)
 
 socket.on('connect', () => {
   awaited = new Set([0])
@@ -202,11 +225,18 @@ socket.on('connect', () => {
     awaited.add(one.number)
     socket.emit('subscribe', one.number, one.name, one.args)
   }
+  offline.value = false
   connected.value = true
+})
+
+socket.on('connect_error', () => {
+  offline.value = true
 })
 
 socket.on('disconnect', reason => {
   connected.value = false
+  // What either side ends on purpose is made anew at once.
+  if (!reason.startsWith('io ')) offline.value = true
   const error = new ServiceError(
     { text: 'The connection broke before the school answered. Please look whether it was saved before trying again.' },
     true,

@@ -7,6 +7,7 @@ import type { PageName } from './screens.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
 import { Subs } from './subscriptions.ts'
+import { afterStep } from './wayBack.ts'
 
 /** Where the person is: an address, the route it opens, and what the address says. */
 export interface Place {
@@ -217,6 +218,15 @@ const context = [
   ...['teacher', 'teach', 'empId', 'sselet', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
 ] as StateKey[]
 
+/** All that is chosen now, but for pictures: a form chooses those while it is being filled. */
+export const chosen = () => context.filter(key => key !== 'imgsel' && key !== 'iselect').map(key => state[key])
+
+/** The class, student or record that the present address is about. */
+export function subject() {
+  const { route, params } = place.value
+  return [route?.needs && state[route.needs], params]
+}
+
 interface Visit {
   visit?: number
   /** Opened from within the application: there is a way back. */
@@ -347,7 +357,7 @@ export function startRouter(
   everywhere = rules
   loadTable = all
   returnTo()
-  addEventListener('popstate', returnTo)
+  addEventListener('popstate', () => afterStep(returnTo))
   effect(rememberContext)
 
   let turn = 0

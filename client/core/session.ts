@@ -3,6 +3,7 @@ import { canAccessClass, may, type Role, type Who } from '../../contract/access.
 import { emptyCaches, School, Users, UsrRole } from './caches.ts'
 import { account, call, leave, ServiceError } from './connection.ts'
 import { groundLData } from './deviceStore.ts'
+import { forgetEntries } from './kept.ts'
 import { questions, toast } from './notices.ts'
 import { slidePanel } from './slidePanel.ts'
 import { forgetState, setState, state } from './state.ts'
@@ -54,8 +55,8 @@ async function findSchool(person: string) {
     schoolKnown.value = true
   } catch (error) {
     if (account.value !== person) return
-    if (error instanceof ServiceError && error.lost) return findSchool(person)
-    console.warn('Which school is not known:', error)
+    if (error instanceof ServiceError && error.lost) setTimeout(findSchool, 500, person)
+    else console.warn('Which school is not known:', error)
   }
 }
 
@@ -72,6 +73,7 @@ account.subscribe(id => {
   const before = known
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
   if (before || id === null) forget()
+  forgetEntries()
   known = id
   if (id) void findSchool(id)
   else if (before) signedOut(next)

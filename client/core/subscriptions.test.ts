@@ -12,7 +12,7 @@ vi.mock('./connection.ts', async () => {
     keepDocuments: () => {},
     subscribe: (_name: string, school: string) => {
       open.add(school)
-      return { ready: signal(true), release: () => open.delete(school) }
+      return { ready: signal(true), refusal: signal(undefined), release: () => open.delete(school) }
     },
   }
 })
@@ -40,7 +40,7 @@ test('keeps the most recent subscriptions, and whatever is on display', () => {
 
 test('a page may need more than are kept otherwise, and all of them at once', async () => {
   const schools = Array.from({ length: 14 }, (_, i) => `S${i}`)
-  const Page = () => schools.map(school => String(useSubscription('sklweb', school)))
+  const Page = () => schools.map(school => String(useSubscription('sklweb', school).ready))
   const page = document.createElement('div')
   await act(() => render(h(Page, {}), page))
   expect([...open]).toEqual(schools)

@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'preact/hooks'
 import type { Publication, Publications } from '../../contract/index.ts'
+import type { Asked } from './answers.ts'
 import { type Subscription, subscribe } from './connection.ts'
 
 const minutes = 60_000
@@ -80,15 +81,24 @@ setInterval(() => {
 
 type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
 
+export interface Subscribed extends Asked {
+  /** It has arrived, or was refused. */
+  ready: boolean
+}
+
 /**
- * Subscribes what a screen needs for as long as it is on display; true once it has arrived. An argument that isn't known
- * yet (undefined) leaves the subscription for later.
+ * Subscribes what a screen needs for as long as it is on display; `<Missing of={…}>` tells people how it stands. An
+ * argument that isn't known yet (undefined) leaves the subscription for later.
  */
-export function useSubscription<P extends Publication>(name: P, ...args: Known<Parameters<Publications[P]>>): boolean {
+export function useSubscription<P extends Publication>(
+  name: P,
+  ...args: Known<Parameters<Publications[P]>>
+): Subscribed {
   const known = !args.some(arg => arg === undefined)
   const subscription = known ? Subs.subscribe(name, ...(args as Parameters<Publications[P]>)) : undefined
   // While drawing: what the rest of the page subscribes must not push it out.
   const leave = useMemo(() => subscription && Subs.show(subscription), [subscription])
   useEffect(() => leave, [leave])
-  return !!subscription && subscription.ready.value
+  const ready = !!subscription?.ready.value
+  return { ready, busy: known && !ready, error: subscription?.refusal.value, again: () => subscription?.again() }
 }

@@ -2,7 +2,7 @@ import { BookOpen, CalendarCheck, ChartLine, Ellipsis, Info } from 'lucide-preac
 import { type Acting, aboutStudent, actingFor } from '../core/context.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
 import { usrRole } from '../core/session.ts'
-import { setState } from '../core/state.ts'
+import { setState, state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
@@ -23,6 +23,8 @@ export function TopHeaderLevel2() {
     <section class="grid gap-3">
       {others.length ? (
         <Tabs
+          // Whoever comes home from a child's pages is still with that child.
+          first={students.find(student => student.id === state.student)?.studentName}
           tabs={students.map(student => [
             student.studentName,
             () => <StudentPane key={student.id} student={student} acting={acting} />,

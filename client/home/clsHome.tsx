@@ -35,6 +35,7 @@ import { chekm, chekms, clsType, sopt } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { Arrived } from '../kit/states.tsx'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 
 /** The home of a class, a group or a bus route, and the ways to all that is about it. */
@@ -42,12 +43,12 @@ export default function ClsHome() {
   useSubscription('sklweb', state.sklweb)
   useSubscription('sklwebmini', state.sklweb)
   useSubscription('schools')
-  const arrived = useSubscription('classesone', state.class)
+  const asked = useSubscription('classesone', state.class)
   const of = Classyear.findOne(state.class)
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">Menu</h1>
-      {of ? <ClassCard of={of} /> : !arrived && <div class="skeleton h-41 rounded-box" />}
+      {of ? <ClassCard of={of} /> : <Arrived of={asked} />}
       <Tiles of={forEverybody(of)} />
       {of && (state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
         <>

@@ -7,6 +7,7 @@ import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
+import { Missing } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { Hello } from '../messages/index.ts'
 import { useCalendars } from '../planning/index.ts'
@@ -43,61 +44,71 @@ export default function Dash1() {
   )
 }
 
+type Need = keyof ReturnType<typeof useDashboard>
+
+interface Place {
+  Card: () => ComponentChildren
+  /** What it shows; none where that comes with the sign-in. */
+  needs?: Need
+  /** It is there on every day, so it has its outline from the start. The others show when they have something. */
+  always?: boolean
+  /** About what comes next: on a wide screen it stands beside the rest. */
+  beside?: boolean
+}
+
 /** In the order in which a phone shows them. */
-const cards: [Card: () => ComponentChildren, about: 'now' | 'next'][] = [
-  [Hello, 'now'],
-  [Campaigns, 'now'],
-  [Feedback, 'now'],
-  [NextDays, 'next'],
-  [News, 'now'],
-  [ToDos, 'now'],
-  [StudentMeetings, 'now'],
-  [StaffMeetings, 'now'],
-  [TodaysCalendar, 'next'],
+const cards: Place[] = [
+  { Card: Hello },
+  { Card: Campaigns, needs: 'campaigns' },
+  { Card: Feedback, needs: 'feedback' },
+  { Card: NextDays, needs: 'calendars', always: true, beside: true },
+  { Card: News, needs: 'school', always: true },
+  { Card: ToDos, needs: 'tasks' },
+  { Card: StudentMeetings, needs: 'studentMeetings' },
+  { Card: StaffMeetings, needs: 'staffMeetings' },
+  { Card: TodaysCalendar, needs: 'calendars', always: true, beside: true },
 ]
 
-/** On a wide screen, what comes next stands beside the rest. */
+/** Each card shows as soon as what it needs is here, whatever the others wait for. */
 function UserDash() {
-  if (!useDashboard()) return <Outline />
-  if (SmallScreen.value) return cards.map(([Each], place) => <Each key={place} />)
-  const column = (of: 'now' | 'next') => (
+  const asked = useDashboard()
+  const drawn = ({ Card, needs, always }: Place, place: number) => {
+    const of = needs && asked[needs]
+    if (!of || !(of.error || (always && of.busy))) return <Card key={place} />
+    return (
+      <div key={place} class="card-box">
+        <Missing of={of} />
+      </div>
+    )
+  }
+  if (SmallScreen.value) return cards.map(drawn)
+  const column = (beside: boolean) => (
     <div class="grid grid-cols-1 gap-4">
-      {cards.map(([Each, about], place) => about === of && <Each key={place} />)}
+      {cards.map((card, place) => !!card.beside === beside && drawn(card, place))}
     </div>
   )
   return (
     <div class="@container">
       <div class="grid @2xl:grid-cols-2 grid-cols-1 items-start gap-4">
-        {column('now')}
-        {column('next')}
+        {column(false)}
+        {column(true)}
       </div>
     </div>
   )
 }
 
-/** Keeps up what the cards show; true once all of it is here, so that none comes late and moves the others. */
+/** Keeps up what the cards show. */
 function useDashboard() {
   // Whoever is no employee has no part in anything that goes by employees.
   const { stdlistKey = [], empIdf = 'ZZZZZZZZZZZ' } = usrRole.value?.alist?.addInfo ?? {}
   const today = dayjs().startOf('day').toDate()
-  return [
-    useCalendars(),
-    useSubscription('sklweb', state.sklweb),
-    useSubscription('camplistopen'),
-    useSubscription('ptmlistopen'),
-    useSubscription('oneononeOpen', today, stdlistKey, empIdf),
-    useSubscription('oneononeStaffOpen', today, empIdf),
-    useSubscription('todolistdash', state.sklweb, empIdf, today),
-  ].every(Boolean)
+  return {
+    calendars: useCalendars(),
+    school: useSubscription('sklweb', state.sklweb),
+    campaigns: useSubscription('camplistopen'),
+    feedback: useSubscription('ptmlistopen'),
+    studentMeetings: useSubscription('oneononeOpen', today, stdlistKey, empIdf),
+    staffMeetings: useSubscription('oneononeStaffOpen', today, empIdf),
+    tasks: useSubscription('todolistdash', state.sklweb, empIdf, today),
+  }
 }
-
-/** What will stand there. */
-const Outline = () => (
-  <div class="@container" role="status" aria-label="..Loading..">
-    <div class="grid @2xl:grid-cols-2 gap-4">
-      {Array.from({ length: 4 }, (_, card) => (
-        <div key={card} class="skeleton h-48 rounded-box" />
-      ))}
-    </div>
-  </div>
-)

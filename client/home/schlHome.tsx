@@ -19,7 +19,7 @@ export default function SchlHome() {
   useSubscription('sklwebmini', state.sklweb)
   useSubscription('messagesApproveNew')
   // What shows depends on the school's switches: without them half of the tiles would come only to go again.
-  const known = useSubscription('sklweb', state.sklweb) && personKnown.value
+  const known = useSubscription('sklweb', state.sklweb).ready && personKnown.value
   useEffect(() => {
     // Both bring the person's own records up to date. Where they fail, yesterday's will do.
     void call('usrAList').catch(() => {})

@@ -1,23 +1,24 @@
 import { type ComponentChildren, Fragment } from 'preact'
 import type { Doc } from '../../contract/collections.ts'
+import type { Asked } from '../core/answers.ts'
 import type { Paged } from '../core/pager.ts'
 import { Pager } from './Pager.tsx'
-import { Loading, NoData } from './states.tsx'
+import { Missing } from './states.tsx'
 
 interface Props<T> {
   /** All of them, or a page from `useSearch` or a `Paginator`. */
   of: readonly T[] | Paged<T>
-  /** Until then, none doesn't mean that there are none. */
-  arrived: boolean
+  /** What brings them: until that has answered, none doesn't mean that there are none. */
+  asked: Asked | Asked[]
   /** Says what is missing. */
   empty?: ComponentChildren
   children: (record: T) => ComponentChildren
 }
 
 /** Records side by side, as many as there is room for: on their way, none, or a `RecordCard` for each. */
-export function Cards<T extends Doc>({ of, arrived, empty, children }: Props<T>) {
+export function Cards<T extends Doc>({ of, asked, empty, children }: Props<T>) {
   const records = 'rows' in of ? of.rows : of
-  if (!records.length) return arrived ? <NoData>{empty}</NoData> : <Loading />
+  if (!records.length) return <Missing of={asked}>{empty}</Missing>
   return (
     <>
       <div class="grid grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))] gap-3">

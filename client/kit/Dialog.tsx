@@ -1,7 +1,8 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { useEffect, useId, useRef } from 'preact/hooks'
+import { useEffect, useId, useMemo, useRef } from 'preact/hooks'
 import { IconButton } from './Button.tsx'
+import { Around, mayDiscard } from './discarding.ts'
 
 interface Props {
   title: ComponentChildren
@@ -10,14 +11,21 @@ interface Props {
   /** Stands at the bottom, always in view. */
   actions?: ComponentChildren
   wide?: boolean
-  /** Whether Escape and a press beside it close it too. A dialog that holds typed text stays. */
+  /** Whether Escape and a press beside it close it too. */
   light?: boolean
 }
 
-/** A dialog over the page, for as long as it is drawn. Focus goes into it, and back when it goes. */
+/**
+ * A dialog over the page, for as long as it is drawn. Focus goes into it, and back when it goes. It asks before it closes
+ * over a form with unsaved entries.
+ */
 export function Dialog({ title, onClose, children, actions, wide, light = true }: Props) {
   const dialog = useRef<HTMLDialogElement>(null)
   const id = useId()
+  const forms = useMemo(() => new Set<() => boolean>(), [])
+  const close = async () => {
+    if (![...forms].some(unsaved => unsaved()) || (await mayDiscard())) onClose()
+  }
   useEffect(() => {
     const element = dialog.current!
     element.showModal()
@@ -30,26 +38,28 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
       aria-labelledby={id}
       onCancel={event => {
         event.preventDefault()
-        if (light) onClose()
+        if (light) void close()
       }}
       // At the second Escape browsers close a dialog whatever it holds.
       onClose={() => dialog.current?.showModal()}
       onMouseDown={event => {
-        if (light && event.target === dialog.current) onClose()
+        if (light && event.target === dialog.current) void close()
       }}
     >
-      <div class={`modal-box flex max-h-[92dvh] flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
-        <header class="flex items-center gap-2 px-5 pt-4 pb-2">
-          <h2 id={id} class="grow font-semibold text-lg">
-            {title}
-          </h2>
-          <IconButton icon={X} label="Close" class="-mr-2" onClick={onClose} />
-        </header>
-        <div class="min-h-0 grow overflow-y-auto px-5 pb-5">{children}</div>
-        {actions && (
-          <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
-        )}
-      </div>
+      <Around.Provider value={{ forms, close }}>
+        <div class={`modal-box flex max-h-[92dvh] flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
+          <header class="flex items-center gap-2 px-5 pt-4 pb-2">
+            <h2 id={id} class="grow font-semibold text-lg">
+              {title}
+            </h2>
+            <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
+          </header>
+          <div class="min-h-0 grow overflow-y-auto px-5 pb-5">{children}</div>
+          {actions && (
+            <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
+          )}
+        </div>
+      </Around.Provider>
     </dialog>
   )
 }

@@ -1,9 +1,11 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
+import { useContext } from 'preact/hooks'
 import { useTask } from '../core/tasks.ts'
 import { type Face, FaceButton } from './ActionButton.tsx'
 import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
+import { Around } from './discarding.ts'
 
 /** Whether a dialog shows, and the ways to change that. */
 export function useOpen() {
@@ -14,8 +16,9 @@ export function useOpen() {
   return { shown: shown.value, open: show(true), close: show(false) }
 }
 
-export const CloseButton = ({ onClick, label = 'Close' }: { onClick: () => void; label?: string }) => (
-  <Button look="ghost" onClick={onClick}>
+/** Closes the dialog that it stands in, as the cross does. */
+export const CloseButton = ({ label = 'Close' }: { label?: string }) => (
+  <Button look="ghost" onClick={useContext(Around)?.close}>
     {label}
   </Button>
 )
@@ -45,7 +48,7 @@ export function DialogButton({ title, wide, light = false, first, failed, childr
     <>
       <FaceButton busy={open.busy} onClick={open} {...face} />
       {dialog.shown && (
-        <Dialog {...{ title, light, wide }} onClose={dialog.close} actions={<CloseButton onClick={dialog.close} />}>
+        <Dialog {...{ title, light, wide }} onClose={dialog.close} actions={<CloseButton />}>
           {children(dialog.close)}
         </Dialog>
       )}

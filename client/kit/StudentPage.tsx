@@ -6,7 +6,7 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Points } from './Badge.tsx'
 import { Page } from './Page.tsx'
-import { Loading, NoData } from './states.tsx'
+import { Missing } from './states.tsx'
 
 interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
   /** A function is called once the student's record is here. */
@@ -15,12 +15,12 @@ interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
 
 /** The frame of a page about the student in context. Nothing that it holds is carried over to another student. */
 export function StudentPage({ children, ...page }: Props) {
-  const arrived = useSubscription('studentone', state.ssel)
+  const asked = useSubscription('studentone', state.ssel)
   const student = Student.findOne(state.ssel)
   if (!student)
     return (
       <Page {...page} actions={undefined}>
-        {arrived || !state.ssel ? <NoData>No student is chosen.</NoData> : <Loading />}
+        <Missing of={asked}>No student is chosen.</Missing>
       </Page>
     )
   return (

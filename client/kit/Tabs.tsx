@@ -1,6 +1,7 @@
-import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
+import { Scope } from '../core/kept.ts'
+import { useChosenTab } from './chosenTab.ts'
 
 type Tab = [label: string, content: () => ComponentChildren, count?: number]
 
@@ -9,16 +10,16 @@ type Tab = [label: string, content: () => ComponentChildren, count?: number]
  * else the first. Arrow keys move between the tabs.
  */
 export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: { tabs: Tab[]; first?: string }) {
-  const chosen = useSignal<string | undefined>(undefined)
+  const [chosen, choose] = useChosenTab(tabs.map(([label]) => label))
   const id = useId()
   const placeOf = (label: string | undefined) => tabs.findIndex(tab => tab[0] === label)
   // Tabs come and go with what they hold.
-  const open = Math.max(0, placeOf(placeOf(chosen.value) < 0 ? first : chosen.value))
+  const open = Math.max(0, placeOf(chosen ?? first))
   const move = (event: KeyboardEvent) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
     if (!step) return
     const next = (open + step + tabs.length) % tabs.length
-    chosen.value = tabs[next]![0]
+    choose(tabs[next]![0])
     document.getElementById(`${id}-${next}`)?.focus()
   }
   return (
@@ -37,9 +38,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
             class={`tab whitespace-nowrap ${i === open ? 'tab-active' : ''}`}
             aria-selected={i === open}
             tabIndex={i === open ? 0 : -1}
-            onClick={() => {
-              chosen.value = label
-            }}
+            onClick={() => choose(label)}
           >
             {label}
             {!!count && <span class="badge badge-primary badge-sm ml-1.5 px-1.5">{count}</span>}
@@ -47,7 +46,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
         ))}
       </div>
       <div key={tabs[open]?.[0]} role="tabpanel" aria-labelledby={`${id}-${open}`} class="grid grid-cols-1 gap-4">
-        {tabs[open]?.[1]()}
+        <Scope of={[tabs[open]?.[0]]}>{tabs[open]?.[1]()}</Scope>
       </div>
     </>
   )

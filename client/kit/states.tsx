@@ -1,18 +1,25 @@
-import { Inbox } from 'lucide-preact'
+import { Inbox, WifiOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Answered } from '../core/answers.ts'
+import type { Answered, Asked } from '../core/answers.ts'
+import { offline } from '../core/connection.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from './Button.tsx'
 
 /** Something is on its way: the shape of what will stand there, and for those who can't see it the word. */
-export const Loading = ({ rows = 3 }: { rows?: number }) => (
-  <div class="grid gap-3 py-2" role="status">
-    <span class="sr-only">..Loading..</span>
-    {Array.from({ length: rows }, (_, row) => (
-      <div key={row} class="skeleton h-10" />
-    ))}
-  </div>
-)
+export const Loading = ({ rows = 3 }: { rows?: number }) =>
+  offline.value ? (
+    <div class="grid justify-items-center gap-2 py-8 text-center text-base-content/70" role="status">
+      <WifiOff size={28} class="opacity-60" />
+      <p>Waiting for the connection. This shows as soon as it is back.</p>
+    </div>
+  ) : (
+    <div class="grid gap-3 py-2" role="status">
+      <span class="sr-only">..Loading..</span>
+      {Array.from({ length: rows }, (_, row) => (
+        <div key={row} class="skeleton h-10" />
+      ))}
+    </div>
+  )
 
 /** There is nothing to show: what is missing, and perhaps what to do about it. */
 export const NoData = ({ children }: { children?: ComponentChildren }) => (
@@ -22,17 +29,39 @@ export const NoData = ({ children }: { children?: ComponentChildren }) => (
   </div>
 )
 
-/** What a question to the service has come to: on its way, failed, or its answer. */
-export function Shown<T>({ of, children }: { of: Answered<T>; children: (value: T) => ComponentChildren }) {
-  if (of.value !== undefined) return <>{children(of.value)}</>
-  if (of.error)
+interface MissingProps {
+  /** From useSubscription or useAnswer. */
+  of: Asked | Asked[]
+  /** How high the skeleton is. */
+  rows?: number
+  children?: ComponentChildren
+}
+
+/**
+ * Stands where records or an answer would, and says why they don't: refused or failed, on their way, or there are none.
+ *
+ *     {books.length ? <Books of={books} /> : <Missing of={subscription}>No books are lent</Missing>}
+ */
+export function Missing({ of, rows, children }: MissingProps) {
+  const all = [of].flat()
+  const failed = all.find(each => each.error !== undefined)
+  if (failed)
     return (
       <div class="alert alert-error alert-soft" role="alert">
-        <span class="grow">{of.error}</span>
-        <Button look="soft" onClick={of.again}>
+        <span class="grow">{failed.error}</span>
+        <Button look="soft" onClick={failed.again}>
           Try again
         </Button>
       </div>
     )
-  return of.busy ? <Loading /> : null
+  return all.some(each => each.busy) ? <Loading rows={rows} /> : <NoData>{children}</NoData>
+}
+
+/** Its content once the records are here, however few; until then, why they aren't. */
+export const Arrived = ({ of, rows, children }: MissingProps) =>
+  [of].flat().some(each => each.busy || each.error !== undefined) ? <Missing of={of} rows={rows} /> : children
+
+/** What a question to the service has come to: on its way, failed, or its answer. Nothing while it isn't asked. */
+export function Shown<T>({ of, children }: { of: Answered<T>; children: (value: T) => ComponentChildren }) {
+  return of.value === undefined ? <Arrived of={of} /> : children(of.value)
 }

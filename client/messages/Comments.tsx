@@ -5,6 +5,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { Messages, MessagesTemp } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { ldatet } from '../core/helpers.ts'
+import { useKept } from '../core/kept.ts'
 import { toast } from '../core/notices.ts'
 import { user, usrRole } from '../core/session.ts'
 import { useTask } from '../core/tasks.ts'
@@ -28,6 +29,7 @@ export function useComments(message: Message) {
     },
     { done: 'Your comment has been posted for moderator review', title: '' },
   )
+  const typing = useKept(['comment', message._id], '')
   const order = { sort: { creationDate: 1 } } as const
   const waiting: Comment[] = MessagesTemp.find({ parent: message._id, creationId: account.value }, order).filter(
     ({ status }) => status !== 'Rejected',
@@ -36,6 +38,7 @@ export function useComments(message: Message) {
   return {
     published: Messages.find({ parent: message._id }, order) as Comment[],
     waiting: isNew ? [...waiting, sent.value!] : waiting,
+    typing,
     send,
   }
 }
@@ -82,15 +85,15 @@ function Line({ of, waits }: { of: Comment; waits?: boolean }) {
   )
 }
 
-export function CommentBox({ send }: Pick<ReturnType<typeof useComments>, 'send'>) {
+export function CommentBox({ typing: text, send }: Pick<ReturnType<typeof useComments>, 'typing' | 'send'>) {
   const id = useId()
-  const text = useSignal('')
   const post = async (event: Event) => {
     event.preventDefault()
     const typed = text.value
     if (!typed) return
     if (!typed.trim()) return toast.info('You need to enter something before posting')
-    text.value = ''
+    if (send.busy) return
+    text.clear()
     if (!(await send(typed.trim()))) text.value ||= typed
   }
   return (

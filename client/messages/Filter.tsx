@@ -34,6 +34,7 @@ export default function Filter({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       reset=""
       done=""
+      passing
       schema={msgFilter}
       start={{ filterTyp: mtype, filterStd: mstd, filterCls: mcls, searchStr: mstr }}
       submit="Filter"

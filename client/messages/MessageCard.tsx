@@ -26,7 +26,7 @@ export function MessageCard({ of: message }: { of: Message }) {
   // The mark stays while the card does: reading the message must not take it away under one's eyes.
   const isNew = useRef(false)
   isNew.current ||= !!unreadNotice(message._id)
-  const { published, waiting, send } = useComments(message)
+  const { published, waiting, typing, send } = useComments(message)
   const folded = useSignal(false)
   const mayWrite = mayComment(message, state.crole, school())
   return (
@@ -60,7 +60,7 @@ export function MessageCard({ of: message }: { of: Message }) {
         </Action>
       )}
       {!folded.value && <CommentList published={published} waiting={waiting} />}
-      {mayWrite && <CommentBox send={send} />}
+      {mayWrite && <CommentBox typing={typing} send={send} />}
     </article>
   )
 }

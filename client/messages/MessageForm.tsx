@@ -7,7 +7,8 @@ import { slidePanel } from '../core/slidePanel.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { addressed, type Field, type Recipient, recipientsIn, type Writer } from './compose.ts'
 
-interface Props extends Pick<ComponentProps<typeof RecordForm<typeof Schemasmsgform>>, 'looks' | 'start' | 'draft'> {
+interface Props
+  extends Pick<ComponentProps<typeof RecordForm<typeof Schemasmsgform>>, 'looks' | 'start' | 'draft' | 'about'> {
   fields: Field[]
   writer: Writer
   recipients: readonly Recipient[]

@@ -1,10 +1,11 @@
 import { useEffect, useRef } from 'preact/hooks'
 import type { Message } from '../../contract/messages/message.ts'
+import type { Asked } from '../core/answers.ts'
 import { Messages } from '../core/caches.ts'
 import { type Paged, Paginator } from '../core/pager.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { Pager } from '../kit/Pager.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { MessageCard } from './MessageCard.tsx'
 
 /** The feed and the announcements of the school keep to the same page. */
@@ -12,14 +13,14 @@ export const myMessages = new Paginator(Messages)
 
 interface Props {
   of: Paged<Message>
-  /** No more of them are on their way. */
-  ready: boolean
+  /** The subscription that brings them. */
+  asked: Asked
   /** Stands above the others on every page. */
   first?: Message
 }
 
 /** One page of published messages with their comments. */
-export function MessageList({ of: paged, ready, first }: Props) {
+export function MessageList({ of: paged, asked, first }: Props) {
   const list = useRef<HTMLDivElement>(null)
   const { page } = paged
   const rows = first ? [first, ...paged.rows] : paged.rows
@@ -37,7 +38,7 @@ export function MessageList({ of: paged, ready, first }: Props) {
       {rows.map(message => (
         <MessageCard key={message._id} of={message} />
       ))}
-      {!rows.length && (ready ? <NoData /> : <Loading />)}
+      {!rows.length && <Missing of={asked} />}
       <Pager of={paged} />
     </div>
   )

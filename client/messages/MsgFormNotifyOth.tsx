@@ -13,6 +13,7 @@ export function MsgFormNotifyOth() {
   if (!msgType) return null
   return (
     <MessageForm
+      about={[state.class, msgType]}
       fields={fields}
       recipients={recipientsFor('Class')}
       writer={{ acting: state.role!, from: state.rolep ?? '', school: state.school!, classId: state.class }}

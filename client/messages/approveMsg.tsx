@@ -17,7 +17,7 @@ import { Dialog } from '../kit/Dialog.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Arrived, NoData } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { PendingMessage } from './PendingMessage.tsx'
 
@@ -68,7 +68,7 @@ const wordsFor = {
 }
 
 export default function ApproveMsg() {
-  const ready = useSubscription('messagesApproveNew')
+  const asked = useSubscription('messagesApproveNew')
   const role = usrRole.value
   const primary = waitingFor(role?.primaryApproverOf)
   const backup = waitingFor(role?.backupApproverOf)
@@ -123,7 +123,9 @@ export default function ApproveMsg() {
     ])
   return (
     <Page title={_('approveMsg_0', 'Messages to Approve')} icon={ListChecks}>
-      {ready ? <Tabs tabs={tabs} /> : <Loading />}
+      <Arrived of={asked}>
+        <Tabs tabs={tabs} />
+      </Arrived>
     </Page>
   )
 }

@@ -19,7 +19,7 @@ const Filter = late(() => import('./Filter.tsx'))
 export default function MsgList() {
   const { ofClass, opened, filter } = feed.value
   const choosing = useSignal(false)
-  const ready = useSubscription('messages', {
+  const asked = useSubscription('messages', {
     cls: ofClass ? state.class : undefined,
     role: state.role,
     limit: state.msgrange ?? 60,
@@ -61,7 +61,7 @@ export default function MsgList() {
           }}
         />
       )}
-      <MessageList first={Messages.findOne(opened)} of={paged} ready={ready} />
+      <MessageList first={Messages.findOne(opened)} of={paged} asked={asked} />
     </Page>
   )
 }

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { PencilLine } from 'lucide-preact'
-import { useEffect } from 'preact/hooks'
+import { useEffect, useRef } from 'preact/hooks'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { audiencesOf } from '../../contract/messages/audiences.ts'
@@ -68,7 +68,8 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   useSelectAll(draft, audience, recipients)
   // Another audience may know no such kind.
   useEffect(() => {
-    if (kind !== wanted) draft.enter('msgType', kind)
+    // What was entered earlier may have come back since this was drawn.
+    if (kind !== wanted && (draft.values.msgType ?? '') === wanted) draft.offer('msgType', kind)
   }, [kind, wanted])
 
   const fields = fieldsFor(acting, audience, kind)
@@ -77,6 +78,7 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   const everybody = audience === 'Admin2' ? 'Select All Employee/Teachers' : 'Select All Students'
   return (
     <MessageForm
+      about={[acting !== 'SchoolAdmin' && state.class]}
       draft={draft}
       fields={fields}
       recipients={recipients}
@@ -146,9 +148,16 @@ function badgeOf(badgeId: string): Message['badge'] {
 function useSelectAll(draft: Draft, audience: string, recipients: readonly Recipient[]) {
   const all = !!draft.values.chkStdAll
   const offered = recipients.map(each => each.value)
-  useEffect(() => draft.enter('chkStdAll', false), [audience])
+  const before = useRef<{ audience: string; all: boolean; offered: string }>(undefined)
   useEffect(() => {
-    const field = recipientsIn[audience]
-    if (field && audience !== 'Class') draft.enter(field, all ? offered : undefined)
+    const last = before.current
+    before.current = { audience, all, offered: offered.join() }
+    // A message that comes back keeps its recipients, also while the lists to choose from arrive.
+    if (!last?.audience) return
+    const field = audience === 'Class' ? undefined : recipientsIn[audience]
+    const moved = last.audience !== audience
+    if (moved) draft.enter('chkStdAll', false)
+    if (field && (moved || last.all !== all || (last.offered && last.offered !== offered.join())))
+      draft.enter(field, all && !moved ? offered : undefined)
   }, [all, audience, offered.join()])
 }

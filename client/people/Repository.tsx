@@ -15,7 +15,7 @@ import { copiesOf } from '../kit/files/stored.ts'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
 import { SearchBox } from '../kit/SearchBox.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 
 interface Props {
   title: string
@@ -41,7 +41,7 @@ export interface Stored {
 
 /** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
 export function Repository({ title, icon, publication, index, remove, load, Form, columns, show, copy }: Props) {
-  const ready = useSubscription(publication)
+  const asked = useSubscription(publication)
   const text = useSignal('')
   const found = useSearch(index, text.value)
   const all = (found.rows as Stored['entry'][]).flatMap(entry =>
@@ -59,7 +59,7 @@ export function Repository({ title, icon, publication, index, remove, load, Form
     >
       <SearchBox onSearch={next => (text.value = next)} />
       <Pager of={found} />
-      {!all.length && (ready ? <NoData>No results found</NoData> : <Loading />)}
+      {!all.length && <Missing of={asked}>No results found</Missing>}
       <ul class={`grid gap-3 ${columns}`}>
         {all.map(stored => (
           <li key={stored.entry._id + stored.copies[0]!.filename} class="card-box grid grid-rows-[1fr_auto] gap-2">

@@ -6,12 +6,13 @@ import { _ } from '../core/texts/index.ts'
 import { Points } from '../kit/Badge.tsx'
 import { Details } from '../kit/Details.tsx'
 import { Photo } from '../kit/Photo.tsx'
+import { Arrived } from '../kit/states.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 
 /** The home of an employee, and the ways to the employee's pages. */
 export default function StaffHome() {
   useSubscription('sklweb', state.sklweb)
-  const arrived = useSubscription('teachershortlistone', state.sselet)
+  const asked = useSubscription('teachershortlistone', state.sselet)
   const employee = Teacher.findOne(state.sselet)
   return (
     <div class="home-content">
@@ -34,7 +35,7 @@ export default function StaffHome() {
           />
         </div>
       ) : (
-        !arrived && <div class="skeleton h-41 rounded-box" />
+        <Arrived of={asked} />
       )}
       <Tiles
         of={[

@@ -9,21 +9,15 @@ import { showLarge } from '../kit/files/lightbox.ts'
 import { SaveLink } from '../kit/files/StoredFiles.tsx'
 import { Page } from '../kit/Page.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 
 /** The pictures and videos that the school shows to the student in context. */
 export default function StdGallery() {
-  const arrived = useSubscription('imagesgallery', state.ssel)
+  const asked = useSubscription('imagesgallery', state.ssel)
   const shown = galleryFor(state.ssel)
   return (
     <Page title={_('stdGallery_0', 'Gallery')} icon={Images}>
-      {shown.length ? (
-        <Gallery of={shown} />
-      ) : arrived ? (
-        <NoData>{_('stdGallery_2', 'No Gallery')}</NoData>
-      ) : (
-        <Loading />
-      )}
+      {shown.length ? <Gallery of={shown} /> : <Missing of={asked}>{_('stdGallery_2', 'No Gallery')}</Missing>}
     </Page>
   )
 }

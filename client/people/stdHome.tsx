@@ -26,6 +26,7 @@ import { Points } from '../kit/Badge.tsx'
 import { Details } from '../kit/Details.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
+import { Arrived } from '../kit/states.tsx'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 import { Awards } from './Achievements.tsx'
 
@@ -34,12 +35,12 @@ export default function StdHome() {
   useSubscription('sklweb', state.sklweb)
   useSubscription('schools')
   useSubscription('classes1', account.value ?? undefined)
-  const arrived = useSubscription('studentone', state.ssel)
+  const asked = useSubscription('studentone', state.ssel)
   const student = Student.findOne(state.ssel)
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">{_('stdHome_0', 'Student Menu')}</h1>
-      {student ? <StudentCard of={student} /> : !arrived && <div class="skeleton h-41 rounded-box" />}
+      {student ? <StudentCard of={student} /> : <Arrived of={asked} />}
       <Tiles of={waysOf(student)} />
     </div>
   )

@@ -18,7 +18,7 @@ import { showLarge } from '../kit/files/lightbox.ts'
 import { MapView } from '../kit/map/MapView.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Awards, pursuit } from './Achievements.tsx'
 import { StudentActions } from './StudentActions.tsx'
@@ -33,16 +33,16 @@ const showsContacts = () => state.role !== 'Teacher' || !!school()?.optSklTeachN
 export default function StdInfo() {
   useSubscription('sklweb', state.sklweb)
   useSubscription('imagesgallery', state.ssel)
-  const arrived = useSubscription('studentone', state.ssel)
+  const asked = useSubscription('studentone', state.ssel)
   const student = Student.findOne(state.ssel)
   return (
     <Page title={_('stdInfo_0', 'Student Info')} icon={GraduationCap}>
       {student ? (
         <Sections key={student._id} of={student} />
-      ) : arrived ? (
-        <NoData>You are not allowed to see this student details</NoData>
       ) : (
-        <Loading rows={6} />
+        <Missing of={asked} rows={6}>
+          You are not allowed to see this student details
+        </Missing>
       )}
     </Page>
   )

@@ -13,13 +13,13 @@ import { Button } from '../kit/Button.tsx'
 import { Details, Texts } from '../kit/Details.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Photo } from '../kit/Photo.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Awards, pursuit } from './Achievements.tsx'
 
 /** All that is known of the employee in context. */
 export default function TeacherInfo() {
-  const arrived = useSubscription('teacherSingle', state.teacher)
+  const asked = useSubscription('teacherSingle', state.teacher)
   useSubscription('awardsTeach', state.teacher)
   const employee = Teacher.findOne(state.teacher)
   const edit = (
@@ -29,7 +29,7 @@ export default function TeacherInfo() {
   )
   return (
     <Page title={_('teacherInfo_1', 'Employee Info')} icon={IdCard} actions={employee && edit}>
-      {employee ? <Sections of={employee} /> : arrived ? <NoData /> : <Loading rows={6} />}
+      {employee ? <Sections of={employee} /> : <Missing of={asked} rows={6} />}
     </Page>
   )
 }

@@ -5,7 +5,7 @@ import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Card, Page } from '../kit/Page.tsx'
-import { Loading } from '../kit/states.tsx'
+import { Arrived } from '../kit/states.tsx'
 import { EventCalendar } from './EventCalendar.tsx'
 import { classEntries } from './feed.ts'
 
@@ -14,7 +14,7 @@ export default function ClsEvent() {
   const { class: classId = '', role = '', msgrange: limit = 30, school } = state
   useSubscription('classesone', classId)
   useSubscription('messages', { cls: classId, role, limit })
-  const arrived = useSubscription('eventsAll', classId)
+  const events = useSubscription('eventsAll', classId)
   const of = Classyear.findOne(classId)
   const entries = (from: string, to: string) =>
     classEntries(
@@ -31,7 +31,11 @@ export default function ClsEvent() {
       icon={CalendarDays}
       about={of && [of.class1, of.section].filter(Boolean).join(' - ')}
     >
-      <Card>{arrived ? <EventCalendar key={classId} entries={entries} /> : <Loading rows={8} />}</Card>
+      <Card>
+        <Arrived of={events} rows={8}>
+          <EventCalendar key={classId} entries={entries} />
+        </Arrived>
+      </Card>
     </Page>
   )
 }

@@ -12,7 +12,7 @@ const lists = () => usrRole.value?.alist?.addInfo
 /** The schools, classes and groups whose events the signed-in person sees. */
 const targets = () => [...new Set([...(lists()?.sId ?? []), ...(lists()?.classlistKey ?? [])])]
 
-/** Keeps up what the person's calendars show; true once it is here. */
+/** Keeps up what the person's calendars show. */
 export const useCalendars = () => useSubscription('eventsAll', targets())
 
 /** All that is dated and concerns the signed-in person, the own lessons in a colour of their own. */

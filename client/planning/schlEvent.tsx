@@ -2,7 +2,7 @@ import { CalendarDays } from 'lucide-preact'
 import { formatcls } from '../core/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Card, Page } from '../kit/Page.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Arrived, NoData } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { EventCalendar } from './EventCalendar.tsx'
 import { classesWithLessons, classLessons, nextDays, ownEntries, useCalendars } from './personal.ts'
@@ -12,10 +12,12 @@ const lessonColour = '#53a93f'
 
 /** Everything dated that concerns the signed-in person, and the timetables of the classes. */
 export default function SchlEvent() {
-  const arrived = useCalendars()
+  const events = useCalendars()
   return (
     <Page title={_('schlEvent_0', 'Future Upcoming Events & Reminders!')} icon={CalendarDays}>
-      {arrived ? <Calendars /> : <Loading rows={8} />}
+      <Arrived of={events} rows={8}>
+        <Calendars />
+      </Arrived>
     </Page>
   )
 }

@@ -1,7 +1,6 @@
 import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
-import { useDraft } from '../kit/form/draft.ts'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
 
 /** One line for an address stands there from the start. */
@@ -9,7 +8,6 @@ const start = { adminEmail: [''] }
 
 /** What was typed stays when the dialog is closed and opened again. */
 export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => void }) {
-  const draft = useDraft()
   if (!open) return null
   return (
     <FormDialog
@@ -18,7 +16,7 @@ export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => 
       stays
       schema={NewSchool}
       start={start}
-      draft={draft}
+      about={[]}
       save={async school => {
         const schoolID = school.schoolID.toUpperCase()
         await call('insScl', { ...school, schoolID })

@@ -7,14 +7,14 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/Chart.tsx'
 import { Card } from '../kit/Page.tsx'
-import { Loading } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 
 /** For a school's administrator: what waits for action, and how the school is doing. */
 export function NewDash() {
-  const arrived = useSubscription('admindsh')
+  const asked = useSubscription('admindsh')
   const figures = AdminDash.findOne({ schoolID: state.school, type: 'B' })
-  if (!arrived) return <Loading rows={6} />
+  if (!figures && (asked.busy || asked.error)) return <Missing of={asked} rows={6} />
   return (
     <div class="@container grid gap-4">
       {figures?.dash && (

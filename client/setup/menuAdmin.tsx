@@ -10,13 +10,13 @@ import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button, IconButton } from '../kit/Button.tsx'
 import { MenuBanner } from '../kit/MenuPage.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
-import { Loading, NoData } from '../kit/states.tsx'
+import { Missing, NoData } from '../kit/states.tsx'
 import { CreateSchool } from './CreateSchool.tsx'
 import { SchoolSwitches } from './SchoolSwitches.tsx'
 
 /** The schools of the service, for its operator. */
 export default function MenuAdmin() {
-  const ready = useSubscription('adminSchool')
+  const asked = useSubscription('adminSchool')
   const open = useSignal<'create' | 'switches' | undefined>(undefined)
   const close = () => {
     open.value = undefined
@@ -28,8 +28,8 @@ export default function MenuAdmin() {
       <div class="p-3 text-center">
         <Button onClick={() => (open.value = 'create')}>Add School</Button>
       </div>
-      {!ready ? (
-        <Loading />
+      {!asked.ready || asked.error ? (
+        <Missing of={asked} />
       ) : schools.length ? (
         <div class="menu-wall">
           {schools.map(school => (

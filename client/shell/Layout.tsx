@@ -5,6 +5,7 @@ import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import Clstop from './Clstop.tsx'
 import Header from './Header.tsx'
+import { Offline } from './Offline.tsx'
 
 import { Region } from './Region.tsx'
 import Sklfooter1 from './Sklfooter1.tsx'
@@ -63,6 +64,7 @@ export function Layout({ layout, regions }: View) {
           <Top />
         </>
       )}
+      <Offline />
       {classStrip && <Clstop />}
       <main
         class={columns ? 'columns' : 'whole'}

@@ -2,8 +2,9 @@ import { useSignal } from '@preact/signals'
 import { ArrowUp } from 'lucide-preact'
 import { Component, type ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { Scope } from '../core/kept.ts'
 import { textOf } from '../core/notices.ts'
-import { place, type RegionName } from '../core/router.ts'
+import { place, type RegionName, subject } from '../core/router.ts'
 import type { PageName } from '../core/screens.ts'
 import { Button } from '../kit/Button.tsx'
 import { screenNamed } from '../screens.ts'
@@ -41,7 +42,9 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
         high.value = top.current > 100
       }}
     >
-      <Guarded key={screen}>{Screen && <Screen />}</Guarded>
+      <Scope of={[screen, subject()]}>
+        <Guarded key={screen}>{Screen && <Screen />}</Guarded>
+      </Scope>
       {high.value && (
         <button
           type="button"

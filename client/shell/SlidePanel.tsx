@@ -1,8 +1,9 @@
 import { useSignal } from '@preact/signals'
 import { X } from 'lucide-preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { Scope } from '../core/kept.ts'
 import { toast } from '../core/notices.ts'
-import { notLoaded, place } from '../core/router.ts'
+import { notLoaded, place, subject } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
@@ -60,7 +61,9 @@ export default function SlidePanel() {
       >
         <X size={20} />
       </button>
-      <Guarded key={name}>{arrived.value === name && Screen && <Screen {...slidePanel.data.value} />}</Guarded>
+      <Scope of={[name, slidePanel.data.value, subject()]}>
+        <Guarded key={name}>{arrived.value === name && Screen && <Screen {...slidePanel.data.value} />}</Guarded>
+      </Scope>
     </aside>
   )
 }

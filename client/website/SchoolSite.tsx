@@ -20,11 +20,11 @@ interface Props {
 
 /** What a school shows to everyone, from its web record and its news. */
 export function SchoolSite({ above, below }: Props) {
-  const arrived = useSubscription('sklwebfull', state.sklweb)
+  const { ready } = useSubscription('sklwebfull', state.sklweb)
   const admissions = useAnswer('chkAdm', state.sklweb)
   const web = SklWeb.findOne({ sklID: state.sklweb })
   const thought = thoughts()
-  if (!arrived)
+  if (!ready)
     return (
       <div class="skeleton h-[max(30vh,200px)] rounded-none min-[36rem]:h-[80vh]" role="status">
         <span class="sr-only">..Loading..</span>

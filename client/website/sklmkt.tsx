@@ -4,7 +4,7 @@ import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
-import { NoData } from '../kit/states.tsx'
+import { Missing } from '../kit/states.tsx'
 import { NarrowBanner, WideBanner } from './Banner.tsx'
 import { NewsList } from './News.tsx'
 import { Section, showSection } from './Section.tsx'
@@ -35,9 +35,9 @@ export default function Sklmkt() {
 }
 
 function Courses() {
-  const arrived = useSubscription('course', state.sklweb)
+  const asked = useSubscription('course', state.sklweb)
   const courses = Classyear.find({ schoolID: state.sklweb, status: true, publishWeb: true }, { sort: { class1: 1 } })
-  if (!courses.length) return arrived ? <NoData>No courses are announced at present.</NoData> : <div />
+  if (!courses.length) return <Missing of={asked}>No courses are announced at present.</Missing>
   return (
     <ul class="grid content-start gap-4 min-[36rem]:grid-cols-2">
       {courses.map(({ _id, classDescription, classDescriptionLong, whoShouldAttend }) => (

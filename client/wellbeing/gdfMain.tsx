@@ -5,6 +5,7 @@ import { lookOf } from '../../contract/fields.ts'
 import type { Place } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import { call } from '../core/connection.ts'
+import { useKept } from '../core/kept.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { useTask } from '../core/tasks.ts'
@@ -20,7 +21,7 @@ type Said = Partial<Record<Question, string>>
 export default function GdfMain() {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
   const asked = useRef(state.sparm).current
-  const said = useSignal<Partial<Record<Place, Said>>>({})
+  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked?.gdfDt], {})
   // Only a temperature can be wrong.
   const problems = useSignal<Partial<Record<Place, string>>>({})
   const form = useRef<HTMLFormElement>(null)
@@ -48,6 +49,7 @@ export default function GdfMain() {
         creationDate: new Date(),
         regDate: asked!.gdfDt,
       })
+      said.clear()
       state.gdf = false
       slidePanel.closePanel()
     },
@@ -84,7 +86,7 @@ export default function GdfMain() {
           <Button
             look="ghost"
             onClick={() => {
-              said.value = {}
+              said.clear()
               problems.value = {}
             }}
           >

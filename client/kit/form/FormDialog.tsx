@@ -4,7 +4,6 @@ import type { Schema } from '../../../contract/fields.ts'
 import { type Face, FaceButton } from '../ActionButton.tsx'
 import { Dialog } from '../Dialog.tsx'
 import { CloseButton, useOpen } from '../DialogButton.tsx'
-import { useDraft } from './draft.ts'
 import { type FormProps, RecordForm } from './RecordForm.tsx'
 
 interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S, R> {
@@ -33,7 +32,7 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
   ...form
 }: Props<S, R> & { onClose: () => void }) {
   return (
-    <Dialog {...{ title, wide, onClose }} light={false} actions={<CloseButton label={close} onClick={onClose} />}>
+    <Dialog {...{ title, wide, onClose }} light={false} actions={<CloseButton label={close} />}>
       {children && <div class="mb-4 grid gap-2 text-sm">{children}</div>}
       <RecordForm<S, R>
         submit={'record' in form ? 'Update' : 'Insert'}
@@ -51,7 +50,7 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
   )
 }
 
-/** A button that opens a `FormDialog`. What was typed is still there when it is opened again. */
+/** A button that opens a `FormDialog`. */
 export function FormButton<S extends Schema, R extends Doc | undefined = undefined>({
   label,
   icon,
@@ -62,11 +61,10 @@ export function FormButton<S extends Schema, R extends Doc | undefined = undefin
   ...form
 }: Props<S, R> & Face) {
   const dialog = useOpen()
-  const draft = useDraft()
   return (
     <>
       <FaceButton {...{ label, icon, bare, look, disabled }} class={more} onClick={dialog.open} />
-      {dialog.shown && <FormDialog<S, R> draft={draft} {...form} onClose={dialog.close} />}
+      {dialog.shown && <FormDialog<S, R> {...form} onClose={dialog.close} />}
     </>
   )
 }

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'preact/hooks'
+import { useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
@@ -9,6 +9,7 @@ import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
 import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
 import { Fields } from './Field.tsx'
+import { type Keeping, useKeeping } from './keeping.ts'
 import { type FormLook, type Shown, shownFields } from './shown.ts'
 
 /** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
@@ -21,7 +22,7 @@ type Within<T> = T extends Date
       ? PathOf<T>
       : never
 
-export interface FormProps<S extends Schema, R extends Doc | undefined> {
+export interface FormProps<S extends Schema, R extends Doc | undefined> extends Keeping {
   schema: S
   /** In this order, perhaps under titles: `{ Sports: ['sportsTrain'] }`. Without it, all that the schema shows. */
   fields?: readonly PathOf<RecordOf<S>>[] | Record<string, readonly PathOf<RecordOf<S>>[]>
@@ -51,8 +52,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> {
 }
 
 /**
- * A form drawn from a record's schema. Late data never overwrite typing, and nothing typed is lost when a save fails. A
- * new record's form begins anew once it is saved.
+ * A form drawn from a record's schema. Late data never overwrite typing, and nothing typed is lost when a save fails or
+ * the page is left. A new record's form begins anew once it is saved.
  */
 export function RecordForm<S extends Schema, R extends Doc | undefined = undefined>(props: FormProps<S, R>) {
   if ('record' in props && !props.record)
@@ -74,14 +75,13 @@ function Form({
   draft: given,
   submit = 'Submit',
   reset,
+  about,
+  passing,
   ...rest
 }: FormProps<Schema, Doc>) {
   const element = useRef<HTMLFormElement>(null)
   const own = useDraft()
   const draft = given ?? own
-  const stored = record ?? start
-  // Only when it has changed: what was just saved shows until the stored record tells the same.
-  useMemo(() => draft.follow((stored ?? {}) as Values), [draft, stored])
 
   const titled = Object.entries(Array.isArray(fields) ? { '': fields } : fields)
   const sections = titled.map(([title, names]) => ({
@@ -90,6 +90,7 @@ function Form({
   }))
   draft.schema = schema
   draft.shown = sections.flatMap(section => section.shown)
+  const cameBack = useKeeping(draft, (record ?? start) as Values | undefined, { about, passing })
 
   const send = useSend(draft, element, { record, ...rest })
   return (
@@ -102,6 +103,14 @@ function Form({
         void send()
       }}
     >
+      {cameBack && (
+        <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 pl-3 text-sm">
+          What you entered earlier is still here, not yet saved.
+          <Button look="ghost" onClick={() => draft.reset()}>
+            Discard
+          </Button>
+        </p>
+      )}
       {sections.map(section => (
         <Section key={section.title} draft={draft} {...section} />
       ))}
@@ -146,7 +155,8 @@ function useSend(
     await draft.settled()
     draft.problems.value = {}
     if (objects(precheck?.(draft.record.peek()))) return false
-    const entered = draft.entered.peek()
+    const place = draft.entered
+    const entered = place.peek()
     const { sent, after, problems } = draft.ready(!!record, stamp)
     if (problems) {
       complain(sayingOf(problems))
@@ -154,7 +164,7 @@ function useSend(
     }
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!)) === false) return false
-    draft.saved(entered, record && after)
+    draft.saved(entered, record && after, place)
   }, said)
 }
 

@@ -1,4 +1,4 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
 import { applyChange } from '../../../contract/change.ts'
 import { checkChange, checkRecord, type Problem } from '../../../contract/check.ts'
@@ -17,8 +17,10 @@ export type Stamp = (values: Values, stored: Values) => Values
  */
 export class Draft {
   readonly stored = signal<Values>({})
-  /** By the key of the field that the form shows. A list or a group is entered as a whole. */
-  readonly entered = signal<Values>({})
+  readonly #unkept = signal<Values>({})
+  readonly #keptIn = signal(this.#unkept)
+  /** What the screen has filled in by itself. */
+  readonly #offered: Values = {}
   /** What is said to be wrong, by path. */
   readonly problems = signal<Record<string, string>>({})
   /** Work that a submit waits for, such as running uploads. */
@@ -30,9 +32,27 @@ export class Draft {
 
   constructor(readonly id: string) {}
 
-  /** Takes the record as it is now. What was entered stays, unless it was meant for another record. */
+  /** By the key of the field that the form shows. A list or a group is entered as a whole. */
+  get entered() {
+    return this.#keptIn.value
+  }
+
+  /** Each record has a place of its own for what is entered. The first takes over what was filled in before. */
+  keepIn(place: Signal<Values>) {
+    if (this.#keptIn.peek() === this.#unkept) place.value = { ...this.#unkept.peek(), ...place.peek() }
+    this.#keptIn.value = place
+    this.problems.value = {}
+  }
+
+  /** Whether these entries say something that neither the stored record nor the screen's own offer does. */
+  differs(entered: Values, stored: Values) {
+    return Object.entries(entered).some(
+      ([key, value]) => value !== this.#offered[key] && asSaid(value) !== asSaid(valueAt(stored, key)),
+    )
+  }
+
+  /** Takes the record as it is now. What was entered stays. */
   follow(stored: Values) {
-    if (stored._id !== this.stored.peek()._id) this.reset()
     this.stored.value = stored
   }
 
@@ -65,6 +85,12 @@ export class Draft {
     const told = Object.entries(this.problems.peek())
     const others = told.filter(([at]) => at !== path && !at.startsWith(`${path}.`))
     if (others.length < told.length) this.problems.value = Object.fromEntries(others)
+  }
+
+  /** Fills a field for the person. It is saved with the rest, but nobody is asked before it is lost. */
+  offer(key: string, value: unknown) {
+    this.#offered[key] = value
+    this.enter(key, value)
   }
 
   /** Says what is wrong with a field that the person has filled and left. */
@@ -132,12 +158,10 @@ export class Draft {
     while (this.held.peek().length) await Promise.all(this.held.peek())
   }
 
-  /** What was sent is saved. What was entered since then stays. */
-  saved(sent: Values, stored = this.stored.peek()) {
-    if (stored._id !== this.stored.peek()._id) return
-    const since = Object.entries(this.entered.peek()).filter(([key, value]) => sent[key] !== value)
-    this.stored.value = stored
-    this.entered.value = Object.fromEntries(since)
+  /** What was sent from a place is saved. What was entered since then stays. */
+  saved(sent: Values, stored = this.stored.peek(), place = this.entered) {
+    if (place === this.entered) this.stored.value = stored
+    place.value = Object.fromEntries(Object.entries(place.peek()).filter(([key, value]) => sent[key] !== value))
   }
 
   /** Back to what is stored. */
@@ -147,7 +171,7 @@ export class Draft {
   }
 }
 
-/** For a screen that reads or fills its form, or keeps what was typed while the form is closed. */
+/** For a screen that reads or fills its form. */
 export function useDraft(): Draft {
   const id = useId()
   return useMemo(() => new Draft(id), [])
@@ -159,6 +183,10 @@ export const sayingOf = (problems: Problem[]) =>
 
 const valueAt = (record: unknown, path: string) =>
   path.split('.').reduce<unknown>((value, name) => (value as Values | undefined)?.[name], record)
+
+/** A field that was emptied, or a box that isn't ticked, says the same as one that nobody touched. */
+const asSaid = (value: unknown) =>
+  (value || value === 0) && !(Array.isArray(value) && !value.length) ? JSON.stringify(value) : ''
 
 const trimmed = (values: [string, unknown][]): Values =>
   Object.fromEntries(values.map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value]))

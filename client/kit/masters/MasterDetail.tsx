@@ -1,15 +1,16 @@
 import type { ComponentChildren, ComponentProps } from 'preact'
+import type { Asked } from '../../core/answers.ts'
 import { go } from '../../core/router.ts'
 import { state } from '../../core/state.ts'
 import { Card, Page } from '../Page.tsx'
-import { Loading, NoData } from '../states.tsx'
+import { Missing } from '../states.tsx'
 import { DeleteMaster, EditMaster } from './buttons.tsx'
-import { type Coded, type Master, recordsOf, useArrived } from './master.ts'
+import { type Coded, type Master, recordsOf, useMasters } from './master.ts'
 
 interface Props<T extends Coded> extends Omit<ComponentProps<typeof Page>, 'children' | 'actions'> {
   of: Master<T>
   /** Only for masters that aren't the school's own, which the screen subscribes itself. */
-  arrived?: boolean
+  asked?: Asked
   /** The address of the list, where a deletion leads. */
   list: string
   /** Names the button that changes it. */
@@ -19,10 +20,15 @@ interface Props<T extends Coded> extends Omit<ComponentProps<typeof Page>, 'chil
 }
 
 /** The page of the master that was chosen in a `MasterList`. */
-export function MasterDetail<T extends Coded>({ of, arrived, list, edit = 'Update', children, ...page }: Props<T>) {
-  const here = useArrived(of.kind, arrived)
+export function MasterDetail<T extends Coded>({ of, asked, list, edit = 'Update', children, ...page }: Props<T>) {
+  const masters = useMasters(of.kind, asked)
   const record = recordsOf(of).find(each => each._id === state.ssele)
-  if (!record) return <Page {...page}>{here ? <NoData>No Details</NoData> : <Loading />}</Page>
+  if (!record)
+    return (
+      <Page {...page}>
+        <Missing of={masters}>No Details</Missing>
+      </Page>
+    )
   const leave = () => {
     state.ssele = undefined
     go(list)

@@ -1,18 +1,19 @@
 import { ChevronRight, Eye, FileSpreadsheet } from 'lucide-preact'
 import type { ComponentChildren, ComponentProps } from 'preact'
+import type { Asked } from '../../core/answers.ts'
 import { state } from '../../core/state.ts'
 import { Cards, RecordCard } from '../Cards.tsx'
 import { DialogButton } from '../DialogButton.tsx'
 import { Card, Page } from '../Page.tsx'
-import { Loading, NoData } from '../states.tsx'
+import { Missing } from '../states.tsx'
 import { Table } from '../Table.tsx'
 import { AddMaster, DeleteMaster, EditMaster } from './buttons.tsx'
-import { type Coded, type Master, recordsOf, useArrived } from './master.ts'
+import { type Coded, type Master, recordsOf, useMasters } from './master.ts'
 
 interface Props<T extends Coded> extends Omit<ComponentProps<typeof Page>, 'children'> {
   of: Master<T>
   /** Only for masters that aren't the school's own, which the screen subscribes itself. */
-  arrived?: boolean
+  asked?: Asked
   /** Names the button that creates one. */
   add?: string
   /** The address at which many are loaded from a sheet. */
@@ -30,7 +31,8 @@ type Drawn<T> = { card: (record: T) => ComponentChildren } | { columns: Componen
 /** The page on which a list of masters is kept: create, change, view and delete, with the rules for codes. */
 export function MasterList<T extends Coded>(props: Props<T> & Drawn<T>) {
   const { of, title, icon, classMenu, about, add = 'Add', load, order, actions } = props
-  const arrived = useArrived(of.kind, props.arrived)
+  const asked = useMasters(of.kind, props.asked)
+  const arrived = !asked.busy && !asked.error
   const records = order ? recordsOf(of).toSorted(order) : recordsOf(of)
   return (
     <Page {...{ title, icon, classMenu, about }}>
@@ -43,7 +45,7 @@ export function MasterList<T extends Coded>(props: Props<T> & Drawn<T>) {
         )}
         {actions}
       </div>
-      {!arrived ? <Loading /> : records.length ? <Records list={props} records={records} /> : <NoData>No Data</NoData>}
+      {arrived && records.length ? <Records list={props} records={records} /> : <Missing of={asked}>No Data</Missing>}
     </Page>
   )
 }
@@ -51,7 +53,7 @@ export function MasterList<T extends Coded>(props: Props<T> & Drawn<T>) {
 function Records<T extends Coded>({ list, records }: { list: Props<T> & Drawn<T>; records: T[] }) {
   if ('card' in list)
     return (
-      <Cards of={records} arrived>
+      <Cards of={records} asked={[]}>
         {record => (
           <RecordCard title={record.code} actions={<Actions list={list} record={record} />}>
             {list.card(record)}

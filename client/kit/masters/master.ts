@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Kind } from '../../../contract/kind.ts'
+import type { Asked } from '../../core/answers.ts'
 import { type CachedCollection, caches } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -51,8 +52,9 @@ export const placeOf = <T extends Coded>({ kind, within }: Master<T>) => ({
 
 export const recordsOf = <T extends Coded>(of: Master<T>) => cacheOf(of).find(placeOf(of) as never) as T[]
 
-/** The school's own masters come by one publication. A screen with any other subscribes them, and says when they are here. */
-export function useArrived({ cache, tag }: Kind, arrived: boolean | undefined) {
-  const type = cache === 'SchoolOther' && arrived === undefined ? String(tag.type) : undefined
-  return useSubscription('schoolsother', state.sklweb, type) || !!arrived
+/** The school's own masters come by one publication. A screen with any other subscribes them itself. */
+export function useMasters({ cache, tag }: Kind, asked: Asked | undefined): Asked {
+  const type = cache === 'SchoolOther' && !asked ? String(tag.type) : undefined
+  const own = useSubscription('schoolsother', state.sklweb, type)
+  return asked ?? own
 }

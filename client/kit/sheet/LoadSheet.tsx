@@ -1,19 +1,21 @@
 import type { ComponentChildren } from 'preact'
-import { useMemo } from 'preact/hooks'
 import type { LoadBatch } from '../../../contract/setup/load.ts'
 import { groundLData } from '../../core/deviceStore.ts'
 import { textOf, toast } from '../../core/notices.ts'
 import { state } from '../../core/state.ts'
 import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
+import { mayDiscard } from '../discarding.ts'
 import type { SheetColumn } from './columns.ts'
-import { SheetRows } from './rows.ts'
 import { Sheet } from './Sheet.tsx'
+import { useSheet } from './useSheet.ts'
 
 interface Props {
   columns: readonly SheetColumn[]
   /** What the rows are. The device keeps one copy of each kind. */
   dtype: string
+  /** What else they belong to, as with useKept: an exam, a subject. */
+  about?: readonly unknown[]
   /** Offers to keep the rows on the device, and to bring them back. */
   keep?: boolean
   /** Brings the rows that the service holds. */
@@ -29,23 +31,26 @@ interface Props {
 const loaded = 'Data Loaded. Please check using "Load Application Data" to see if all data is loaded!'
 
 /** A sheet whose rows go to the service all at once. */
-export function LoadSheet({ columns, dtype, keep, load, refuse, send, children }: Props) {
-  // What somebody typed stays until there are other columns, however often the screen describes the same ones.
-  const sheet = useMemo(() => new SheetRows(columns), [dtype, JSON.stringify(columns)])
+export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send, children }: Props) {
+  const sheet = useSheet([dtype, ...about], columns)
   const batch = (data: LoadBatch['data']): LoadBatch => ({ type: 'inputdata', schl: state.school!, dtype, data })
   const store = (rows: LoadBatch) => groundLData.replace({ dtype }, rows)
 
-  const save = useTask(() => {
+  const mayReplace = () => !sheet.unsaved || mayDiscard()
+
+  const save = useTask(async () => {
     toast.info('Please note data is stored locally, do not switch computers', 'Information')
-    return store(batch(sheet.rows))
+    await store(batch(sheet.rows))
+    sheet.saved()
   })
-  const restore = () => {
+  const restore = async () => {
     const rows = groundLData.findOne({ dtype })?.data
-    if (rows) sheet.load(rows)
-    else toast.info('No Data stored', 'Note')
+    if (!rows) toast.info('No Data stored', 'Note')
+    else if (await mayReplace()) sheet.load(rows)
   }
   const bring = useTask(
     async () => {
+      if (!(await mayReplace())) return
       toast.info('Loading Data', 'Note')
       const rows = await load!()
       if (rows) sheet.load(rows)

@@ -23,7 +23,7 @@ interface Props {
 /** The width of the row numbers. */
 const numbers = 48
 
-/** Rows to type, or to paste from a spreadsheet program. What they hold outlives the drawing: see SheetRows. */
+/** Rows to type, or to paste from a spreadsheet program. What they hold outlives the drawing: see useSheet. */
 export function Sheet({ of: sheet, height = 400, locked }: Props) {
   const selection = useMemo(() => new Selection(sheet), [sheet])
   const { active } = selection

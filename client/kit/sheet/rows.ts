@@ -29,6 +29,8 @@ export class SheetRows {
   readonly columns: readonly Column[]
   readonly #rows: Signal<readonly Row[]>
   readonly #results = computed(() => reckoner(this.rows))
+  /** The rows as they were last loaded or saved. */
+  #saved: readonly Row[]
   #past: (readonly Row[])[] = []
   #future: (readonly Row[])[] = []
 
@@ -38,10 +40,20 @@ export class SheetRows {
   constructor(columns: readonly SheetColumn[], rows: readonly unknown[][] = []) {
     this.columns = columns.map(column => new Column(column))
     this.#rows = signal(this.#complete(rows))
+    this.#saved = this.#rows.peek()
   }
 
   get rows() {
     return this.#rows.value
+  }
+
+  get unsaved() {
+    return this.rows !== this.#saved && this.rows.some(row => row.some(cell => cell !== ''))
+  }
+
+  /** The rows are stored as they are now. */
+  saved() {
+    this.#saved = this.rows
   }
 
   get #emptyRow(): Row {
@@ -72,6 +84,7 @@ export class SheetRows {
   /** Other rows in place of these. */
   load(rows: readonly unknown[][]) {
     this.#change(this.#complete(rows))
+    this.saved()
   }
 
   /**

@@ -1,0 +1,35 @@
+import { createContext } from 'preact'
+import { useContext, useEffect, useRef } from 'preact/hooks'
+import { ask } from '../core/notices.ts'
+import { guardWayBack } from '../core/wayBack.ts'
+
+/** A dialog takes its form with it, so it asks before it closes over something unsaved. */
+
+export const mayDiscard = () =>
+  ask({
+    title: 'Discard what you entered?',
+    text: 'It has not been saved.',
+    confirm: 'Discard',
+    cancel: 'Keep editing',
+    danger: true,
+  }).then(answer => !!answer)
+
+/** The dialog around: its forms, of which each tells whether it holds something unsaved, and the way to close it. */
+export const Around = createContext<{ forms: Set<() => boolean>; close(): void } | undefined>(undefined)
+
+/** Makes the dialog around it, and the way back from its page, ask first for as long as `isUnsaved` says so. */
+export function useAskFirst(isUnsaved: (() => boolean) | undefined) {
+  const forms = useContext(Around)?.forms
+  const newest = useRef(isUnsaved)
+  newest.current = isUnsaved
+  useEffect(() => {
+    if (!forms) return
+    const unsaved = () => !!newest.current?.()
+    const release = guardWayBack(() => (unsaved() ? mayDiscard() : undefined))
+    forms.add(unsaved)
+    return () => {
+      forms.delete(unsaved)
+      release()
+    }
+  }, [forms])
+}

@@ -1,0 +1,53 @@
+import { signal } from '@preact/signals'
+import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
+import { useHeld } from '../../core/kept.ts'
+import { chosen } from '../../core/router.ts'
+import { Around, useAskFirst } from '../discarding.ts'
+import type { Draft, Values } from './draft.ts'
+
+export interface Keeping {
+  /**
+   * All that a new record is for: `[state.class]`, `[row._id]`. A form on a page needs it where a row or a choice on
+   * that page decides it; without it, all that is chosen in the state counts. In a dialog it keeps what was entered
+   * beyond the closing, in place of asking first.
+   */
+  about?: readonly unknown[]
+  /** It only chooses what to show: what it holds is nobody's loss. */
+  passing?: boolean
+}
+
+/** Gives a draft its place among what is kept, and the record as it is now. True when it came back with unsaved entries. */
+export function useKeeping(draft: Draft, stored: Values | undefined, { about, passing }: Keeping): boolean {
+  // Nothing tells which row has opened a dialog: what it holds can't be shown again without the risk of being another's.
+  const inDialog = !!useContext(Around)
+  const goes = passing || (inDialog && !about)
+  const instance = useId()
+  const fields = useMemo(() => draft.shown.map(each => each.key), [])
+  const subject = goes ? instance : (about ?? [fields, stored?._id ?? chosen()])
+  const isUnsaved = (entered: Values) => !passing && draft.differs(entered, stored ?? {})
+  const entered = useHeld(
+    ['form', Object.keys(draft.schema.entries), stored?._id, subject],
+    () => signal<Values>({}),
+    held => isUnsaved(held.peek()),
+  )
+  useMemo(() => draft.keepIn(entered), [draft, entered])
+  // Only when it has changed: what was just saved shows until the stored record tells the same.
+  useMemo(() => draft.follow(stored ?? {}), [draft, stored])
+
+  useAskFirst(goes ? () => isUnsaved(entered.peek()) || draft.held.peek().length > 0 : undefined)
+  useLayoutEffect(
+    () => () => {
+      if (goes) entered.value = {}
+    },
+    [entered],
+  )
+  const cameBack = useMemo(() => signal(!goes && isUnsaved(entered.peek())), [entered])
+  useLayoutEffect(
+    () =>
+      entered.subscribe(now => {
+        if (!Object.keys(now).length) cameBack.value = false
+      }),
+    [entered],
+  )
+  return cameBack.value
+}

@@ -1,0 +1,16 @@
+import { WifiOff } from 'lucide-preact'
+import { offline } from '../core/connection.ts'
+
+/** Says in words that the school can't be reached, for as long as it is so. */
+export const Offline = () => (
+  <div role="status" class="shrink-0 print:hidden">
+    {offline.value && (
+      <p class="offline flex items-center justify-center gap-2 bg-neutral px-3 py-1.5 text-neutral-content text-sm">
+        <WifiOff size={18} class="shrink-0" />
+        <span>
+          <b>No connection.</b> What you enter stays here. Send it when the connection is back.
+        </span>
+      </p>
+    )}
+  </div>
+)

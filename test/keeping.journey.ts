@@ -1,0 +1,210 @@
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit, workshop } = journey()
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const goHome = (page: Page) => page.locator('a[href="/"]:visible').first().click()
+
+/** Whether the browser would ask before the page is loaded anew or closed. */
+const asksBeforeUnload = (page: Page) =>
+  page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+
+async function writeIn(page: Page, of: string | RegExp) {
+  await page.getByRole('button', { name: 'Write Message' }).click()
+  await page.getByRole('button', { name: of }).first().click()
+  await page.waitForURL('**/createmsgclsFrmHome')
+  await page.getByLabel('Message for').waitFor()
+}
+
+describe.each([phone, desk])('at $width pixels', viewport => {
+  test('a message waits for its writer under its own class, until it is sent or the writer signs out', async () => {
+    const page = await visit('teacher', viewport)
+    const [subject, text] = [page.getByLabel('Subject'), page.getByRole('textbox', { name: 'Message' })]
+    await writeIn(page, 'Class 5 A')
+    expect(await asksBeforeUnload(page)).toBe(false)
+    await page.getByLabel('Message for').selectOption('Student')
+    await page.getByLabel('Select All Students').check()
+    await subject.fill('Museum')
+    await text.fill('Bring a hat.')
+    await goHome(page)
+    expect(await asksBeforeUnload(page)).toBe(true)
+    await page.goBack()
+    await expect.poll(() => text.textContent()).toBe('Bring a hat.')
+
+    await goHome(page)
+    await writeIn(page, /Class (?!5 A)\d/)
+    expect(await page.getByLabel('Message for').inputValue()).toBe('')
+    await goHome(page)
+    await writeIn(page, 'Class 5 A')
+    await page.getByText('What you entered earlier is still here').waitFor()
+    expect(await subject.inputValue()).toBe('Museum')
+    // It goes only if it still has its recipients.
+    await button(page, 'Send').click()
+    await page.getByText('Message has been posted').waitFor()
+    expect(await asksBeforeUnload(page)).toBe(false)
+
+    await page.getByLabel('Message for').selectOption('Class')
+    await subject.fill('Private')
+    await button(page, 'Menu').click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click()
+    await expect.poll(() => asksBeforeUnload(page)).toBe(false)
+  })
+
+  test('marks outlive Back and another class type; another date asks first', async () => {
+    const page = await visit('teacher', viewport)
+    await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+    await page.waitForURL('**/clsHome/*')
+    await page.getByRole('link', { name: 'Take Attendance' }).click()
+    await button(page, 'Take Attendance').click()
+    await button(page, 'Record Attendance').click()
+    const present = page.getByRole('checkbox', { name: 'Present: Ishaan Krishnan' })
+    await present.uncheck()
+    await page.getByLabel('Class Type').selectOption('Online')
+    await page.goBack()
+    await present.waitFor({ state: 'detached' })
+    await page.getByRole('link', { name: 'Take Attendance' }).click()
+    expect(await present.isChecked()).toBe(false)
+
+    const date = page.getByLabel('Attendance Date')
+    await date.fill(addDays(today(), -1))
+    await button(page, 'Keep editing').click()
+    await expect.poll(() => date.inputValue()).toBe(today())
+    expect(await present.isChecked()).toBe(false)
+    await date.fill(addDays(today(), -1))
+    await button(page, 'Discard').click()
+    await present.waitFor({ state: 'detached' })
+    expect(await asksBeforeUnload(page)).toBe(false)
+  })
+
+  test('the chosen child stays chosen, and a request for leave stays that child’s', async () => {
+    const page = await visit('parent', viewport)
+    const children = page.locator('[data-screen=schlHome]').getByRole('tab')
+    const isChosen = (child: number) =>
+      expect.poll(() => children.nth(child).getAttribute('aria-selected')).toBe('true')
+    const attendance = () => page.getByRole('link', { name: 'Attendance Apply Leave' }).click()
+    const reason = page.getByLabel('Enter the reason')
+    const apply = async () => {
+      await attendance()
+      await page.locator('[data-screen=stdAttendence]').getByRole('tab', { name: 'Apply' }).click()
+      await button(page, 'Apply Leave').click()
+    }
+    await children.nth(1).click()
+    await attendance()
+    await page.goBack()
+    await isChosen(1)
+    await page.reload()
+    await isChosen(1)
+
+    await apply()
+    await reason.fill('Dentist')
+    await page.goBack()
+    await children.nth(0).click()
+    await apply()
+    expect(await reason.inputValue()).toBe('')
+    await page.goBack()
+    await children.nth(1).click()
+    await apply()
+    expect(await reason.inputValue()).toBe('Dentist')
+    await button(page, 'Close').first().click()
+    await goHome(page)
+    await isChosen(1)
+  })
+
+  test('a dialog asks before it takes its form with it; a comment and the side panel keep theirs', async () => {
+    const page = await visit('parent', viewport, '/dash1')
+    await page.getByRole('link', { name: 'Click for all Msgs' }).click()
+    const comments = page.getByPlaceholder('Write Comment...')
+    await comments.first().fill('Thank you')
+
+    const dialog = page.getByRole('dialog', { name: 'Set Notification' })
+    const open = () =>
+      page
+        .getByRole('button', { name: /Remind/ })
+        .first()
+        .click()
+    const title = dialog.getByRole('textbox').first()
+    await open()
+    await title.fill('Mine')
+    for (const leave of [() => dialog.getByText('Close').click(), () => page.goBack()]) {
+      await leave()
+      await button(page, 'Keep editing').click()
+      expect(await title.inputValue()).toBe('Mine')
+      expect(page.url()).toContain('/msglist/')
+    }
+    await page.goBack()
+    await button(page, 'Discard').click()
+    await page.locator('[data-screen=dash1]').waitFor()
+    await page.goForward()
+    expect(await comments.first().inputValue()).toBe('Thank you')
+    expect(await comments.nth(1).inputValue()).toBe('')
+    await open()
+    expect(await title.inputValue()).not.toBe('Mine')
+    await dialog.getByText('Close').click()
+
+    const name = page.locator('[data-screen=userProfile]').getByRole('textbox').first()
+    const openPanel = async () => {
+      await button(page, 'User').click()
+      await button(page, 'Update User').click()
+    }
+    await openPanel()
+    await name.fill('Another name')
+    await page.keyboard.press('Escape')
+    await name.waitFor({ state: 'detached' })
+    await openPanel()
+    expect(await name.inputValue()).toBe('Another name')
+  })
+
+  test('without a connection that is said at once, and the message goes when it is back', async () => {
+    const page = await visit('teacher', viewport)
+    await writeIn(page, 'Class 5 A')
+    await page.getByLabel('Message for').selectOption('Class')
+    await page.getByLabel('Subject').fill('From the tunnel')
+    await school.kill()
+    const said = page.getByText('No connection.')
+    await said.waitFor({ timeout: 3000 })
+    await button(page, 'Send').click()
+    await page.getByText('Nothing was sent.').waitFor({ timeout: 3000 })
+    await school.start()
+    await said.waitFor({ state: 'detached' })
+    await button(page, 'Send').click()
+    await page.getByText('Message has been posted').waitFor()
+  })
+})
+
+test('a card of the dashboard that is late or refused holds up no other', async () => {
+  const page = await visit('teacher')
+  let refusing = true
+  await page.routeWebSocket(/live/, socket => {
+    const server = socket.connectToServer()
+    socket.onMessage(message => {
+      const text = message.toString('latin1')
+      if (text.includes('eventsAll')) return
+      const unknown = Buffer.from(text.replace('todolistdash', 'todolistgone'), 'latin1')
+      server.send(refusing && text.includes('todolistdash') ? unknown : message)
+    })
+  })
+  await page.reload()
+  const dashboard = page.locator('[data-screen=dash1]')
+  await dashboard.getByRole('heading', { name: /^New Messages/ }).waitFor()
+  await dashboard.getByRole('alert').waitFor()
+  await expect.poll(() => dashboard.getByText('..Loading..').count()).toBe(2)
+  refusing = false
+  await button(page, 'Try again').click()
+  await dashboard.getByRole('heading', { name: 'ToDos' }).waitFor()
+  await page.context().setOffline(true)
+  await dashboard.getByText('Waiting for the connection').first().waitFor({ timeout: 3000 })
+})
+
+test('a sheet asks before other rows take the place of those that were typed', async () => {
+  const page = await workshop('sheet')
+  await page.locator('[data-row="0"][data-column="2"]').click()
+  await page.keyboard.type('Ravi\n')
+  expect(await asksBeforeUnload(page)).toBe(true)
+  await button(page, 'Load Application Data').click()
+  await button(page, 'Discard').click()
+  await page.getByRole('cell', { name: 'Asha' }).waitFor()
+  expect(await asksBeforeUnload(page)).toBe(false)
+})
