@@ -54,11 +54,26 @@ const sources: Plugin = {
   },
 }
 
+/** Parts that libraries always bring along, with what is left of each. Everybody would wait for them before signing in. */
+const unused: Record<string, string> = {
+  // The connection is a WebSocket and never anything else.
+  'engine.io-client/build/esm/transports/index.js':
+    "import { WS } from './websocket.js'; export const transports = { websocket: WS }",
+  // Queries only test records; contract/query.ts does the sorting and the paging.
+  'mingo/esm/cursor.js': 'export const Cursor = undefined',
+}
+
+const lean: Plugin = {
+  name: 'lean',
+  apply: 'build',
+  load: id => unused[id.split('/node_modules/').at(-1)!],
+}
+
 const service = `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
-  plugins: [preact(), tailwind(), runtimeConfig, sources],
+  plugins: [preact(), tailwind(), runtimeConfig, sources, lean],
   build: {
     // The journeys try the parts of the kit on a page of their own besides.
     ...(mode === 'test'

@@ -12,14 +12,13 @@ import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
 import type { PageName } from './core/screens.ts'
 import { afterSignOut } from './core/session.ts'
-import { watchPerson } from './home/index.ts'
 import { routes as home } from './home/routes.ts'
+import { watchPerson } from './home/watchPerson.ts'
 import { Notices } from './kit/Notices.tsx'
 import { loadScreens } from './screens.ts'
 import { everywhere } from './shell/everywhere.ts'
 import { Layout } from './shell/Layout.tsx'
 import { publicPages } from './website/publicPages.ts'
-import { watchCheckIn } from './wellbeing/index.ts'
 
 function App() {
   return (
@@ -43,19 +42,22 @@ function load(screens: PageName[]) {
   return loadScreens(screens)
 }
 
+/** Starts what visitors have no use for, and stops it with the sign-out. Without a connection its code may not come. */
+const whileSignedIn = (start: () => Promise<() => void>) =>
+  effect(() => {
+    if (!account.value) return
+    const started = start().catch(console.warn)
+    return () => void started.then(stop => stop?.())
+  })
+
 // Visitors need these alone.
 startRouter([...home, ...accounts, ...publicPages], async () => (await import('./routes.ts')).routes, load, everywhere)
 receivePrintPage()
 connect()
 startProbe()
 watchPerson()
-watchCheckIn()
-effect(() => {
-  if (!account.value) return
-  // Without a connection its code may not come, and then no notice does.
-  const watching = import('./messages/browserNotices.ts').then(({ watchNotices }) => watchNotices(), console.warn)
-  return () => void watching.then(stop => stop?.())
-})
+whileSignedIn(async () => (await import('./wellbeing/dailyCheckIn.ts')).watchCheckIn())
+whileSignedIn(async () => (await import('./messages/browserNotices.ts')).watchNotices())
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)

@@ -3,7 +3,7 @@ import { account } from '../core/connection.ts'
 import type { LayoutName, RegionName, View } from '../core/router.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import Clstop from './Clstop.tsx'
+import { late } from '../kit/late.tsx'
 import Header from './Header.tsx'
 import { Offline } from './Offline.tsx'
 
@@ -12,6 +12,11 @@ import Sklfooter1 from './Sklfooter1.tsx'
 import Sklheader from './Sklheader.tsx'
 import Sklheader1 from './Sklheader1.tsx'
 import SlidePanel from './SlidePanel.tsx'
+
+const Clstop = late(
+  () => import('./Clstop.tsx'),
+  () => <div class="h-[49px] border-base-300 border-b bg-base-100" />,
+)
 
 interface Frame {
   top?: () => ComponentChildren

@@ -6,11 +6,12 @@ import { account } from '../core/connection.ts'
 import { place } from '../core/router.ts'
 import { state } from '../core/state.ts'
 import { late } from '../kit/late.tsx'
-import { openCheckIn } from '../wellbeing/index.ts'
 import type { SheetName } from './BarSheet.tsx'
 
 /** Visitors have no use for it. */
 const BarSheet = late(() => import('./BarSheet.tsx'))
+
+const openCheckIn = async () => (await import('../wellbeing/index.ts')).openCheckIn()
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {

@@ -10,10 +10,8 @@ import { allowed, displayName, school, signOut, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { Html } from '../kit/Html.tsx'
 import { late } from '../kit/late.tsx'
-import { Photo } from '../kit/Photo.tsx'
 import { Signal } from '../kit/Signal.tsx'
 import { Drawer } from './Drawer.tsx'
-import Overlaycls from './Overlaycls.tsx'
 import { SignInOut } from './SignInOut.tsx'
 
 /** The main top bar, in the school's colour. */
@@ -51,13 +49,20 @@ export default function Sklheader() {
       {open.value && (
         <Drawer onClose={() => (open.value = false)}>{account.value ? <PersonalMenu /> : <GuestMenu />}</Drawer>
       )}
-      <Overlaycls />
+      {account.value && <Overlaycls />}
     </header>
   )
 }
 
 /** A good part of the office's work: too much to bring to a phone that has no room for it. */
 const BarMenus = late(() => import('./BarMenus.tsx'))
+
+// Visitors have no use for these.
+const Overlaycls = late(() => import('./Overlaycls.tsx'))
+const Photo = late(
+  async () => ({ default: (await import('../kit/Photo.tsx')).Photo }),
+  () => <span class="skeleton size-20 rounded-full" />,
+)
 
 const GuestMenu = () => (
   <>

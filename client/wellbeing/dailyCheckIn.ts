@@ -1,0 +1,29 @@
+import { effect, untracked } from '@preact/signals'
+import { place } from '../core/router.ts'
+import { personKnown, school, user, usrRole } from '../core/session.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { setState } from '../core/state.ts'
+import { checkInDue } from './checkIn.ts'
+
+const dueNow = () => checkInDue(school(), usrRole.value?.alist?.addInfo, user.value?.profile, new Date())
+
+/** Opens the daily check-in, unless it is no longer due. */
+export function openCheckIn() {
+  const due = dueNow()
+  setState({ gdf: !!due, sparm: due?.asked })
+  if (due) slidePanel.showPanel('gdfMain')
+}
+
+/** At home, asks for the daily check-in when one is due: once a visit, and again when it has become due meanwhile. */
+export function watchCheckIn() {
+  let opened = 0
+  return effect(() => {
+    if (place.value.path !== '/' || !personKnown.value) return
+    const due = dueNow()
+    setState({ gdf: !!due, sparm: due?.asked })
+    if (!due?.opens || opened === place.value.visit) return
+    opened = place.value.visit
+    // The layout that holds the panel may be on its way.
+    untracked(() => setTimeout(() => slidePanel.showPanel('gdfMain')))
+  })
+}
