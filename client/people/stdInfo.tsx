@@ -62,7 +62,7 @@ function Sections({ of }: { of: StudentRecord }) {
           more.value = !more.value
         }}
       />
-      {more.value && <More of={of} />}
+      {more.value && <MoreDetails of={of} />}
       {badges.length > 0 && (
         <Card title={`${_('stdInfo_31', 'Awards & Badges')} (${_('stdInfo_32', 'current ones')}..)`}>
           <Awards of={badges} on={_('stdBadges_4', 'on')} />
@@ -73,10 +73,10 @@ function Sections({ of }: { of: StudentRecord }) {
           <Gallery of={gallery} />
         </Card>
       )}
-      <Profile of={of} />
+      <AboutAndAddress of={of} />
       <Classes of={of} />
-      <Home of={of} />
-      <Family of={of} />
+      <HomeLocation of={of} />
+      <ParentsAndFamily of={of} />
     </>
   )
 }
@@ -113,7 +113,7 @@ const Identity = ({ of }: { of: StudentRecord }) => (
   </Card>
 )
 
-const More = ({ of }: { of: StudentRecord }) => (
+const MoreDetails = ({ of }: { of: StudentRecord }) => (
   <Card>
     <Details
       of={[
@@ -145,7 +145,7 @@ const More = ({ of }: { of: StudentRecord }) => (
   </Card>
 )
 
-const Profile = ({ of }: { of: StudentRecord }) => (
+const AboutAndAddress = ({ of }: { of: StudentRecord }) => (
   <Card>
     <Texts
       of={[
@@ -182,7 +182,7 @@ const Classes = ({ of: { studentName, currClasses = [] } }: { of: StudentRecord 
   </Card>
 )
 
-function Home({ of: { loc } }: { of: StudentRecord }) {
+function HomeLocation({ of: { loc } }: { of: StudentRecord }) {
   const at = readPosition(loc)
   return (
     <Card title={at ? _('stdInfo_28', 'Your Location') : _('stdInfo_29', 'Location is missing ....Please update.')}>
@@ -196,7 +196,7 @@ function Home({ of: { loc } }: { of: StudentRecord }) {
   )
 }
 
-function Family({ of: { contact = [], familypicture_url: family = [] } }: { of: StudentRecord }) {
+function ParentsAndFamily({ of: { contact = [], familypicture_url: family = [] } }: { of: StudentRecord }) {
   // All pictures are one set to leaf through.
   const pictures = [
     ...contact.flatMap(each => titled(_('stdInfo_51', 'Parent Photo'), each.picture_url)),

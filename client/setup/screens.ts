@@ -9,10 +9,10 @@ export interface Screens {
   schoolAnnoun: 'to come'
   schooltime: 'to come'
   schooldress: 'to come'
-  schoolCourse: 'to come'
+  schoolCourse: typeof import('./schoolCourse.tsx')
   schoolCourseDetail: 'to come'
-  schoolDept: 'to come'
-  schoolLoc: 'to come'
+  schoolDept: typeof import('./schoolDept.tsx')
+  schoolLoc: typeof import('./schoolLoc.tsx')
   smsParams: 'to come'
   smsParamsDetail: 'to come'
   smsParamsAdd: 'to come'
