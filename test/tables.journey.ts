@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { journey, phone } from './school.ts'
+import { desk, journey, phone } from './school.ts'
 
 const { workshop } = journey()
 
@@ -112,4 +112,32 @@ test('charts of both forms are drawn, follow their data, and can be read as word
   await page.getByRole('button', { name: 'Other data' }).click()
   await expect.poll(() => bars.locator('tr').nth(5).textContent()).toBe('May115')
   await page.getByText('No Data available').waitFor()
+})
+
+test('two reports share a page, and a table too wide for it scrolls under its head', async () => {
+  const page = await workshop('reports', desk)
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const fillPeriod = async () => {
+    await page.getByLabel('Date From').fill('2026-03-01')
+    await page.getByLabel('Date To').fill('2026-03-31')
+  }
+  await press('Run Report')
+  await fillPeriod()
+  await press('Get Report')
+  await page.getByText('Select a type option').waitFor()
+  await page.getByRole('radio', { name: 'Staff' }).check()
+  await press('Get Report')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await press('Period')
+  await press('OK')
+  await page.getByText('You need to select a date :)').waitFor()
+  await fillPeriod()
+  await press('OK')
+  await page.getByRole('heading', { name: 'Summary of 2026-03-01 to 2026-03-31' }).waitFor()
+
+  await page.getByRole('row', { name: 'Staff 40' }).getByRole('cell').last().scrollIntoViewIfNeeded()
+  const head = (await page.getByRole('columnheader', { name: '2026-03-31' }).boundingBox())!
+  expect(head.y).toBeGreaterThan(0)
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(desk.width)
 })
