@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import { type CalendarDate, dateOf, isDay } from './days.ts'
 import type { Directive } from './files.ts'
+import { plus, readAmount } from './money.ts'
 import type { Selector } from './query.ts'
 
 /**
@@ -206,6 +207,17 @@ export function number(label = '', { min, max, whole, ...look }: Look & NumberRu
     v.number('is not a number'),
     v.finite('is not a number'),
     ...(rules as []),
+  )
+  return field<number>(check, { label, input: 'number', ...look })
+}
+
+/** Money, in rupees and whole paise. It may be typed as it is written: "1,500". */
+export function amount(label = '', { min, ...look }: Look & { min?: number } = {}) {
+  const check = v.pipe(
+    v.union([v.number(), v.string()], 'is not an amount'),
+    v.transform(value => readAmount(typeof value === 'string' ? value : String(plus(value)))),
+    v.number('is not an amount'),
+    v.minValue(min ?? -Infinity, `must be at least ${min}`),
   )
   return field<number>(check, { label, input: 'number', ...look })
 }

@@ -1,19 +1,10 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
 
 /** The link in the newest mail to this address. */
-function mailedLink(to: string) {
-  const outbox = join(school.data, 'outbox')
-  const [newest] = readdirSync(outbox)
-    .filter(name => name.includes(to))
-    .sort()
-    .reverse()
-  return readFileSync(join(outbox, newest!), 'utf8').match(/https?:\S+/)![0]
-}
+const mailedLink = (to: string) => school.sentTo(to)[0]!.body.match(/https?:\S+/)![0]
 
 test('whoever forgot the password gets in by the mailed link, once', async () => {
   const page = await visit(undefined, phone, '/forgot-password')

@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { journey } from './school.ts'
 
@@ -20,8 +18,7 @@ test('the operator opens a school, decides what it shows, and closes it', async 
   await operator.getByText(/HILLAdmin will be/).waitFor()
   await press('Close')
 
-  const outbox = join(school.data, 'outbox')
-  const [link] = readFileSync(join(outbox, readdirSync(outbox)[0]!), 'utf8').match(/http\S+/)!
+  const [link] = school.sentTo('ila@hill.example')[0]!.body.match(/http\S+/)!
   const admin = await visit(undefined, undefined, link.replace(school.address, ''))
   await admin.getByLabel('New Password', { exact: true }).fill('a new start')
   await admin.getByLabel('New Password (again)').fill('a new start')

@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayAt } from '../contract/days.ts'
 import { keptSecret } from '../contract/fields.ts'
@@ -91,8 +89,7 @@ test('a password can be guessed a few times, and not by who asks for all at once
 test('a new password ends what was opened with the old one', async () => {
   const [here, elsewhere] = [await connectTo(school, 'counsellor'), await connectTo(school, 'counsellor')]
   await here.call('forgotPassword', 'counsellor@orbilane.example')
-  const mails = readdirSync(join(school.data, 'outbox')).filter(name => name.includes('counsellor'))
-  const [, token] = readFileSync(join(school.data, 'outbox', mails[0]!), 'utf8').match(/token=(\S+)/)!
+  const [, token] = school.sentTo('counsellor@orbilane.example')[0]!.body.match(/token=(\S+)/)!
   expect(await here.call('resetPassword', token, 'orbilane')).toEqual({})
   expect(await here.call('userschool')).toEqual({ result: { schl: 'GRN' } })
   expect((await elsewhere.call('userschool')).error).toMatchObject({ refused: true })

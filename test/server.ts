@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -28,6 +28,16 @@ export class School {
     await new Promise<void>((resolve, reject) => {
       server.stdout.on('data', text => String(text).includes('Orbilane is at') && resolve())
       server.once('exit', code => reject(new Error(`The server ended with ${code}.`)))
+    })
+  }
+
+  /** What the server has sent to a mail address, a phone number, a user id or a channel; the newest first. */
+  sentTo(recipient: string) {
+    const outbox = join(this.data, 'outbox')
+    return (existsSync(outbox) ? readdirSync(outbox).sort().reverse() : []).flatMap(name => {
+      const [head = '', body = ''] = readFileSync(join(outbox, name), 'utf8').split(/\n\n(.*)\n$/s)
+      const header = (name: string) => head.match(new RegExp(`^${name}: (.*)`, 'm'))?.[1]
+      return header('To')?.split(', ').includes(recipient) ? { by: header('By'), subject: header('Subject'), body } : []
     })
   }
 

@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
@@ -98,9 +96,7 @@ test('a code goes to the contact that the school has on record, and opens it to 
   const mobileCheck = contact[0]!.mobileNo
   const ask = (client: typeof newcomer, request: object) => client!.call('accessOne', { schoolID: 'GRN', ...request })
   await ask(newcomer, { optionType: 'opt2', accessType: 'opt1', mobileCheck })
-  const outbox = join(school.data, 'outbox')
-  const mail = readdirSync(outbox).find(name => name.includes(mobileCheck))!
-  const [, accessCode] = readFileSync(join(outbox, mail), 'utf8').match(/code is (\S+)\./)!
+  const [, accessCode] = school.sentTo(mobileCheck)[0]!.body.match(/code is (\S+)\./)!
 
   const redeem = { optionType: 'opt1', accessCode }
   expect((await ask(hopeful, redeem)).error).toBeDefined()

@@ -3,6 +3,7 @@ import { type AnyDay, belongsOn, dayOf, formatDay, today } from '../../contract/
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Switch } from '../../contract/setup/switches.ts'
+import { share } from '../../contract/sums.ts'
 import { Classyear, SchoolOpt } from './caches.ts'
 import { config, rootAddress } from './config.ts'
 import { allowed, school } from './session.ts'
@@ -54,8 +55,7 @@ export const chkdtgt = (left: AnyDay | undefined, joined: AnyDay | undefined, da
 /** Whether that day is not over yet. */
 export const chkdtgt1 = (last: AnyDay | undefined) => !!last && dayOf(last) >= today()
 
-export const toPercent = (total: number, part: number) =>
-  total === 0 ? 'NA' : `${Number(((100 * part) / total).toFixed(2))}%`
+export const toPercent = (total: number, part: number) => (total === 0 ? 'NA' : `${share(part, total)}%`)
 
 // Switches of the class: what isn't switched off is on.
 

@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-preact'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { noMessage } from '../../contract/messages/notice.ts'
 import { Notifications } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
@@ -9,9 +10,6 @@ import { Card } from '../kit/Page.tsx'
 import { markRead } from './seen.ts'
 
 const most = 10
-/** Stands in place of a message's id where there is nothing to open. */
-const nothing = 'vvvvvvv'
-
 /** The newest messages that the signed-in person has yet to read. */
 export function Hello() {
   const unread = Notifications.find({ courier: 'inAppMsg', read: false }, { sort: { timestamp: -1 } })
@@ -56,7 +54,7 @@ function Line({ notice }: { notice: InAppNotice }) {
   const look = 'grid min-w-0 grow rounded-field px-2 py-1.5 text-left hover:bg-base-200'
   return (
     <li class="flex items-center">
-      {msgid && msgid !== nothing ? (
+      {msgid && msgid !== noMessage ? (
         <a class={look} href={`/msglist/One/?id=${msgid}`} onClick={() => markRead(notice)}>
           {content}
         </a>

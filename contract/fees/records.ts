@@ -1,4 +1,4 @@
-import { day, hidden, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
 /** The days that an item of the fees covers, and those on which it can be paid. */
@@ -12,7 +12,7 @@ const periods = {
 export const SchemaFee1 = record({
   title: required(text()),
   uniqueId: required(text('Unique Id')),
-  payIn: required(number('Each Payment Instalment')),
+  payIn: required(amount('Each Payment Instalment')),
   ...periods,
 })
 export type SchemaFee1 = RecordOf<typeof SchemaFee1>
@@ -25,7 +25,7 @@ export const SchemaFee = record({
   creationDate: required(moment('Creation Date', hidden)),
   code: required(text('Code(no spaces between letters)')),
   desc: required(text('Description')),
-  payNet: required(number('Total Payment')),
+  payNet: required(amount('Total Payment')),
   feeObj: required(list(SchemaFee1, 'Fee Details Breakdown')),
 })
 
@@ -38,11 +38,11 @@ export const SchemaPay = record({
   title: required(text()),
   uniqueId: required(text()),
   paycd: required(text()),
-  payIn: required(number('Each Payment Instalment')),
-  outstandingToPay: number('Outstanding'),
+  payIn: required(amount('Each Payment Instalment')),
+  outstandingToPay: amount('Outstanding'),
   status: required(yesNo()),
   ...periods,
-  amtToPay: number('Amount to Pay'),
+  amtToPay: amount('Amount to Pay'),
 })
 export type SchemaPay = RecordOf<typeof SchemaPay>
 
@@ -52,12 +52,12 @@ export const SchemaPaid = record({
   title: text(),
   uniqueId: text(),
   paycd: text(),
-  payIn: required(number('Payment')),
+  payIn: required(amount('Payment')),
   desc: text(),
   cref: text(),
   pref: text(),
   paidDt: required(moment('Paid Date')),
-  amtToPay: number('Amount to Pay'),
+  amtToPay: amount('Amount to Pay'),
   payMode: text('Mode to payment'),
 })
 export type SchemaPaid = RecordOf<typeof SchemaPaid>
@@ -69,10 +69,10 @@ export const SchemaStudentFeeCalc = record({
   studentKey: required(text('Student Key')),
   studentName: required(text('Student Name')),
   year: required(text('Year')),
-  payNet: number('Total to be paid'),
+  payNet: amount('Total to be paid'),
   lastUpdPay: moment(),
   lastUpdPaid: moment(),
-  paidNet: number('Total paid'),
+  paidNet: amount('Total paid'),
   feePay: list(SchemaPay, 'Fee Details Breakdown'),
   feePaid: list(SchemaPaid, 'Fee Paid Details'),
 })

@@ -1,6 +1,9 @@
 import type { Doc } from '../collections.ts'
 import { kind, shaped } from '../kind.ts'
 
+/** Stands in place of a message's id where there is nothing to open. */
+export const noMessage = 'vvvvvvv'
+
 /** Tells one person of a message ("inAppMsg"), or reminds of something to come ("inAppMsgR"). */
 export interface InAppNotice extends Doc {
   userId: string

@@ -1,7 +1,7 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import { type Context, wrong } from '../core/access.ts'
-import { sendMail } from '../core/mail.ts'
+import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashToken, newToken, servicesOf } from '../core/passwords.ts'
 import type { Store } from '../core/store.ts'
 import { assignRoles } from './accounts.ts'
@@ -23,12 +23,18 @@ export async function sendCode({ everything, asker }: Context, request: AccessRe
   const { schoolID, emailCheck, mobileCheck, accessType } = request
   const find = accessType === 'opt3' ? studentBy : adultBy
   for (const contact of [emailCheck, mobileCheck]) {
-    const role = contact && find(everything, schoolID, contact)
+    if (!contact) continue
+    limitLettersTo(contact)
+    const role = find(everything, schoolID, contact)
     if (!role) continue
     const code = newCode()
     const access = { hash: hashToken(code), schoolId: schoolID, role, until: new Date(Date.now() + day) }
-    await everything.change(() => everything.update('Users', asker.userId!, { set: { 'services.access': access } }))
-    await sendMail(contact, 'Your access code', `Your access code is ${code}. It works for one day.`)
+    const body = `Your access code is ${code}. It works for one day.`
+    await everything.change(() => {
+      everything.update('Users', asker.userId!, { set: { 'services.access': access } })
+      if (contact === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
+      else send(everything, { by: 'sms', to: contact, body })
+    })
     break
   }
   // The same words whether or not the school knows the contact: that is nobody else's business.

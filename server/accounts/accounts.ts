@@ -5,7 +5,7 @@ import { type AnyDay, dayOf, today } from '../../contract/days.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
-import { sendMail } from '../core/mail.ts'
+import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/passwords.ts'
 import { asText } from '../core/plain.ts'
 import type { Records, Store } from '../core/store.ts'
@@ -54,12 +54,20 @@ export async function sendToken(
   kind: 'reset' | 'verify',
   mail: { subject: string; path: string; text: string },
 ) {
-  const user = byName(everything, asText(email))
+  limitLettersTo(asText(email))
+  const user = byName(everything, email)
   if (!user) return
   const token = newToken()
   const kept = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
-  await everything.change(() => everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } }))
-  await sendMail(email, mail.subject, `${mail.text}\n\n${address()}${mail.path}?token=${token}\n`)
+  await everything.change(() => {
+    everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } })
+    send(everything, {
+      by: 'mail',
+      to: email,
+      subject: mail.subject,
+      body: `${mail.text}\n\n${address()}${mail.path}?token=${token}`,
+    })
+  })
 }
 
 export const methods: Handlers = {

@@ -1,13 +1,14 @@
 import { isDeepStrictEqual } from 'node:util'
 import { may } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import type { User } from '../../contract/accounts/user.ts'
 import { accessReqS, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import { checkChange, checkRecord } from '../../contract/check.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
+import { markupOf } from '../core/markup.ts'
+import { created, writerOf } from '../core/writer.ts'
 import type { WriteRules } from '../core/writes.ts'
 import { membership } from '../setup/setup.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
@@ -15,24 +16,16 @@ import { isPast } from './accounts.ts'
 
 const admin = only(['admin'])
 
-/** How a person signs: by full name, else by whatever the account has. */
-const nameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
-
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
-
 /** Who raises a request, and when. */
-function raised({ asker, everything }: Context) {
-  const user = everything.get('Users', asker.userId)!
-  const name = nameOf(user)
+function raised(context: Context) {
+  const { user, name } = writerOf(context)
   const contacts = [user.username, user.emails?.[0]?.address].filter(each => each && each !== name)
-  const lists = asker.role?.alist?.addInfo
+  const lists = context.asker.role?.alist?.addInfo
   const children = lists?.parent ? `parent of ${lists.stdlist?.map(each => each.studentName).join(', ')}` : undefined
   return {
-    creationId: user._id,
-    creationBy: name,
-    creationDate: new Date(),
+    ...created(context),
     rst: 'in Progress' as const,
-    astr: escaped(
+    astr: markupOf(
       [`${name}${contacts.length ? ` (${contacts.join(', ')})` : ''}`, children].filter(Boolean).join(', '),
     ),
   }

@@ -18,10 +18,13 @@ import {
   weekdayOf,
 } from '../../contract/days.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { average, countBy, groupBy, measure, share, sum } from '../../contract/sums.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { columnChart } from '../core/charts.ts'
 import type { Publishers } from '../core/live.ts'
 import { asText } from '../core/plain.ts'
 import { newId, type Records } from '../core/store.ts'
+import { writerOf } from '../core/writer.ts'
 
 function checkDay(date: Day) {
   if (!isDay(asText(date))) throw wrong('Date is incorrect')
@@ -159,14 +162,14 @@ const attendance = {
   clsAbs: signedIn(({ store, classOf }, classId) => {
     const days = taken(store, classOf(classId)._id)
     if (!days.length) return { charts: [], alist: [] }
-    const months = grouped(days.toReversed(), day => formatDay(day.createdDt, 'MMM YY'))
+    const months = groupBy(days.toReversed(), day => formatDay(day.createdDt, 'MMM YY'))
     const byWeekday = days.toSorted((a, b) => weekdayOf(a.createdDt) - weekdayOf(b.createdDt))
-    const weekdays = grouped(byWeekday, day => formatDay(day.createdDt, 'dddd'))
+    const weekdays = groupBy(byWeekday, day => formatDay(day.createdDt, 'dddd'))
     return {
       stat: true,
       charts: [
-        { title: 'attendanceByMonth', data: bars('Present %', months, presentShare) },
-        { title: 'absencesByWeekday', data: bars('Absent a day', weekdays, absentADay) },
+        { title: 'attendanceByMonth', data: columnChart('bar', { 'Present %': measure(months, presentShare) }) },
+        { title: 'absencesByWeekday', data: columnChart('bar', { 'Absent a day': measure(weekdays, absentADay) }) },
       ],
       alist: days.map(day => entry(store, day)),
     }
@@ -180,7 +183,7 @@ const attendance = {
     )
     if (!absences.length) return []
     return {
-      charts: [bars('Absence', byMonth(absences), month => month.length)],
+      charts: [columnChart('bar', { Absence: byMonth(absences) })],
       alist: absences.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
         cdate: formatDay(targetDate),
         classId,
@@ -194,36 +197,17 @@ const attendance = {
 /** From the month of the first to the present one, those without any too. */
 function byMonth(notes: Pick<AbsenceNote, 'targetDate'>[]) {
   const named = (day: AnyDay | undefined) => formatDay(day, 'MMM YY')
-  const months = new Map(eachMonth(notes.at(-1)!.targetDate!, today()).map(month => [named(month), [] as typeof notes]))
-  for (const note of notes) months.get(named(note.targetDate))?.push(note)
-  return months
+  return countBy(notes, note => named(note.targetDate), eachMonth(notes.at(-1)!.targetDate!, today()).map(named))
 }
 
-function grouped<T>(list: T[], key: (each: T) => string): Map<string, T[]> {
-  const groups = new Map<string, T[]>()
-  for (const each of list) groups.set(key(each), [...(groups.get(key(each)) ?? []), each])
-  return groups
-}
-
-const rounded = (value: number) => Math.round(value * 10) / 10
-const sum = (days: ClassAbsenceDay[], count: (day: ClassAbsenceDay) => number) =>
-  days.reduce((total, day) => total + count(day), 0)
 const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length
 const presentShare = (days: ClassAbsenceDay[]) =>
-  rounded((100 * sum(days, present)) / sum(days, day => day.marks.length))
-const absentADay = (days: ClassAbsenceDay[]) => rounded(sum(days, day => day.marks.length - present(day)) / days.length)
-
-const bars = <T>(name: string, groups: Map<string, T[]>, value: (group: T[]) => number) => ({
-  data: {
-    x: 'x',
-    type: 'bar',
-    columns: [
-      ['x', ...groups.keys()],
-      [name, ...[...groups.values()].map(value)],
-    ],
-  },
-  axis: { x: { type: 'category' } },
-})
+  share(
+    sum(days, present),
+    sum(days, day => day.marks.length),
+    1,
+  )
+const absentADay = (days: ClassAbsenceDay[]) => average(days, day => day.marks.length - present(day), 1)
 
 // Leave
 
@@ -268,12 +252,11 @@ const leave = {
   }),
 
   addCommentL: signedIn((context, id, text) => {
-    const { store, everything, asker, studentOf } = context
+    const { store, asker, studentOf } = context
     const { cls, studentID } = requestOf(context, id)
     if (!servesClass(asker.role, cls)) studentOf(studentID)
-    const { username = '', profile } = everything.get('Users', asker.userId)!
     const comment = {
-      commentedBy: profile?.userName || username,
+      commentedBy: writerOf(context).name,
       comment: noteIn(text),
       commentDateTime: new Date(),
     }

@@ -136,4 +136,8 @@ class SchoolRecords extends Records {
     if (!touched.length || !touched.every(record => this.#own(cache, record))) throw new Refused()
     this.all.write(cache, id, after)
   }
+
+  afterwards(work: () => void) {
+    this.all.afterwards(work)
+  }
 }

@@ -33,6 +33,8 @@ export abstract class Records {
   abstract matching(cache: Cache, selector: Selector): Iterable<Doc>
   abstract read(cache: Cache, id: string | undefined): Doc | undefined
   abstract write(cache: Cache, id: string, after: Doc | undefined): void
+  /** Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. */
+  abstract afterwards(work: () => void): void
 
   find<S extends Source, V extends string = string>(
     source: S,
@@ -123,6 +125,7 @@ export class Store extends Records {
   readonly #records = new Map<Cache, Table>()
   readonly #listeners: ((changes: Changed[]) => void)[] = []
   #journal: Changed[] | undefined
+  readonly #afterwards: (() => void)[] = []
 
   constructor(folder: string) {
     super()
@@ -157,11 +160,17 @@ export class Store extends Records {
     else records.delete(id)
   }
 
+  afterwards(work: () => void) {
+    if (!this.#journal) throw new Error('There is no afterwards outside store.change().')
+    this.#afterwards.push(work)
+  }
+
   /** Runs work that changes records. When it throws, nothing has changed. Resolves once all is on disk and told. */
   async change<T>(work: () => T): Promise<T> {
     const outer = this.#journal
     const changes: Changed[] = []
     this.#journal = changes
+    const waiting = this.#afterwards.length
     let result: T
     try {
       result = work()
@@ -170,6 +179,7 @@ export class Store extends Records {
         if (before) this.#records.get(cache)!.set(id, before)
         else this.#records.get(cache)!.delete(id)
       }
+      this.#afterwards.length = waiting
       throw error
     } finally {
       this.#journal = outer
@@ -178,6 +188,7 @@ export class Store extends Records {
     if (result instanceof Promise) result.catch(() => {})
     // A change within another one reaches the disk with it.
     outer?.push(...changes)
+    const afterwards = outer ? [] : this.#afterwards.splice(0)
     if (changes.length && !outer) {
       await this.#disk.batch(() => {
         for (const { cache, id, after } of changes) {
@@ -187,6 +198,7 @@ export class Store extends Records {
       })
       for (const listen of this.#listeners) listen(changes)
     }
+    for (const work of afterwards) work()
     return result
   }
 

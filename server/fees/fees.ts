@@ -1,6 +1,8 @@
 import type { SchlInvCode, StockMovement } from '../../contract/fees/inventory.ts'
 import type { FeeTemplate, SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import { minus, times, total } from '../../contract/money.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
+import { rounded, sum } from '../../contract/sums.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 
 export const methods: Handlers = {
@@ -29,7 +31,7 @@ export const methods: Handlers = {
           studentName: student.studentName ?? '',
           year,
           feePay,
-          payNet: sum(feePay, item => item.payIn),
+          payNet: total(feePay, item => item.payIn),
           lastUpdPay: new Date(),
         })
       }
@@ -61,10 +63,6 @@ export const methods: Handlers = {
   }),
 }
 
-/** Sums of money, without the dust that adding fractions leaves. */
-const exact = (amount: number) => Math.round(amount * 100) / 100
-const sum = <T>(list: T[], amount: (each: T) => number) => exact(list.reduce((total, each) => total + amount(each), 0))
-
 /** What a student owes for the classes of a year: the items of the templates and those that the office added by hand. */
 export function dues(
   classes: studentClsSchema[],
@@ -83,24 +81,27 @@ export function dues(
 const afterPaying = (items: Omit<SchemaPay, 'status'>[], feePaid: SchemaPaid[]) =>
   items.map(item => {
     const paid = feePaid.filter(line => line.cref && line.classId === item.classId && line.paycd === item.paycd)
-    const outstandingToPay = exact(item.payIn - sum(paid, line => line.amtToPay ?? line.payIn))
+    const outstandingToPay = minus(
+      item.payIn,
+      total(paid, line => line.amtToPay ?? line.payIn),
+    )
     return { ...item, outstandingToPay, status: outstandingToPay === 0 }
   })
 
 /** What a payment changes in an account: there is a line for the whole, which bears its reference, and one for each item. */
 export function withPayment({ feePay = [], feePaid = [] }: Partial<StudentFee>, pref: string, paylist: SchemaPay[]) {
   const lastUpdPaid = new Date()
-  const total = sum(paylist, item => item.amtToPay ?? 0)
+  const whole = total(paylist, item => item.amtToPay ?? 0)
   const paid: SchemaPaid[] = [
     ...feePaid,
-    { pref, paidDt: lastUpdPaid, payIn: total, amtToPay: total, desc: 'Reported by the payer', payMode: 'Other' },
+    { pref, paidDt: lastUpdPaid, payIn: whole, amtToPay: whole, desc: 'Reported by the payer', payMode: 'Other' },
     ...paylist.map(({ classId, title, uniqueId, paycd, payIn, amtToPay = 0 }) => ({
       ...{ classId, title, uniqueId, paycd, payIn, amtToPay },
       cref: pref,
       paidDt: lastUpdPaid,
     })),
   ]
-  const paidNet = sum(paid, line => (line.pref ? line.payIn : 0))
+  const paidNet = total(paid, line => (line.pref ? line.payIn : 0))
   return { feePay: afterPaying(feePay, paid), feePaid: paid, paidNet, lastUpdPaid }
 }
 
@@ -108,7 +109,7 @@ export function withPayment({ feePay = [], feePaid = [] }: Partial<StudentFee>, 
 export function stock(movements: StockMovement[]) {
   const incoming = movements.filter(each => each.type === 'incoming')
   const bought = sum(incoming, each => each.qty)
-  const inStock = exact(bought - sum(movements, each => (each.type === 'outgoing' ? each.qty : 0)))
-  const spent = sum(incoming, each => each.qty * (each.rate ?? 0))
-  return { inStock, inValue: inStock > 0 ? exact((spent / bought) * inStock) : 0 }
+  const inStock = rounded(bought - sum(movements, each => (each.type === 'outgoing' ? each.qty : 0)))
+  const spent = total(incoming, each => times(each.rate ?? 0, each.qty))
+  return { inStock, inValue: inStock > 0 ? times(spent, inStock / bought) : 0 }
 }

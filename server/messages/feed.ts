@@ -4,8 +4,9 @@ import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { NotifySchema } from '../../contract/messages/message.ts'
 import { matcher } from '../../contract/query.ts'
 import { type Context, type Handlers, managers, Refused, signedIn, wrong } from '../core/access.ts'
-import { sendMail } from '../core/mail.ts'
+import { send } from '../core/outbox.ts'
 import { newId } from '../core/store.ts'
+import { writerOf } from '../core/writer.ts'
 import { readableBy } from './readers.ts'
 
 /** A published message that the asker may read. */
@@ -13,12 +14,6 @@ function messageFor({ store, asker }: Context, id: string | undefined) {
   const message = store.get('Messages', id)
   if (!message || !matcher(readableBy(asker))(message)) throw wrong('This message no longer exists.')
   return message
-}
-
-/** Who asks, as others read it. */
-function askerIn({ everything, asker }: Context) {
-  const user = everything.get('Users', asker.userId)!
-  return { user, name: user.profile?.userName || user.username || '' }
 }
 
 export const methods: Handlers = {
@@ -29,7 +24,7 @@ export const methods: Handlers = {
     if (!text) throw wrong('You need to write something!')
     const acting = may(asker.roles, staff) ? 'Teacher' : asker.role?.student ? 'Student' : 'Parent'
     if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
-    store.put('MessagesTemp', commentOn(message, text, askerIn(context).user, asker.role))
+    store.put('MessagesTemp', commentOn(message, text, writerOf(context).user, asker.role))
   }),
 
   addLikes: signedIn((context, { id }) => {
@@ -42,7 +37,7 @@ export const methods: Handlers = {
   }),
 
   updWhoRead: signedIn((context, { mid }) => {
-    const { user, name } = askerIn(context)
+    const { user, name } = writerOf(context)
     if (messageFor(context, mid).creationId === user._id) return
     context.store.update('Messages', mid, { addToSet: { readl: `${name} (${user.username})` } })
   }),
@@ -63,9 +58,9 @@ export const methods: Handlers = {
     return telegramchannel ? { [telegramchannel]: `${schoolName} (${telegramchannel})` } : {}
   }),
 
-  sendToTelegramApi: managers(async ({ schoolBy }, code, text, channel) => {
+  sendToTelegramApi: managers(({ store, schoolBy }, code, text, channel) => {
     if (schoolBy(code).telegramchannel !== channel) throw wrong('The school has no such channel.')
-    await sendMail(channel, 'Telegram', String(text))
+    send(store, { by: 'chat', to: channel, body: String(text) })
   }),
 
   addNoti: signedIn(({ store, asker }, reminder) => {

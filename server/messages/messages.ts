@@ -9,7 +9,9 @@ import { refusal } from '../../contract/messages/refusal.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
+import { notify } from '../core/notify.ts'
 import type { Records } from '../core/store.ts'
+import { created, writerOf } from '../core/writer.ts'
 import type { WriteRules } from '../core/writes.ts'
 import { readableBy } from './readers.ts'
 import { refusalOf } from './refusals.ts'
@@ -41,19 +43,18 @@ function waitingFor({ store, asker }: Context, id: string) {
 
 /** Tells everybody for whom a published message is meant, but not its writer. */
 export function announce(store: Records, message: Message) {
-  const { _id, school = '', creationId, creationBy, creationDate } = message
-  const msg = titleOf(message)
-  for (const role of store.find('UsrRole', { schoolId: school }))
-    if (role.userId !== creationId && matcher(addressedTo(role))(message))
-      store.put('Notifications', {
-        _id: `${role.userId}-${_id}`,
-        userId: role.userId,
-        schoolId: school,
-        courier: 'inAppMsg',
-        read: false,
-        timestamp: message.creationDateChg!,
-        data: { post: { msgid: _id, msg, from: creationBy, cdate: creationDate } },
-      })
+  const { _id, school = '', creationId, creationBy, creationDateChg } = message
+  const readers = store
+    .find('UsrRole', { schoolId: school })
+    .filter(role => role.userId !== creationId && matcher(addressedTo(role))(message))
+    .map(role => role.userId)
+  notify(store, readers, {
+    schoolId: school,
+    text: titleOf(message),
+    from: creationBy,
+    message: _id,
+    at: creationDateChg,
+  })
 }
 
 export const methods: Handlers = {
@@ -73,16 +74,9 @@ export const methods: Handlers = {
     const message = waitingFor(context, id)
     const { creationId = '', school = '', status } = message
     if (status !== 'Rejected') throw wrong('This message has not been rejected.')
-    context.store.put('Notifications', {
-      userId: creationId,
+    notify(context.store, [creationId], {
       schoolId: school,
-      courier: 'inAppMsg',
-      read: false,
-      timestamp: new Date(),
-      data: {
-        // Stands for a notice that opens no message.
-        post: { msgid: 'vvvvvvv', msg: `Not approved: ${titleOf(message)}. ${reason}`, cdate: new Date() },
-      },
+      text: `Not approved: ${titleOf(message)}. ${reason}`,
     })
   }),
 }
@@ -183,16 +177,11 @@ export const writes: WriteRules = {
     insert: {
       who: 'signedIn',
       allow: (context, message) => later.every(name => message[name] === undefined) && mayWrite(context, message),
-      stamp: ({ asker, everything }) => {
-        const { username, profile } = everything.get('Users', asker.userId)!
-        return {
-          school: asker.role!.schoolId,
-          creationId: asker.userId,
-          creationBy: profile?.userName || username,
-          creationUrl: profile?.picture,
-          creationDate: new Date(),
-        }
-      },
+      stamp: context => ({
+        ...created(context),
+        creationUrl: writerOf(context).picture,
+        school: context.asker.role!.schoolId,
+      }),
     },
     // Approvers refuse, writers send again, and both correct.
     update: {

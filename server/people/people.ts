@@ -14,6 +14,7 @@ import { isStored } from '../core/files.ts'
 import type { Publishers } from '../core/live.ts'
 import { asText } from '../core/plain.ts'
 import type { Records } from '../core/store.ts'
+import { writerOf } from '../core/writer.ts'
 import type { WriteRule, WriteRules } from '../core/writes.ts'
 
 /** The record without these fields. They are left out, not emptied: another subscription may show them. */
@@ -149,15 +150,9 @@ const employees = {
 type Repository = 'ImagesC' | 'ImagesC1'
 
 /** Who loaded an entry, and when. */
-function loader({ asker, everything }: Context) {
-  const user = everything.get('Users', asker.userId)!
-  const loadedUserName = user.username ?? user._id
-  return {
-    loadedBy: user.profile?.userName ?? loadedUserName,
-    loadedUserId: user._id,
-    loadedUserName,
-    creationDate: new Date(),
-  }
+function loader(context: Context) {
+  const { user, name } = writerOf(context)
+  return { loadedBy: name, loadedUserId: user._id, loadedUserName: user.username ?? user._id, creationDate: new Date() }
 }
 
 const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>

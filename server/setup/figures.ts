@@ -2,6 +2,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, type Day, dayAt, dayOf, formatDay, momentOn, today } from '../../contract/days.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { countBy } from '../../contract/sums.ts'
 import type { Records, Store } from '../core/store.ts'
 
 /** Counts what the managements see at a glance: now, and again every night. */
@@ -52,11 +53,7 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
 }
 
 /** How many there are of each. */
-function tally(names: string[]) {
-  const counts: Record<string, number> = {}
-  for (const name of names) counts[name] = (counts[name] ?? 0) + 1
-  return counts
-}
+const tally = (names: string[]) => Object.fromEntries(countBy(names, name => name))
 
 function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
   const requests = store.find('WrkFlw', { schoolID })

@@ -3,7 +3,7 @@ import { isWithin, today } from '../../contract/days.ts'
 import { Query } from '../../contract/website/query.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
-import { sendMail } from '../core/mail.ts'
+import { limitLettersTo, send } from '../core/outbox.ts'
 import type { Store } from '../core/store.ts'
 import { settings } from '../settings.ts'
 
@@ -15,15 +15,17 @@ function contactOf(store: Store, school: string | undefined) {
 export const methods: Handlers = {
   getsklcontact: anyone(({ everything }, school) => contactOf(everything, school)),
 
-  sendEmailQuery: anyone(async ({ everything }, given) => {
+  sendEmailQuery: anyone(({ everything }, given) => {
     const { value: query, problems } = checkRecord(Query, given)
     if (problems) throw wrong(problems[0]!.text)
     if (query.check) throw wrong('Please untick the box that asks whether you are human.')
     const { name, address, mobileNo, mailID, message, schoolId } = query
     const sender = Object.entries({ Name: name, Email: mailID, Phone: mobileNo, Address: address, School: schoolId })
     const lines = sender.flatMap(([label, value]) => (value ? `${label}: ${value}` : []))
-    for (const to of new Set([settings.supportMail, contactOf(everything, schoolId)?.mail]))
-      if (to) await sendMail(to, 'A question', [...lines, '', message.replaceAll('\r', '\n')].join('\n'))
+    const office = contactOf(everything, schoolId)?.mail
+    limitLettersTo(office ?? settings.supportMail, 30)
+    const body = [...lines, '', message.replaceAll('\r', '\n')].join('\n')
+    send(everything, { by: 'mail', to: [settings.supportMail, office], subject: 'A question', body })
   }),
 
   chkAdm: anyone(({ everything }, school) => {
