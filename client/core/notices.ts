@@ -73,7 +73,3 @@ export const ask = (question: Question): Promise<string[] | undefined> =>
 
 /** Tells something that must be read. */
 export const tell = (title: string, text?: ComponentChildren) => ask({ title, text, confirm: 'OK' }).then(() => {})
-
-/** Asks before something that can't be taken back. */
-export const confirm = (title = 'Are you sure?', text?: ComponentChildren, yes = 'Yes') =>
-  ask({ title, text, confirm: yes, cancel: 'Cancel', danger: true }).then(answer => !!answer)

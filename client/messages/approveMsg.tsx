@@ -4,14 +4,16 @@ import type { ComponentProps, ComponentType } from 'preact'
 import { type Message, Schemasmsgform } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import type { Selector } from '../../contract/query.ts'
+import { asking } from '../core/actions.ts'
 import { MessagesTemp } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
-import { ask, confirm, tell, textOf, toast } from '../core/notices.ts'
+import { textOf, toast } from '../core/notices.ts'
 import { Paginator } from '../core/pager.ts'
 import { user, usrRole } from '../core/session.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
+import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
@@ -186,9 +188,16 @@ function Decide({ of: { _id }, yes, no }: ActionsProps) {
   )
   return (
     <>
-      <Button look="error" class="btn-outline" disabled={approve.busy} onClick={() => refuse(_id)}>
-        {no}
-      </Button>
+      <ActionButton
+        label={no}
+        look="error"
+        class="btn-outline"
+        disabled={approve.busy}
+        ask={asking.text('Reason for rejection!', { text: 'Please input reason:', placeholder: 'Write reason' })}
+        run={reason => refuse(_id, reason)}
+        done={(_, reason) => ['Rejected!', `You gave reason: ${reason}`]}
+        failed="Wrong Data: "
+      />
       <Button busy={approve.busy} onClick={approve}>
         {yes}
       </Button>
@@ -196,36 +205,21 @@ function Decide({ of: { _id }, yes, no }: ActionsProps) {
   )
 }
 
-async function refuse(id: string) {
-  const [reason] =
-    (await ask({
-      title: 'Reason for rejection!',
-      text: 'Please input reason:',
-      inputs: [{ placeholder: 'Write reason' }],
-      cancel: 'Cancel',
-      refuse: ([typed]) => (typed?.trim() ? undefined : 'You need to write something!'),
-    })) ?? []
-  if (!reason) return
+async function refuse(id: string, reason: string) {
   const statusDesc = refusal(reason, user.value?.username, new Date())
-  try {
-    await MessagesTemp.update(id, { set: { status: 'Rejected', statusDesc } })
-  } catch (error) {
-    return tell('Error!', `Wrong Data: ${reason} - ${textOf(error)}`)
-  }
+  await MessagesTemp.update(id, { set: { status: 'Rejected', statusDesc } }).catch(error => {
+    throw new Error(`${reason} - ${textOf(error)}`)
+  })
   // The message is refused, whether or not its writer hears of it now.
   call('rMsgNotify', id, reason).catch(() => {})
-  return tell('Rejected!', `You gave reason: ${reason}`)
 }
 
 /** What writers do with their own messages. */
 function Own({ of: { _id, status }, yes, no }: ActionsProps) {
-  const remove = useTask(async () => (await confirm()) && MessagesTemp.remove(_id))
   const sendAgain = useTask(() => MessagesTemp.update(_id, { unset: ['status', 'statusDesc'] }))
   return (
     <>
-      <Button look="ghost" busy={remove.busy} onClick={remove}>
-        {yes}
-      </Button>
+      <ActionButton label={yes} look="ghost" ask={asking.toDelete('', 'Yes')} run={() => MessagesTemp.remove(_id)} />
       {status === 'Rejected' && (
         <Button busy={sendAgain.busy} onClick={sendAgain}>
           {no}

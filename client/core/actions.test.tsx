@@ -1,0 +1,63 @@
+// @vitest-environment jsdom
+import { render } from 'preact'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { type Action, asking, useAction } from './actions.ts'
+import { questions, toasts } from './notices.ts'
+import type { Task } from './tasks.ts'
+
+beforeEach(() => {
+  questions.value = []
+  toasts.value = []
+})
+
+function pressable<T, R>(action: Action<T, R>) {
+  let press!: Task<[]>
+  function Screen() {
+    press = useAction(action)
+    return null
+  }
+  render(<Screen />, document.body)
+  return press
+}
+
+const said = () => [...questions.value, ...toasts.value].map(({ title, text }) => `${title} ${text}`)
+const answer = (answers: string[] | undefined) => questions.value[0]!.answer(answers)
+
+test.each([
+  ['a cancel', undefined],
+  ['an empty answer', ['']],
+])('after %s nothing is done and nothing said', async (_, answers) => {
+  const run = vi.fn(async () => {})
+  const pressed = pressable({ ask: asking.text('Why?', { missing: '' }), run, done: 'Sent.' })()
+  answer(answers)
+  expect(await pressed).toBe(false)
+  expect(run).not.toHaveBeenCalled()
+  expect(said()).toEqual([])
+})
+
+test('two presses ask once, and the work gets the answer', async () => {
+  const after = vi.fn()
+  const press = pressable({
+    ask: asking.text('Why?'),
+    run: async why => `${why}!`,
+    wait: 'Wait',
+    done: told => told,
+    after,
+  })
+  const pressed = Promise.all([press(), press()])
+  answer(['Late'])
+  expect(await pressed).toEqual([true, false])
+  expect(said()).toEqual(['Success! Late!'])
+  expect(after).toHaveBeenCalledExactlyOnceWith('Late!')
+})
+
+test.each([
+  [{}, 'Error! Problem : No.'],
+  [{ refused: 'Too early' }, 'Error! Too early'],
+  [{ failed: ['Oops...', 'Wrong: '], toast: true } as const, 'Oops... Wrong: No.'],
+])('what fails is told, and nothing follows from it: %o', async (how, told) => {
+  const after = vi.fn()
+  await pressable({ run: () => Promise.reject(new Error('No.')), wait: 'Wait', done: 'Sent.', after, ...how })()
+  expect(said()).toEqual([told])
+  expect(after).not.toHaveBeenCalled()
+})
