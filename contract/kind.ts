@@ -69,10 +69,6 @@ export function isOfKind<T extends Doc>({ tag }: Kind<T>, record: object): recor
   return true
 }
 
-/** What a new record of the kind bears without being told: the fields of its tag that have only one value. */
-export const impliedBy = ({ tag }: Kind) =>
-  Object.fromEntries(Object.entries(tag).filter(([, wanted]) => typeof wanted === 'string'))
-
 export function schoolIn({ school }: Kind, record: object): string | undefined {
   let value: unknown = school && record
   for (const step of school?.split('.') ?? []) value = (value as Record<string, unknown> | undefined)?.[step]

@@ -1,5 +1,4 @@
 import { Globe, LogIn } from 'lucide-preact'
-import type { SchlNewsItem } from '../../contract/website/news.ts'
 import { SchoolNews, SklWeb } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { openLink } from '../core/links.ts'
@@ -20,7 +19,7 @@ export default function Skllogin() {
   if (!web) return <Inlogin />
   const of = { schoolId: state.sklweb }
   const thoughts = SchoolNews.find({ ...of, recType: 'thought' }).map(each => each.msg)
-  const news = SchoolNews.find({ ...of, recType: 'news' }, { sort: { creationDate: -1 } }) as SchlNewsItem[]
+  const news = SchoolNews.find({ ...of, recType: 'news' }, { sort: { creationDate: -1 } })
   return (
     <article class="mx-auto grid w-full max-w-lg grid-cols-1 gap-4 bg-base-100 pb-8 sm:my-6 sm:overflow-hidden sm:rounded-box sm:shadow-sm">
       <img src={web.sklMainImg || '/i1.png'} alt="" class="h-48 w-full object-cover" />

@@ -13,7 +13,7 @@ import { askingNote, CommentOn, LeaveCard, leaveRequests, outcome } from './Leav
 export function ClsLeaveApprovalsExt() {
   const requested = useSubscription('studLvRqsts', state.sklweb, state.class)
   const known = useSubscription('studentsbasic', state.class)
-  const waiting = { schoolID: state.sklweb, cls: state.class, leaveStatus: 'applied' }
+  const waiting = { schoolID: state.sklweb, cls: state.class, leaveStatus: 'applied' } as const
   const requests = leaveRequests(waiting, 1).flatMap(request => {
     const student = Student.findOne(request.studentID)
     return student ? { ...request, student } : []

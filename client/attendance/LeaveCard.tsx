@@ -13,10 +13,8 @@ import { RecordCard } from '../kit/Cards.tsx'
 import { Dot } from '../kit/Dot.tsx'
 
 /** Requests for leave by the day on which they came: the newest first (-1), or the oldest (1). */
-export const leaveRequests = (selector: Selector, order: 1 | -1) =>
-  WrkFlw.find({ ...selector, type: 'studentLeave' }, { sort: { creationDate: order } }).flatMap(request =>
-    request.type ? request : [],
-  )
+export const leaveRequests = (selector: Selector<StudentLeaveRequest>, order: 1 | -1) =>
+  WrkFlw.find({ ...selector, type: 'studentLeave' }, { sort: { creationDate: order } })
 
 const colours = { applied: 'orange', approved: 'lightgreen' }
 

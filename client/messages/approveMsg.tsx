@@ -26,7 +26,7 @@ import { PendingMessage } from './PendingMessage.tsx'
 const myMessagesTemp = new Paginator(MessagesTemp)
 
 const waiting = { status: { $ne: 'Rejected' } }
-const waitingFor = (keys: string[] = []): Selector => ({ ...waiting, appr: { $in: keys } })
+const waitingFor = (keys: string[] = []): Selector<Message> => ({ ...waiting, appr: { $in: keys } })
 
 interface Words {
   heading: string
@@ -140,7 +140,7 @@ interface ActionsProps {
 }
 
 interface SectionProps {
-  of: Selector
+  of: Selector<Message>
   /** The oldest first, for those who work through them, or the newest (-1). */
   order?: 1 | -1
   words: Words

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import { filtered, type MessageFilter } from '../../contract/messages/filter.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
 import { state } from '../core/state.ts'
 
@@ -22,14 +23,14 @@ export function openFeed(ofClass: boolean, opened: string | undefined) {
 }
 
 /** Only two of the filters narrow the feed of a class. */
-function withinClass({ mtype }: MessageFilter, userId: string): Selector {
+function withinClass({ mtype }: MessageFilter, userId: string): Selector<Message> {
   if (mtype === 'Mine') return { creationId: userId }
   return mtype === 'Student' ? { msgStudent: { $exists: true } } : {}
 }
 
 /** The messages that a feed lists. */
 export function listed({ ofClass, opened, filter }: Feed, school: string, classId: string | undefined, userId: string) {
-  const conditions: Selector[] = ofClass
+  const conditions: Selector<Message>[] = ofClass
     ? [filtered(unfiltered, school, userId), { msgClass: classId ?? { $exists: true } }, withinClass(filter, userId)]
     : [filtered(filter, school, userId)]
   // It stands above the others.

@@ -2,7 +2,6 @@ import dayjs from 'dayjs'
 import { PencilLine } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { audiencesOf } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { useAnswer } from '../core/answers.ts'
@@ -52,7 +51,7 @@ function ForOffice() {
   return null
 }
 
-const badges = () => SchoolOther.find({ type: 'badge', applicableFor: 'Teacher' }) as SchlBadge[]
+const badges = () => SchoolOther.find({ type: 'badge', applicableFor: 'Teacher' })
 
 const choicesOf = (labels: Record<string, string>) => Object.entries(labels).map(([value, label]) => ({ value, label }))
 

@@ -1,5 +1,4 @@
 import { Camera, IdCard, Pencil, RefreshCw } from 'lucide-preact'
-import type { EmployeeAward } from '../../contract/diary/badges.ts'
 import type { Teacher as Employee } from '../../contract/people/employee.ts'
 import { Teacher, TeacherOther } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
@@ -35,10 +34,7 @@ export default function TeacherInfo() {
 }
 
 function Sections({ of }: { of: Employee }) {
-  const awards = TeacherOther.find(
-    { teacherId: of._id, msgType: 'Appreciation' },
-    { sort: { creationDate: -1 } },
-  ) as EmployeeAward[]
+  const awards = TeacherOther.find({ teacherId: of._id, msgType: 'Appreciation' }, { sort: { creationDate: -1 } })
   return (
     <>
       <Card>

@@ -1,6 +1,5 @@
 import { addDays, today } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
-import type { TeachingSlot } from '../../contract/planning/events.ts'
 import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
 import { usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'
@@ -21,7 +20,7 @@ export const ownEntries = (shown: Period, lessonColour: string) =>
     {
       notices: Notifications.find(),
       messages: usrRole.value ? Messages.find(concerning(usrRole.value)) : [],
-      lessons: TeacherOther.find({ type: 'timetable', teacherId: lists()?.empIdf }) as TeachingSlot[],
+      lessons: TeacherOther.find({ type: 'timetable', teacherId: lists()?.empIdf }),
       events: EventList.find({
         eventSchool: state.school,
         eventType: { $ne: 'TimeTable' },

@@ -1,8 +1,9 @@
+import type { RecordIn } from '../collections.ts'
 import type { Selector } from '../query.ts'
 import type { AccessRequest } from './workflow.ts'
 
 /** The requests that were raised from one moment up to another and have a text in what was asked, answered or noted. */
-export const requestsIn = (from?: Date, before?: Date, search?: string): Selector => ({
+export const requestsIn = (from?: Date, before?: Date, search?: string): Selector<RecordIn<'WrkFlw'>> => ({
   type: { $ne: 'studentLeave' },
   ...(from && { creationDate: { $gte: from, $lt: before } }),
   ...(search && { $or: ['rcom', 'astr', 'oreq'].map(field => ({ [field]: { $regex: literally(search) } })) }),

@@ -1,8 +1,9 @@
 import type { UsrRole } from '../accounts/user.ts'
 import type { Selector } from '../query.ts'
+import type { Message } from './message.ts'
 
 /** Messages that a person gets: through the school, a class or group, or by name. */
-export function addressedTo({ schoolId, admin, seniorMgmt, employeeId, alist }: UsrRole): Selector {
+export function addressedTo({ schoolId, admin, seniorMgmt, employeeId, alist }: UsrRole): Selector<Message> {
   const { stdlistKey = [], classlistKey = [], classtlistKey = [] } = alist?.addInfo ?? {}
   const students = { stdTeachMsg: 'Students' }
   const teachers = { stdTeachMsg: 'Teachers' }
@@ -20,4 +21,6 @@ export function addressedTo({ schoolId, admin, seniorMgmt, employeeId, alist }: 
 }
 
 /** What a person gets or wrote. */
-export const concerning = (role: UsrRole): Selector => ({ $or: [addressedTo(role), { creationId: role.userId }] })
+export const concerning = (role: UsrRole): Selector<Message> => ({
+  $or: [addressedTo(role), { creationId: role.userId }],
+})

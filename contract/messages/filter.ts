@@ -1,4 +1,5 @@
 import type { Selector } from '../query.ts'
+import type { Message } from './message.ts'
 
 /** What people choose to see of the published messages. */
 export interface MessageFilter {
@@ -12,7 +13,7 @@ export interface MessageFilter {
 /** As it stands there, in capitals or not: phones begin what people type with one. */
 const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')
 
-const filters: Record<string, (filter: MessageFilter, school: string, userId: string) => Selector> = {
+const filters: Record<string, (filter: MessageFilter, school: string, userId: string) => Selector<Message>> = {
   School: (_, school) => ({ msgSchool: school }),
   Mine: (_, _school, userId) => ({ creationId: userId }),
   Student: ({ mstd }) => ({ msgStudent: { $in: mstd ?? [] } }),
@@ -26,7 +27,7 @@ const filters: Record<string, (filter: MessageFilter, school: string, userId: st
 }
 
 /** The messages of a school that a filter lets through. One that doesn't exist lets all through. */
-export const filtered = (filter: MessageFilter, school: string, userId: string): Selector => ({
+export const filtered = (filter: MessageFilter, school: string, userId: string): Selector<Message> => ({
   school,
   parent: null,
   ...(Object.hasOwn(filters, filter.mtype ?? '') && filters[filter.mtype!]!(filter, school, userId)),

@@ -16,10 +16,10 @@ export function ownTargets({ targetList = [] }: CampaignMain, lists: RoleList | 
 }
 
 /** Campaigns in progress to which a person has yet to respond. */
-export const toRespond = (lists: RoleList | undefined): Selector => ({
+export const toRespond = (lists: RoleList | undefined): Selector<CampaignMain> => ({
   doctype: 'Main',
   status: 'progress',
   $or: Object.entries(askedAs(lists)).map(([type, ids]) => ({
-    targetList: { $elemMatch: { type, _id: { $in: ids }, done: { $ne: true } } },
+    targetList: { $elemMatch: { type: type as CampaignTarget['type'], _id: { $in: ids }, done: { $ne: true } } },
   })),
 })

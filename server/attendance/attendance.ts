@@ -42,12 +42,11 @@ const taken = (store: Records, classId: string, subject?: string) =>
     'ClassOther',
     { type: 'Absence', classId, ...(subject !== undefined && { subject }) },
     { sort: { createdDt: -1 } },
-  ) as ClassAbsenceDay[]
+  )
 
 /** Who is on leave on a day, as far as the class was told. One date alone means that day. */
 const leavesOn = (store: Records, classId: string, day: AnyDay) =>
   store.find('WrkFlw', { type: 'studentLeave', cls: classId }).flatMap(leave => {
-    if (leave.type !== 'studentLeave') return []
     const from = leave.leaveStartDate ?? leave.leaveEndDate
     const to = leave.leaveEndDate ?? from
     return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []

@@ -2,12 +2,13 @@ import { randomBytes } from 'node:crypto'
 import { type Database, open } from 'lmdb'
 import { applyChange, type Change } from '../../contract/change.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
-import { impliedBy, schoolIn } from '../../contract/kind.ts'
+import { schoolIn } from '../../contract/kind.ts'
 import { kindOf } from '../../contract/kinds.ts'
 import { type Order, type Selector, select } from '../../contract/query.ts'
 import {
   type Asking,
   cacheIn,
+  impliedBy,
   isFrom,
   type RecordFrom,
   type Source,
@@ -78,7 +79,7 @@ export abstract class Records {
   put(source: Source, record: Partial<Doc>) {
     return this.#keep(source, {
       ...record,
-      ...(typeof source !== 'string' && impliedBy(source)),
+      ...impliedBy(source),
       _id: record._id ?? newId(),
     })
   }

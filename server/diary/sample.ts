@@ -1,10 +1,10 @@
-import type { SchlBadge } from '../../contract/diary/badges.ts'
+import { Badges } from '../../contract/diary/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 
 /** Badges that students and employees have earned. The children of the sample sign-ins are among them. */
 export default function awards({ add, all, get, at, some, chance }: Sample) {
   const badge = (code: string) => {
-    const { desc = '', badgeUrl = '', points } = get('SchoolOther', `GRN-badge-${code}`) as SchlBadge
+    const { desc = '', badgeUrl = '', points } = get(Badges, `GRN-badge-${code}`)
     return { badgeId: code, badgeDesc: desc, badgeUrl, points }
   }
 

@@ -1,4 +1,4 @@
-import type { SchlInvCode, StockMovement } from '../../contract/fees/inventory.ts'
+import type { StockMovement } from '../../contract/fees/inventory.ts'
 import type { FeeTemplate, SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
@@ -51,7 +51,7 @@ export const methods: Handlers = {
     const records = store.find('Inventory', { schoolID })
     const movements = records.flatMap(each => (each.type === 'master' ? [] : each))
     for (const { type, _id } of records) if (type === 'master') store.remove('Inventory', _id)
-    for (const { code = '', desc } of store.find('SchoolOther', { schoolID, type: 'invid' }) as SchlInvCode[])
+    for (const { code = '', desc } of store.find('SchoolOther', { schoolID, type: 'invid' }))
       store.put('Inventory', {
         _id: `${schoolID}-stock-${code}`,
         type: 'master',

@@ -1,5 +1,5 @@
 import { weekdayOf } from '../../contract/days.ts'
-import type { SchlBadge } from '../../contract/diary/badges.ts'
+import { Badges } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { sampleFile } from '../sample/files.ts'
@@ -120,7 +120,7 @@ function news(sample: Sample): Sent[] {
   const { day, at, get } = sample
   const to = audiences(sample)
   const file = (name: string) => sampleFile(name, 'otherLoad')
-  const { desc = '', badgeUrl = '', points } = get('SchoolOther', 'GRN-badge-MENTOR') as SchlBadge
+  const { desc = '', badgeUrl = '', points } = get(Badges, 'GRN-badge-MENTOR')
   const badge = { badgeId: 'MENTOR', desc, badgeUrl, points }
   const text = (kind: string, sms: string, more?: Partial<Message>) => ({ msgType: kind, sms, ...more })
   return [

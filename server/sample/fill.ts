@@ -19,7 +19,7 @@ export async function fillSample(store: Store) {
   storeSampleFiles()
   const password = await hashPassword(settings.password)
   await store.change(() => {
-    for (const [cache, records] of sample) for (const record of records) store.put(cache, record as never)
+    for (const [cache, records] of sample) for (const record of records) store.put(cache, record)
     for (const user of store.find('Users')) store.update('Users', user._id, { set: { 'services.password': password } })
     for (const role of store.find('UsrRole')) assignRoles(store, role)
     // With the role lists that came of it.

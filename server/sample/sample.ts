@@ -1,5 +1,6 @@
-import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import type { Cache, Doc } from '../../contract/collections.ts'
 import { addDays, addMonths, type CalendarDate, type Day, dateOf, formatDay, momentOn } from '../../contract/days.ts'
+import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
 import accounts from '../accounts/sample.ts'
 import requests from '../accounts/sampleRequests.ts'
 import attendance from '../attendance/sample.ts'
@@ -48,10 +49,11 @@ export interface Sample {
   pick<T>(from: readonly T[]): T
   /** So many different ones, or all when there are fewer. */
   some<T>(from: readonly T[], count: number): T[]
-  add<C extends Cache>(cache: C, record: RecordIn<C>): RecordIn<C>
-  all<C extends Cache>(cache: C): RecordIn<C>[]
+  /** By the name of a cache, or by a kind, which gives the record its tag. */
+  add<S extends Source>(source: S, record: UnsavedFor<S> & Doc): RecordFrom<S>
+  all<S extends Source>(source: S): RecordFrom<S>[]
   /** The record that must be there. */
-  get<C extends Cache>(cache: C, id: string): RecordIn<C>
+  get<S extends Source>(source: S, id: string): RecordFrom<S>
 }
 
 export function buildSample(options: { today: Day; size: number }): Map<Cache, Doc[]> {
@@ -77,6 +79,11 @@ function sampleFor(
       () => left.splice(chance() * left.length, 1)[0]!,
     )
   }
+  const byIdIn = (source: Source) => {
+    const cache = cacheIn(source)
+    if (!records.has(cache)) records.set(cache, new Map())
+    return records.get(cache)!
+  }
   return {
     today,
     size,
@@ -87,18 +94,18 @@ function sampleFor(
     chance,
     pick: from => from[Math.floor(chance() * from.length)]!,
     some,
-    add(cache, record) {
-      const { _id } = record as Doc
-      const byId = records.get(cache) ?? new Map<string, Doc>()
-      if (byId.has(_id)) throw new Error(`The sample has two records ${_id} in ${cache}.`)
-      records.set(cache, byId.set(_id, record as Doc))
-      return record
+    add(source, record) {
+      const byId = byIdIn(source)
+      if (byId.has(record._id)) throw new Error(`The sample has two records ${record._id} in ${cacheIn(source)}.`)
+      // The builders go on to change the record that they have handed in.
+      byId.set(record._id, Object.assign(record, impliedBy(source)))
+      return byId.get(record._id) as RecordFrom<typeof source>
     },
-    all: cache => [...(records.get(cache)?.values() ?? [])] as RecordIn<typeof cache>[],
-    get(cache, id) {
-      const record = records.get(cache)?.get(id)
-      if (!record) throw new Error(`The sample has no ${id} in ${cache}.`)
-      return record as RecordIn<typeof cache>
+    all: source => [...byIdIn(source).values()].filter(record => isFrom(source, record)) as RecordFrom<typeof source>[],
+    get(source, id) {
+      const record = byIdIn(source).get(id)
+      if (!record || !isFrom(source, record)) throw new Error(`The sample has no ${id} in ${cacheIn(source)}.`)
+      return record as RecordFrom<typeof source>
     },
   }
 }
