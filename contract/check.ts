@@ -2,6 +2,7 @@ import * as v from 'valibot'
 import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
 import { anything, contentOf, type Field, keptSecret, lookOf, type RecordOf, type Schema } from './fields.ts'
+import { isId } from './ids.ts'
 
 export interface Problem {
   path: string
@@ -26,11 +27,12 @@ export function checkRecord<S extends Schema>(
   mayLack?: MayLack,
 ): Checked<RecordOf<S> & Partial<Doc>> {
   if (!isRecord(record) || !isData(record)) return notData
+  const { _id } = record
+  if (_id != null && _id !== '' && !isId(_id)) return noId
   if (!schema) return { value: record as RecordOf<S> }
   const { value, problems } = checkValue(schema, [], schema, record, mayLack)
   if (problems) return { problems }
-  const { _id } = record
-  return { value: { ...(value as RecordOf<S>), ...(typeof _id === 'string' && _id && { _id }) } }
+  return { value: { ...(value as RecordOf<S>), ...(isId(_id) && { _id }) } }
 }
 
 /**
@@ -77,6 +79,8 @@ export function checkChange(schema: Schema | undefined, change: unknown, mayLack
 
 const fault = "can't be stored: it holds something else than data."
 const notData = { problems: [{ path: '', text: `This ${fault}`, fault }] }
+const idFault = "can't be stored: its id is too long, or holds characters that can't be printed."
+const noId = { problems: [{ path: '', text: `This ${idFault}`, fault: idFault }] }
 
 function isData(value: unknown): boolean {
   if (Array.isArray(value)) return value.every(isData)

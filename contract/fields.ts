@@ -139,11 +139,14 @@ interface TextRules {
   message?: string
 }
 
+/** Unless a field says otherwise: more than anybody needs, and less than would do harm. */
+const most = { text: 2000, lines: 20_000, rich: 2_000_000, entries: 20_000 }
+
 /** A text. Numbers become texts; blanks around it go. */
-export function text(label = '', { min, max, like, message, ...look }: Look & TextRules = {}) {
+export function text(label = '', { min, max = most.text, like, message, ...look }: Look & TextRules = {}) {
   const rules = [
     min != null && v.minLength<string, number, string>(min, `must have at least ${min} characters`),
-    max != null && v.maxLength<string, number, string>(max, `must have at most ${max} characters`),
+    v.maxLength<string, number, string>(max, `must have at most ${max} characters`),
     like && v.regex<string, string>(like, message ?? 'is not in the right form'),
   ].filter(rule => !!rule)
   const check = v.pipe(
@@ -155,7 +158,7 @@ export function text(label = '', { min, max, like, message, ...look }: Look & Te
 }
 
 export const lines = (label = '', rows = 3, look: Look & TextRules = {}) =>
-  text(label, { input: 'lines', rows, ...look })
+  text(label, { input: 'lines', rows, max: most.lines, ...look })
 
 /** A colour as CSS writes it: a name, #1f6feb or rgb(…). It goes into styles, where more than a colour could do more. */
 export const colour = (label = '', look: Look = {}) =>
@@ -167,7 +170,8 @@ export const colour = (label = '', look: Look = {}) =>
   })
 
 /** Formatted text, kept as HTML. */
-export const rich = (label = '', height = 240, look: Look = {}) => text(label, { input: 'rich', height, ...look })
+export const rich = (label = '', height = 240, look: Look = {}) =>
+  text(label, { input: 'rich', height, max: most.rich, ...look })
 
 /** A place on the map: latitude, longitude. */
 export const place = (label: string) =>
@@ -258,7 +262,7 @@ export function day(label = '', look: Look = {}) {
 
 /** A list: of texts, of numbers or of records. */
 export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & { min?: number; max?: number } = {}) {
-  const { min = 0, max = Infinity, ...rest } = look
+  const { min = 0, max = most.entries, ...rest } = look
   const each = 'wrapped' in item ? item.wrapped : item
   const check = v.pipe(
     v.array(each, 'is not a list'),

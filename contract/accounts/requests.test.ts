@@ -34,7 +34,7 @@ test.each<[Partial<AccessRequest>, ReturnType<typeof accessProblem>]>([
 })
 
 test.each<[Partial<UsrRole>, string | undefined]>([
-  [{}, 'student'],
+  [{}, undefined],
   [{ student: true }, 'studentId'],
   [{ student: true, studentId: 'S1' }, undefined],
   [{ parent: true, parentOf: [] }, 'parentOf'],

@@ -52,7 +52,7 @@ export const Schemasmsgform = record({
   msgSubject: text('Subject '),
   message: rich('Message for mail and webapp', 400),
   sms: lines(' '),
-  comment: text('comment'),
+  comment: text('comment', { max: 20_000 }),
   status: text('Status'),
   statusDesc: text('Status comment'),
   /** Of a comment: the id of its message. */

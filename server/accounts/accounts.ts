@@ -7,7 +7,6 @@ import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/ac
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/passwords.ts'
-import { asText } from '../core/plain.ts'
 import type { Records, Store } from '../core/store.ts'
 import type { WriteRules } from '../core/writes.ts'
 import { address } from '../settings.ts'
@@ -20,9 +19,9 @@ const byName = (store: Store, nameOrEmail: string) =>
     .find('Users')
     .find(user => user.emails?.some(email => email.address.toLowerCase() === nameOrEmail.toLowerCase()))
 
-function acceptable(password: unknown) {
-  if (asText(password).length < 6) throw wrong('The password needs at least 6 characters.')
-  return password as string
+function acceptable(password: string) {
+  if (password.length < 6) throw wrong('The password needs at least 6 characters.')
+  return password
 }
 
 export async function setPassword({ everything }: Context, userId: string, password: string) {
@@ -54,7 +53,7 @@ export async function sendToken(
   kind: 'reset' | 'verify',
   mail: { subject: string; path: string; text: string },
 ) {
-  limitLettersTo(asText(email))
+  limitLettersTo(email)
   const user = byName(everything, email)
   if (!user) return
   const token = newToken()
@@ -72,22 +71,22 @@ export async function sendToken(
 
 export const methods: Handlers = {
   signIn: anyone(async ({ everything, connection }, name, password) => {
-    const user = byName(everything, asText(name))
+    const user = byName(everything, name)
     // A whole school may share an address, and nobody should be able to lock the others out.
     const forget = attempt(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
-    if (!(await isPassword(asText(password), servicesOf(user).password)) || !user) throw wrong('Login forbidden')
+    if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
     forget()
     await connection.signIn(user._id)
   }),
 
   signUp: anyone(async ({ everything, connection }, { username, email, password }) => {
-    if (asText(username).trim().length < 5) throw wrong('The user name needs at least 5 characters.')
+    if (username.trim().length < 5) throw wrong('The user name needs at least 5 characters.')
     attempt(`sign up from ${connection.address}`, 100)
     const hash = await hashPassword(acceptable(password))
     const user = await everything.change(() =>
       addAccount(everything, {
         username: username.trim(),
-        emails: email ? [asText(email)] : [],
+        emails: email ? [email] : [],
         services: { password: hash },
       }),
     )
@@ -98,7 +97,7 @@ export const methods: Handlers = {
 
   changePassword: signedIn(async (context, old, next) => {
     const user = context.everything.get('Users', context.asker.userId)!
-    if (!(await isPassword(asText(old), servicesOf(user).password))) throw wrong('The present password is not right.')
+    if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
     await setPassword(context, user._id, next)
     await context.connection.signOutElsewhere()
   }),
@@ -115,7 +114,7 @@ export const methods: Handlers = {
   resetPassword: anyone(async (context, token, password) => {
     const { everything, asker, connection } = context
     const user = token
-      ? everything.first('Users', { 'services.reset.hash': hashToken(asText(token)) })
+      ? everything.first('Users', { 'services.reset.hash': hashToken(token) })
       : everything.get('Users', asker.userId)
     if (!user || (token && servicesOf(user).reset!.until < new Date()))
       throw wrong('This link no longer works. Ask for a new one.')
@@ -126,7 +125,7 @@ export const methods: Handlers = {
   }),
 
   verifyEmail: anyone(({ everything }, token) => {
-    const user = everything.first('Users', { 'services.verify.hash': hashToken(asText(token)) })
+    const user = everything.first('Users', { 'services.verify.hash': hashToken(token) })
     if (!user || servicesOf(user).verify!.until < new Date())
       throw wrong('This link no longer works. Ask for a new one.')
     const { email } = servicesOf(user).verify!

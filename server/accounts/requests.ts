@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { may } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import { accessReqS, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import { checkChange, checkRecord } from '../../contract/check.ts'
 import { dateOf, today } from '../../contract/days.ts'
@@ -44,17 +44,13 @@ export const methods: Handlers = {
       .map(({ _id, schoolName = _id }) => ({ value: _id, label: schoolName })),
   })),
 
-  accessOne: signedIn((context, given) => {
-    const from = raised(context)
-    const { value, problems } = checkRecord(accessReqS, { ...given, ...from })
-    if (problems) throw wrong(problems[0]!.text)
-    const { _id, ...request } = value
+  accessOne: signedIn((context, { _id, ...request }) => {
     const school = openSchool(context, request.schoolID)
     const [problem] = Object.values(accessProblem(request) ?? {})
     if (problem) throw wrong(problem)
     if (request.optionType === 'opt1') return redeemCode(context, request)
     if (request.optionType === 'opt2') return sendCode(context, request)
-    const filed: Omit<OfficeRequest, '_id'> = { ...request, ...from, wrkType: 'AccessReq' }
+    const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
     context.everything.put('WrkFlw', filed)
     return `Your request is with ${school.schoolName}. You will see here what the school says.`
   }),

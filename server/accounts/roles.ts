@@ -1,5 +1,4 @@
-import { roleProblem, type User, uschema } from '../../contract/accounts/user.ts'
-import { checkRecord } from '../../contract/check.ts'
+import { roleProblem, type User } from '../../contract/accounts/user.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 import { assignRoles, setPassword } from './accounts.ts'
@@ -36,10 +35,8 @@ export const methods: Handlers = {
   }),
 
   'users.roleUpdate': admin((context, given) => {
-    const { value, problems } = checkRecord(uschema, given)
-    if (problems) throw wrong(problems[0]!.text)
     // Which record it is follows from the account.
-    const { _id, ...role } = value
+    const { _id, ...role } = given
     const [problem] = Object.values(roleProblem(role) ?? {})
     if (problem) throw wrong(problem)
     context.schoolBy(role.schoolId)

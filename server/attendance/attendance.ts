@@ -1,8 +1,7 @@
 import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
 import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
-import { type StudentLeaveRequest, schemaStudentLeave } from '../../contract/attendance/leave.ts'
+import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import type { AbsenceNote, ClassAbsenceDay } from '../../contract/attendance/records.ts'
-import { checkRecord } from '../../contract/check.ts'
 import {
   type AnyDay,
   belongsOn,
@@ -11,7 +10,6 @@ import {
   dayOf,
   eachMonth,
   formatDay,
-  isDay,
   isWithin,
   today,
   todayAnywhere,
@@ -22,12 +20,10 @@ import { average, countBy, groupBy, measure, share, sum } from '../../contract/s
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { columnChart } from '../core/charts.ts'
 import type { Publishers } from '../core/live.ts'
-import { asText } from '../core/plain.ts'
 import { newId, type Records } from '../core/store.ts'
 import { writerOf } from '../core/writer.ts'
 
-function checkDay(date: Day) {
-  if (!isDay(asText(date))) throw wrong('Date is incorrect')
+function refuseFuture(date: Day) {
   if (date > todayAnywhere().latest) throw wrong('Date is in future')
 }
 
@@ -112,9 +108,9 @@ const attendance = {
   }),
 
   absCheck: staff(({ store, classOf }, _school, classId, date, subject) => {
-    checkDay(date)
+    refuseFuture(date)
     const of = classOf(classId, 'staff')
-    const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
+    const before = taken(store, of._id, subject).find(day => dayOf(day.createdDt) === date)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
     const onLeave = new Set(leavesOn(store, of._id, date).map(leave => leave.studentID))
     return {
@@ -131,13 +127,13 @@ const attendance = {
   }),
 
   absRecord: staff(({ store, classOf }, _school, classId, date, marks, subject, classType) => {
-    checkDay(date)
+    refuseFuture(date)
     const of = classOf(classId, 'staff')
     const roll = new Set(onRoll(of, date).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    const before = taken(store, of._id, asText(subject)).find(day => dayOf(day.createdDt) === date)
+    const before = taken(store, of._id, subject).find(day => dayOf(day.createdDt) === date)
     const day = store.put('ClassOther', {
       _id: before?._id,
       type: 'Absence',
@@ -146,14 +142,8 @@ const attendance = {
       createdDt: dateOf(date),
       takenAt: new Date(),
       subject,
-      classType: asText(classType),
-      marks: marks.map(({ _id, checked, checkedN, checkedN1, checkedN2 }) => ({
-        _id,
-        checked: !!checked,
-        checkedN: !!checkedN,
-        checkedN1: String(checkedN1),
-        checkedN2: !!checkedN2,
-      })),
+      classType: classType,
+      marks,
     })
     noteAbsences(store, day)
   }),
@@ -217,17 +207,15 @@ function requestOf({ store }: Context, id: string) {
 }
 
 function noteIn(text: string) {
-  const note = String(text).trim()
+  const note = text.trim()
   if (!note) throw wrong('A note is needed.')
   return note
 }
 
 const leave = {
   leaveStudentApply: signedIn(({ store, studentOf }, request) => {
-    const { value, problems } = checkRecord(schemaStudentLeave, request)
-    if (problems) throw wrong(problems[0]!.text)
-    const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = value
-    const { _id, schoolID, currClasses = [] } = studentOf(value.studentID!)
+    const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = request
+    const { _id, schoolID, currClasses = [] } = studentOf(request.studentID!)
     if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
       throw wrong('The classes of the student have changed. Choose again.')
     if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)

@@ -16,8 +16,3 @@ export function assertPlain(value: unknown, depth = 0): void {
     assertPlain(each, depth + 1)
   }
 }
-
-export function asText(value: unknown): string {
-  if (typeof value !== 'string') throw wrong('This is not a text.')
-  return value
-}

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { type Database, open } from 'lmdb'
 import { applyChange, type Change } from '../../contract/change.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import { isId } from '../../contract/ids.ts'
 import { schoolIn } from '../../contract/kind.ts'
 import { kindOf } from '../../contract/kinds.ts'
 import { type Order, type Selector, select } from '../../contract/query.ts'
@@ -152,8 +153,8 @@ export class Store extends Records {
 
   write(cache: Cache, id: string, after: Doc | undefined) {
     if (!this.#journal) throw new Error('Records change only inside store.change().')
-    // The disk takes no longer keys. It would say so too late: after the change was made in memory.
-    if (typeof id !== 'string' || !id || id.length > 400) throw new Error('This is no id for a record.')
+    // The disk takes no other keys. It would say so too late: after the change was made in memory.
+    if (!isId(id)) throw new Error('This is no id for a record.')
     if (after) checkPlace(cache, after)
     const records = this.#records.get(cache)!
     this.#journal.push({ cache, id, before: records.get(id), after })

@@ -1,7 +1,5 @@
 import { may, staff } from '../../contract/access.ts'
-import { checkRecord } from '../../contract/check.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
-import { NotifySchema } from '../../contract/messages/message.ts'
 import { matcher } from '../../contract/query.ts'
 import { type Context, type Handlers, managers, Refused, signedIn, wrong } from '../core/access.ts'
 import { send } from '../core/outbox.ts'
@@ -20,7 +18,7 @@ export const methods: Handlers = {
   addComment: signedIn((context, { parent, comment }) => {
     const { store, asker } = context
     const message = messageFor(context, parent)
-    const text = String(comment ?? '').trim()
+    const text = comment.trim()
     if (!text) throw wrong('You need to write something!')
     const acting = may(asker.roles, staff) ? 'Teacher' : asker.role?.student ? 'Student' : 'Parent'
     if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
@@ -60,12 +58,10 @@ export const methods: Handlers = {
 
   sendToTelegramApi: managers(({ store, schoolBy }, code, text, channel) => {
     if (schoolBy(code).telegramchannel !== channel) throw wrong('The school has no such channel.')
-    send(store, { by: 'chat', to: channel, body: String(text) })
+    send(store, { by: 'chat', to: channel, body: text })
   }),
 
-  addNoti: signedIn(({ store, asker }, reminder) => {
-    const { value, problems } = checkRecord(NotifySchema, reminder)
-    if (problems) throw wrong(problems[0]!.text)
+  addNoti: signedIn(({ store, asker }, { title, message, dt }) => {
     store.put('Notifications', {
       _id: newId(),
       userId: asker.userId!,
@@ -73,7 +69,7 @@ export const methods: Handlers = {
       courier: 'inAppMsgR',
       read: false,
       timestamp: new Date(),
-      data: { post: { sub: value.title, msg: value.message, from: 'You', cdate: new Date(), tdate: value.dt } },
+      data: { post: { sub: title, msg: message, from: 'You', cdate: new Date(), tdate: dt } },
     })
   }),
 }

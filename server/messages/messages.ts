@@ -97,8 +97,7 @@ const shownTo =
 const readable = ({ asker }: Context, selector: Selector, limit?: number) => ({
   cache: 'Messages' as const,
   selector: { $and: [readableBy(asker), selector] },
-  order:
-    limit === undefined ? undefined : { sort: newestFirst, limit: Math.min(Math.max(Number(limit) || 30, 1), 1000) },
+  order: limit === undefined ? undefined : { sort: newestFirst, limit: Math.min(limit || 30, 1000) },
   show: shownTo(asker),
 })
 
@@ -118,10 +117,10 @@ export const publications: Publishers = {
     const { userId = '', role } = context.asker
     return [
       readable(context, filtered(filter, role?.schoolId ?? '', userId), limit),
-      ...(cls ? [readable(context, { $or: [{ msgClass: String(cls) }, { appr: String(cls) }] }, limit)] : []),
+      ...(cls ? [readable(context, { $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
     ]
   }),
-  messagesID: signedIn((context, id) => [readable(context, { _id: String(id) })]),
+  messagesID: signedIn((context, id) => (id ? [readable(context, { _id: id })] : [])),
   messagesAnnounce: signedIn((context, { limit }) => [
     readable(context, { msgSchool: context.asker.role?.schoolId ?? '' }, limit),
   ]),

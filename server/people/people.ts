@@ -1,18 +1,15 @@
 import { isDeepStrictEqual } from 'node:util'
 import dayjs from 'dayjs'
 import { isOwnStudent, management, may, staff as staffRoles, teaching } from '../../contract/access.ts'
-import { checkRecord } from '../../contract/check.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
 import { selfEdited, type Teacher } from '../../contract/people/employee.ts'
-import { SiblingLink } from '../../contract/people/siblings.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { isPast, rebuildRoleList } from '../accounts/accounts.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { isStored } from '../core/files.ts'
 import type { Publishers } from '../core/live.ts'
-import { asText } from '../core/plain.ts'
 import type { Records } from '../core/store.ts'
 import { writerOf } from '../core/writer.ts'
 import type { WriteRule, WriteRules } from '../core/writes.ts'
@@ -95,17 +92,14 @@ const students = {
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
     if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
-    if (action !== 'change') throw wrong('Say whether to take the student out of the class or of the school.')
     leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
     store.update('Student', id, { set: { status: false, dol: dateOf(today()) } })
   }),
 
   addSibling: signedIn(({ store, asker, studentOf }, link) => {
-    const { value, problems } = checkRecord(SiblingLink, link)
-    if (problems) throw wrong(problems[0]!.text)
-    const student = studentOf(value.studentId)
+    const student = studentOf(link.studentId)
     const isFamily = !may(asker.roles, staffRoles)
-    const siblings = value.sibling.map(id => {
+    const siblings = link.sibling.map(id => {
       const found = store.get('Student', `${student.schoolID}-${id}`)
       if (!found || (isFamily && !isOwnStudent(asker.role, found._id))) throw new Refused()
       return found
@@ -157,7 +151,7 @@ function loader(context: Context) {
 
 const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>
   staff((context, address: string) => {
-    if (!isStored(asText(address))) throw wrong('This file is not stored here.')
+    if (!isStored(address)) throw wrong('This file is not stored here.')
     const { store, asker } = context
     const file = { src: address, filename: nameIn(address) }
     store.put(repository, {
@@ -197,7 +191,7 @@ export const publications: Publishers = {
     return [{ cache: 'ImageGallery', selector: { imgid: of._id, show: true } }]
   }),
   teachers: staff(() => [{ cache: 'Teacher', selector: {}, show: asColleague }]),
-  teachershortlistone: staff((_, id) => [{ cache: 'Teacher', selector: { _id: String(id) }, show: asColleague }]),
+  teachershortlistone: staff((_, id) => [{ cache: 'Teacher', selector: { _id: id }, show: asColleague }]),
   teacherSingle: staff((context, id) => [{ cache: 'Teacher', selector: { _id: about(context, id) } }]),
   awardsTeach: staff((context, id) => [
     { cache: 'TeacherOther', selector: { teacherId: about(context, id), msgType: 'Appreciation' } },

@@ -1,12 +1,11 @@
-import { directives, mayUpload, problemWith } from '../../contract/files.ts'
+import { mayUpload, problemWith } from '../../contract/files.ts'
 import { anyone, type Handlers, Refused, wrong } from '../core/access.ts'
 import { expectFile } from '../core/files.ts'
 import { attempt } from '../core/limits.ts'
 
 export const methods: Handlers = {
   upload: anyone(({ asker, connection }, directive, { name, type, size }) => {
-    if (!Object.hasOwn(directives, directive) || !mayUpload(asker.roles, directive)) throw new Refused()
-    if (typeof name !== 'string' || !Number.isInteger(size)) throw wrong('This is not a file.')
+    if (!mayUpload(asker.roles, directive)) throw new Refused()
     const problem = problemWith({ name, type, size }, directive)
     if (problem) throw wrong(problem)
     if (asker.userId) attempt(`upload by ${asker.userId}`, 1000)

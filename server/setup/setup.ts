@@ -1,13 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { isOwnStudent, management, may, servesClass, staff, type Who } from '../../contract/access.ts'
 import type { User } from '../../contract/accounts/user.ts'
-import { checkRecord } from '../../contract/check.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { search, searchIndexes } from '../../contract/search.ts'
 import { type Classyear, className, type StObj } from '../../contract/setup/classyear.ts'
-import { NewSchool } from '../../contract/setup/newSchool.ts'
+import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import { addAccount, assignRoles, isPast, sendToken } from '../accounts/accounts.ts'
 import {
   type Asker,
@@ -22,7 +21,6 @@ import {
   wrong,
 } from '../core/access.ts'
 import { type Publishers, withoutSecrets } from '../core/live.ts'
-import { asText } from '../core/plain.ts'
 import type { Store } from '../core/store.ts'
 import type { WriteRules } from '../core/writes.ts'
 import { asColleague, foundStudent } from '../people/people.ts'
@@ -40,19 +38,17 @@ export const methods: Handlers = {
   gapu: signedIn(() => settings.mapsKey),
   search: signedIn((context, index, text, props) => {
     const { store, asker } = context
-    const one = Object.hasOwn(searchIndexes, index) ? searchIndexes[index] : undefined
-    if (one?.on !== 'server') throw wrong('There is nothing to search here.')
+    const one = searchIndexes[index]
+    if (one.on !== 'server') throw wrong('There is nothing to search here.')
     const { who, show } = searches[one.cache]
     if (!may(asker.roles, who)) throw new Refused()
     // Searched as the asker sees them: what is found would tell of what isn't shown.
     const seen: (record: any) => Doc = show(context)
-    const found = search(index, store.find(one.cache).map(seen), asText(text), props, asker.role?.schoolId)
+    const found = search(index, store.find(one.cache).map(seen), text, props, asker.role?.schoolId)
     return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, record)) }
   }),
 
-  insScl: superAdmin(async (context, given) => {
-    const { value: school, problems } = checkRecord(NewSchool, given)
-    if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
+  insScl: superAdmin(async (context, school) => {
     const { username } = await context.everything.change(() => addSchool(context.everything, school))
     await sendToken(context, school.adminEmail[0]!, 'reset', {
       subject: `${school.schoolName} is ready`,
@@ -189,7 +185,7 @@ export const publications: Publishers = {
     { ...classes(asker), selector: { _id: classOf(classId)._id } },
   ]),
   schoolsother: only(staff)((_, school, kind) => [
-    { cache: 'SchoolOther', selector: { schoolID: String(school), type: String(kind) } },
+    { cache: 'SchoolOther', selector: { schoolID: school, type: kind } },
   ]),
   adminSchool: superAdmin(() => [
     { cache: 'School', selector: {} },

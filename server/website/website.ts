@@ -1,6 +1,4 @@
-import { checkRecord } from '../../contract/check.ts'
 import { isWithin, today } from '../../contract/days.ts'
-import { Query } from '../../contract/website/query.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
 import type { Publishers } from '../core/live.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
@@ -15,9 +13,7 @@ function contactOf(store: Store, school: string | undefined) {
 export const methods: Handlers = {
   getsklcontact: anyone(({ everything }, school) => contactOf(everything, school)),
 
-  sendEmailQuery: anyone(({ everything }, given) => {
-    const { value: query, problems } = checkRecord(Query, given)
-    if (problems) throw wrong(problems[0]!.text)
+  sendEmailQuery: anyone(({ everything }, query) => {
     if (query.check) throw wrong('Please untick the box that asks whether you are human.')
     const { name, address, mobileNo, mailID, message, schoolId } = query
     const sender = Object.entries({ Name: name, Email: mailID, Phone: mobileNo, Address: address, School: schoolId })

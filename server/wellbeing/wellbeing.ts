@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { OpenCampaigns, UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { isDay, isWithin, today, todayAnywhere } from '../../contract/days.ts'
+import { isWithin, today, todayAnywhere } from '../../contract/days.ts'
 import type { MethodArguments } from '../../contract/index.ts'
 import type { CampaignMain } from '../../contract/wellbeing/campaign.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
@@ -17,8 +17,8 @@ export const methods: Handlers = {
   }),
 
   gdfUpdate: signedIn(({ store, asker: { role, userId } }, answers) => {
-    const { gdfDt: regDate, gdfFlgType: half } = answers.sparm ?? {}
-    if (!role || (half !== 'Pre' && half !== 'Post')) throw new Refused()
+    const { gdfDt: regDate, gdfFlgType: half } = answers.sparm
+    if (!role) throw new Refused()
     if (!isTodaySomewhere(regDate)) throw wrong('This check-in is not of today. Open it anew.')
     const asked = places.filter(place => personAt(place, answers.sparm).isAsked)
     if (!asked.length) throw wrong('There is nobody to check in for.')
@@ -38,7 +38,7 @@ export const methods: Handlers = {
 /** Whether it is that day now anywhere on earth: a check-in is dated where the person is. */
 function isTodaySomewhere(day: string) {
   const { earliest, latest } = todayAnywhere()
-  return isDay(day) && isWithin(day, earliest, latest)
+  return isWithin(day, earliest, latest)
 }
 
 type Person = ReturnType<typeof personOf>
