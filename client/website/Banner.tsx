@@ -23,8 +23,8 @@ export const NarrowBanner = ({ web, pans, ...rest }: Placed & { web: SklWeb; pan
   <Banner
     {...rest}
     web={web}
-    name={<Html class="p-2 font-bold text-2xl" of={web.sklNameLongS} />}
-    slogan={<Html class="p-2" of={web.sklSloganS} />}
+    name={<Html class="px-2 font-bold text-2xl" of={web.sklNameLongS} />}
+    slogan={<Html class="px-2" of={web.sklSloganS} />}
     top={web.vHMobileText}
     pass={pans ? timeOf(web.animsec) : 0}
     style={{
@@ -69,7 +69,7 @@ function Banner({ web, name, slogan, top, style, pass, class: more, children }: 
   return (
     <header ref={picture} class={`relative max-h-dvh overflow-hidden bg-(--bar) bg-cover ${more}`} style={style}>
       <div
-        class="absolute left-1/2 w-max max-w-full -translate-1/2 px-8 py-3 text-center"
+        class="absolute left-1/2 w-max max-w-[calc(100%-4rem)] -translate-1/2 rounded-box px-3 py-2 text-center backdrop-blur-xs sm:px-6"
         style={{ top: lengthOf(top) ?? '70%', ...coloursOnPicture(web.sklNameClr, web.sklNameClrS) }}
       >
         <h1>{name}</h1>

@@ -10,7 +10,7 @@ const cardsOf = (web: SklWeb) => names.flatMap(name => (web[name] ? [{ name, car
 
 /** What the school is proud of, each leading to its part of the page. */
 export const CardTiles = ({ web }: { web: SklWeb }) => (
-  <nav class="mx-auto max-w-6xl px-6 py-6">
+  <nav class="mx-auto max-w-6xl px-7 md:px-10 py-6">
     <div class="grid grid-cols-1 gap-3 min-[36rem]:grid-cols-2 md:hidden">
       {cardsOf(web).map(({ name, card }) => (
         <button

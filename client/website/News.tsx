@@ -32,7 +32,7 @@ export function NewsList() {
   )
 }
 
-/** A tab at the edge of the window that opens the news. */
+/** A tab at the edge of the window that opens the news. The parts of the page leave a margin wider than it. */
 export function NewsTab() {
   const open = useSignal(false)
   const close = () => {
@@ -42,7 +42,7 @@ export function NewsTab() {
     <>
       <button
         type="button"
-        class="fixed right-0 bottom-[30vh] z-10 min-h-20 w-7 rotate-180 rounded-r-field bg-black font-bold text-white [writing-mode:vertical-rl] md:w-10"
+        class="fixed right-0 bottom-[30vh] z-10 min-h-20 w-6 rotate-180 rounded-r-field bg-black font-bold text-white [writing-mode:vertical-rl] text-sm md:w-8"
         onClick={() => {
           open.value = true
         }}

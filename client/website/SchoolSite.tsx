@@ -36,7 +36,7 @@ export function SchoolSite({ above, below }: Props) {
       <WideBanner web={web} class="max-[36rem]:hidden" />
       <NarrowBanner web={web} pans class="min-[36rem]:hidden" />
       {thought && (
-        <div class="mx-auto max-w-6xl px-6 py-2">
+        <div class="mx-auto max-w-6xl px-7 md:px-10 py-2">
           <Ticker of={thought} />
         </div>
       )}

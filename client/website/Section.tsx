@@ -11,7 +11,12 @@ interface Props {
 
 /** A part of a school's page, in a colour that the school chose. */
 export const Section = ({ id, title, background, children }: Props) => (
-  <section id={id} tabIndex={-1} class="school-colours px-6 py-10 outline-none md:py-14" style={colours(background)}>
+  <section
+    id={id}
+    tabIndex={-1}
+    class="school-colours px-7 md:px-10 py-10 outline-none md:py-14"
+    style={colours(background)}
+  >
     <div class="mx-auto grid max-w-6xl grid-cols-1 gap-6">
       <h2 class="text-center font-bold text-2xl md:text-3xl">{title}</h2>
       {children}

@@ -15,7 +15,7 @@ export function Sklfooter() {
   const web = SklWeb.findOne({ sklID: state.sklweb })
   return (
     <footer class="school-colours" style={colours(web?.sklContactClr)}>
-      <div class="mx-auto grid max-w-6xl gap-8 px-6 py-10 md:grid-cols-2">
+      <div class="mx-auto grid max-w-6xl gap-8 px-7 md:px-10 py-10 md:grid-cols-2">
         <section class="grid content-start justify-items-start gap-4">
           <h2 class="font-bold text-xl">{_('sklfooter_0', 'Contact Details')}</h2>
           <Html of={web?.sklContact} />
@@ -29,7 +29,7 @@ export function Sklfooter() {
         </section>
       </div>
       <div class="border-current/20 border-t">
-        <p class="mx-auto flex min-h-12.5 max-w-6xl items-center justify-between gap-4 px-6 text-sm">
+        <p class="mx-auto flex min-h-12.5 max-w-6xl items-center justify-between gap-4 px-7 md:px-10 text-sm">
           <span>Orbilane © {new Date().getFullYear()}</span>
           <a class="link link-hover py-3" href="/aboutorbilane">
             {_('sklfooter_4', 'About')} Orbilane

@@ -67,15 +67,15 @@ export function colours(background: string | undefined, text?: string) {
   }
 }
 
-/** The colours of a text on a picture: an edge and a haze set it off from whatever is behind it. */
+/** The colours of a text on a picture: an edge and a plate set it off from whatever is behind it. */
 export function coloursOnPicture(text: string | undefined, shadow?: string) {
   const ink = rgbOf(text) ?? white
   const against = inkOn(ink)
   const edge = written(rgbOf(shadow) ?? against)
   return {
     color: written(ink),
-    textShadow: `0 1px ${edge}, 0 0 1px ${edge}, 0 0 8px ${written(against)}`,
-    backgroundImage: `radial-gradient(closest-side, rgb(${against.join(' ')} / 0.5), transparent)`,
+    textShadow: `0 1px ${edge}, 0 0 1px ${edge}`,
+    backgroundColor: `rgb(${against.join(' ')} / 0.72)`,
   }
 }
 
