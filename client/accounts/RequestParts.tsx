@@ -1,10 +1,8 @@
-import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
-import { lookOf } from '../../contract/fields.ts'
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { ldate } from '../core/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Details } from '../kit/Details.tsx'
 import { Dot } from '../kit/Dot.tsx'
-import { labelOf } from '../kit/form/options.ts'
 import { Html } from '../kit/Html.tsx'
 
 /** Parts of which requests to the office are shown, to those who ask and to those who answer. */
@@ -16,13 +14,6 @@ export const Status = ({ of: { rst } }: { of: OfficeRequest }) => (
     <Dot colour={colours[rst!] ?? 'orangered'}>{rst}</Dot>
   </span>
 )
-
-/** Kinds that the service files itself. */
-const filed: Record<string, string> = { Enroll: 'Enroll Request', Fee: 'Fee Payment Update Request' }
-
-/** What a request is about, in words. */
-export const kindOf = ({ wrkType }: OfficeRequest) =>
-  filed[wrkType] ?? labelOf(lookOf(schlReqAccessS.entries.wrkType).choices, wrkType)
 
 type Line = [string, keyof OfficeRequest]
 

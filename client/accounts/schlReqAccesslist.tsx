@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'lucide-preact'
 import { requestsIn } from '../../contract/accounts/requests.ts'
-import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'
@@ -18,7 +18,7 @@ import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
 import { Missing } from '../kit/states.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
-import { kindOf, Status } from './RequestParts.tsx'
+import { Status } from './RequestParts.tsx'
 
 const pages = new Paginator(WrkFlw)
 
@@ -82,9 +82,11 @@ const Row = ({ of: request }: { of: OfficeRequest }) => (
       <b class="truncate">
         {request.wrkType === 'AccessReq'
           ? _('schlReqAccesslist_8', 'New Access Request')
-          : request.rdesc || kindOf(request)}
+          : request.rdesc || kindOfRequest(request)}
       </b>
-      <small class="truncate text-base-content/70">{[request.ref, kindOf(request)].filter(Boolean).join(' · ')}</small>
+      <small class="truncate text-base-content/70">
+        {[request.ref, kindOfRequest(request)].filter(Boolean).join(' · ')}
+      </small>
       <small class="text-base-content/70">
         {_('schlReqAccesslist_9', 'Created on')} {ldate(request.creationDate)}, {request.creationBy}
       </small>

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { FileText, Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
-import { type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
 import { asking } from '../core/actions.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
@@ -20,7 +20,7 @@ import { Card, Page } from '../kit/Page.tsx'
 import { Missing } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { looking, periodOf } from './inbox.ts'
-import { AccessDetails, Answer, kindOf, Status } from './RequestParts.tsx'
+import { AccessDetails, Answer, Status } from './RequestParts.tsx'
 import { RoleForm } from './RoleForm.tsx'
 
 interface Of {
@@ -48,7 +48,7 @@ export default function SchlReqAccesslistOne() {
       icon={FileText}
       actions={isAccess && <ChangeAccess of={request} />}
     >
-      <Card title={kindOf(request)}>
+      <Card title={kindOfRequest(request)}>
         <Details
           sparse
           of={[

@@ -17,11 +17,7 @@ export function NewDash() {
   if (!figures && (asked.busy || asked.error)) return <Missing of={asked} rows={6} />
   return (
     <div class="@container grid gap-4">
-      {figures?.dash && (
-        <div class="grid @2xl:grid-cols-2 grid-cols-1 gap-4">
-          <Waiting of={figures.dash} />
-        </div>
-      )}
+      {figures?.dash && <Waiting of={figures.dash} />}
       <p class="text-base-content/70 text-sm italic">
         {_('newDash_6', 'Note: Above report is based on data as of yeserday night')}
       </p>
@@ -42,20 +38,22 @@ function Waiting({ of }: { of: NonNullable<SchoolFigures['dash']> }) {
   const { sleaveAppr, sleave, adm, reqAppr, reqList, eleaveAppr, msg } = of
   return (
     <>
-      <Action
-        count={sleaveAppr}
-        title={_('newDash_0', 'Approve Student Leave')}
-        parts={sleave}
-        href="/managestdleave"
-      />
-      {!!adm && <Action count={adm} title={_('newDash_2', 'Admission Applications')} />}
-      <Action count={reqAppr} title={_('newDash_3', 'Request to Complete')} parts={reqList} href="/reqaccess" />
-      <Action
-        count={eleaveAppr}
-        title={_('newDash_4', 'Approve Employee Leave')}
-        href="/viewleavesapplications"
-        link="Click here to approve requests"
-      />
+      <div class="grid @2xl:grid-cols-2 grid-cols-1 gap-4 *:last:odd:col-span-full">
+        <Action
+          count={sleaveAppr}
+          title={_('newDash_0', 'Approve Student Leave')}
+          parts={sleave}
+          href="/managestdleave"
+        />
+        {!!adm && <Action count={adm} title={_('newDash_2', 'Admission Applications')} />}
+        <Action count={reqAppr} title={_('newDash_3', 'Request to Complete')} parts={reqList} href="/reqaccess" />
+        <Action
+          count={eleaveAppr}
+          title={_('newDash_4', 'Approve Employee Leave')}
+          href="/viewleavesapplications"
+          link="Click here to approve requests"
+        />
+      </div>
       {msg && (
         <Card title={_('newDash_5', 'Messages Trend')}>
           <Table
@@ -88,7 +86,7 @@ const Action = ({ count = 0, title, parts = {}, href, link = 'Click here' }: Act
       <b class="mr-1 text-2xl text-primary">{count}</b> {title}
     </h2>
     {Object.entries(parts).map(([name, number]) => (
-      <p key={name}>
+      <p key={name} class="flex justify-between gap-3">
         {name} : <b>{number}</b>
       </p>
     ))}

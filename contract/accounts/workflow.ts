@@ -103,6 +103,23 @@ export const accessReqS = record({
 })
 export type AccessRequest = RecordOf<typeof accessReqS>
 
+const raised = [
+  { value: 'AccessReq', label: 'Change Access to App - Request' },
+  { value: 'EnrollA', label: 'Enrolment Request' },
+  { value: 'FeeA', label: 'Fee Adjustment Request' },
+  { value: 'Others', label: 'Others' },
+] as const
+
+/** Kinds that the service files itself. */
+const filed = [
+  { value: 'Enroll', label: 'Enroll Request' },
+  { value: 'Fee', label: 'Fee Payment Update Request' },
+]
+
+/** What a request is about, in words. */
+export const kindOfRequest = ({ wrkType }: { wrkType: string }) =>
+  [...raised, ...filed].find(({ value }) => value === wrkType)?.label ?? wrkType
+
 const access = { wrkType: 'AccessReq' }
 const others = { wrkType: { $ne: 'AccessReq' } }
 
@@ -110,18 +127,7 @@ const others = { wrkType: { $ne: 'AccessReq' } }
 export const schlReqAccessS = record({
   ...head,
   schoolID: required(text('School Id(Please make sure you get correct code from your School)', { when: access })),
-  wrkType: required(
-    choice(
-      'WorkFlow Type',
-      [
-        { value: 'AccessReq', label: 'Change Access to App - Request' },
-        { value: 'EnrollA', label: 'Enrolment Request' },
-        { value: 'FeeA', label: 'Fee Adjustment Request' },
-        { value: 'Others', label: 'Others' },
-      ],
-      radio,
-    ),
-  ),
+  wrkType: required(choice('WorkFlow Type', raised, radio)),
   ref: required(text('Reference number', hidden)),
   rdesc: text('Request Description'),
   pchk: yesNo('Parent Access', { when: access }),

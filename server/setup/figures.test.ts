@@ -25,7 +25,7 @@ test('the figures count this school, what waits in it, and each of the last days
     WrkFlw: [
       { ...leave, leaveStatus: 'applied' },
       { ...leave, leaveStatus: 'approved' },
-      { ...common, wrkType: 'Access' },
+      { ...common, wrkType: 'EnrollA' },
       { ...common, wrkType: 'Access', rst: 'Completed' },
     ],
     // Who misses two lessons is absent once.
@@ -43,7 +43,12 @@ test('the figures count this school, what waits in it, and each of the last days
 
   const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00Z'))
   expect(figures).toMatchObject({ studentNos: 2, unallocStudents: [{ studentID: 'S2' }], sklUsers: 2, sklUsersT: 1 })
-  expect(dash).toMatchObject({ sleaveAppr: 1, sleave: { 'Class 5': 1 }, reqAppr: 1, reqList: { Access: 1 } })
+  expect(dash).toMatchObject({
+    sleaveAppr: 1,
+    sleave: { 'Class 5': 1 },
+    reqAppr: 1,
+    reqList: { 'Enrolment Request': 1 },
+  })
   expect(dash!.abslist!.map(each => each.count)).toEqual([0, 0, 0, 0, 0, 0, 2])
   expect(dash!.msg!.at(-1)!.stat).toEqual({ msgs: 1, sms: 1, notifications: 0 })
 })

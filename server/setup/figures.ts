@@ -1,4 +1,5 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { kindOfRequest } from '../../contract/accounts/workflow.ts'
 import { addDays, type Day, dayAt, dayOf, formatDay, momentOn, today } from '../../contract/days.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
@@ -63,7 +64,7 @@ function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
     sleaveAppr: leaves.length,
     sleave: tally(leaves.map(each => store.get('Classyear', each.cls)?.classDescription ?? each.cls)),
     reqAppr: others.length,
-    reqList: tally(others.map(each => each.wrkType)),
+    reqList: tally(others.map(kindOfRequest)),
   }
 }
 
