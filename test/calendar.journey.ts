@@ -31,7 +31,7 @@ test('the keys walk through the days, and a refused day stays unchosen', async (
   await page.keyboard.press('Enter')
   const before = today.subtract(8, 'day')
   await picker.getByText(`Working Date is ${before.format('YYYY-MM-DD')}`).waitFor()
-  expect(await chosen.getAttribute('aria-label')).toMatch(named(before))
+  expect(await chosen.textContent()).toMatch(named(before))
 
   for (let day = 0; day < 9; day++) await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')

@@ -31,6 +31,11 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
       <Card>
         <RoleForm userId={id} />
       </Card>
+      {!id && (
+        <a class="link link-primary justify-self-center" href="/usersmgmt">
+          Manage UserIds
+        </a>
+      )}
     </Page>
   )
 }

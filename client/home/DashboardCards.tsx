@@ -13,6 +13,7 @@ import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { OutsideLink } from '../kit/OutsideLink.tsx'
 import { Card } from '../kit/Page.tsx'
+import { ScrollBox } from '../kit/ScrollBox.tsx'
 import { classLessons, EventCalendar, nextDays, ownEntries, Upcoming } from '../planning/index.ts'
 
 const lists = () => usrRole.value?.alist?.addInfo
@@ -100,7 +101,7 @@ export function News() {
   const news = SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
   return (
     <Card title={_('dash1_6', 'News!')}>
-      <div class="grid max-h-100 gap-3 overflow-y-auto">
+      <ScrollBox label="News" class="grid max-h-100 gap-3">
         {news.map(each => (
           <article key={each._id}>
             <h3 class="font-medium text-sm">
@@ -110,7 +111,7 @@ export function News() {
           </article>
         ))}
         {!news.length && <p class="text-base-content/70">{_('dash1_7', 'No news to display')}</p>}
-      </div>
+      </ScrollBox>
     </Card>
   )
 }

@@ -13,7 +13,7 @@ export function TopHeader() {
   return (
     <header class="relative flex h-38 items-end gap-3 overflow-hidden bg-primary p-3 text-white">
       {web && <img src={web.sklMainImgS || '/i1.png'} alt="" class="absolute inset-0 size-full object-cover" />}
-      <div class="absolute inset-0 bg-linear-to-t from-black/75" />
+      <div class="absolute inset-0 bg-linear-to-t from-black/85 via-black/50 via-45% to-80%" />
       <div class="relative rounded-full bg-white">
         <Photo of={user.value?.profile?.picture} name={displayName()} />
       </div>
@@ -36,7 +36,7 @@ export function Thoughts() {
   const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
   if (!thoughts.length) return null
   return (
-    <p class="flex items-center gap-2 overflow-x-auto whitespace-nowrap rounded-box bg-accent/15 px-4 py-2.5 text-sm">
+    <p class="flex items-center gap-2 rounded-box bg-amber-100 px-4 py-2.5 text-sm">
       <Quote size={16} class="shrink-0" />
       {thoughts.map(each => each.msg).join(' , ')}
     </p>

@@ -194,17 +194,21 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
             class={`${dayLook} ${onEntry ? '@lg:min-h-20' : ''} ${elsewhere ? 'text-base-content/70' : ''}`}
             style={{ gridArea: `1 / ${column + 1} / -1` }}
             tabIndex={day === at ? 0 : -1}
-            aria-label={
-              dayjs(day).format('dddd, D MMMM YYYY') +
-              (own.length ? `, ${own.length} ${own.length === 1 ? 'entry' : 'entries'}` : '')
-            }
             aria-pressed={day === chosen}
             aria-current={day === today() ? 'date' : undefined}
             onKeyDown={event => onWalk(event, day)}
             onClick={() => onDay(day)}
           >
-            <span>{Number(day.slice(8))}</span>
-            {further > 0 && <small class="@max-lg:hidden text-base-content/70">+{further}</small>}
+            <span class="sr-only">
+              {dayjs(day).format('dddd, D MMMM YYYY') +
+                (own.length ? `, ${own.length} ${own.length === 1 ? 'entry' : 'entries'}` : '')}
+            </span>
+            <span aria-hidden>{Number(day.slice(8))}</span>
+            {further > 0 && (
+              <small aria-hidden class="@max-lg:hidden text-base-content/70">
+                +{further}
+              </small>
+            )}
           </button>
         )
       })}
@@ -257,4 +261,4 @@ const tint =
   'cursor-pointer border-(--entry,var(--color-primary)) border-l-4 bg-[color-mix(in_oklab,var(--entry,var(--color-primary))_18%,white)] text-black'
 const barLook = `${tint} z-1 mx-0.5 mb-0.5 truncate rounded-xs px-1 text-left text-xs leading-5 @max-lg:pointer-events-none @max-lg:h-1.5 @max-lg:border-l-0 @max-lg:bg-(--entry,var(--color-primary)) @max-lg:text-[0px]`
 const dayLook =
-  'flex min-h-11 cursor-pointer flex-col items-end justify-between border-base-300 px-1.5 py-1 text-sm not-first:border-l hover:bg-base-200 focus-visible:-outline-offset-2 aria-pressed:bg-base-300 aria-[current=date]:font-bold aria-[current=date]:text-primary'
+  'relative flex min-h-11 cursor-pointer flex-col items-end justify-between border-base-300 px-1.5 py-1 text-sm not-first:border-l hover:bg-base-200 focus-visible:-outline-offset-2 aria-pressed:bg-base-300 aria-[current=date]:font-bold aria-[current=date]:text-primary'

@@ -39,7 +39,9 @@ export function Carousel({ label, slides }: { label: string; slides: ComponentCh
     <section ref={frame} class="relative" aria-roledescription="carousel" aria-label={label}>
       <ul
         ref={row}
-        class="carousel w-full scroll-smooth motion-reduce:scroll-auto"
+        class="carousel w-full scroll-smooth -outline-offset-2 motion-reduce:scroll-auto"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move the slides
+        tabIndex={0}
         onScroll={({ currentTarget: { scrollLeft, clientWidth } }) => {
           shown.value = Math.round(scrollLeft / clientWidth)
         }}

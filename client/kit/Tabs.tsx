@@ -24,11 +24,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
   }
   return (
     <>
-      <div
-        role="tablist"
-        class="tabs tabs-border flex-nowrap overflow-x-auto *:font-medium *:text-base-content *:aria-selected:text-primary"
-        onKeyDown={move}
-      >
+      <div role="tablist" class="tabs tabs-border flex-nowrap overflow-x-auto" onKeyDown={move}>
         {tabs.map(([label, , count], i) => (
           <button
             key={label}

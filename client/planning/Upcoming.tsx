@@ -1,12 +1,13 @@
 import { type Day, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { ldatetime } from '../core/helpers.ts'
 import type { Placed } from '../kit/calendarEntries.ts'
+import { ScrollBox } from '../kit/ScrollBox.tsx'
 
 /** What the next days bring, day by day. */
 export function Upcoming({ entries }: { entries: Placed[] }) {
   const days = [...new Set(entries.map(each => each.from))]
   return (
-    <div class="grid max-h-80 gap-3 overflow-y-auto text-sm">
+    <ScrollBox label="The next days" class="grid max-h-80 gap-3 text-sm">
       {days.map(day => (
         <section key={day} class="grid gap-1">
           <h3 class="text-base-content/70">{named(day)}</h3>
@@ -27,7 +28,7 @@ export function Upcoming({ entries }: { entries: Placed[] }) {
             ))}
         </section>
       ))}
-    </div>
+    </ScrollBox>
   )
 }
 

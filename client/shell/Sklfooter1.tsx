@@ -26,7 +26,7 @@ export default function Sklfooter1() {
           <button type="button" onClick={openCheckIn}>
             <span class="relative">
               <HeartHandshake size={20} />
-              <span class="status status-warning absolute -top-1 -right-2 animate-pulse" />
+              <span class="status status-error absolute -top-1 -right-2 animate-pulse" />
             </span>
             Help
           </button>

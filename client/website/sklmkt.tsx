@@ -4,6 +4,7 @@ import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
+import { ScrollBox } from '../kit/ScrollBox.tsx'
 import { Missing } from '../kit/states.tsx'
 import { NarrowBanner, WideBanner } from './Banner.tsx'
 import { NewsList } from './News.tsx'
@@ -25,8 +26,10 @@ export default function Sklmkt() {
       <Section id="vision" title="Programs and Courses Offered">
         <div class="grid gap-6 md:grid-cols-[3fr_1fr]">
           <Courses />
-          <aside class="card-box max-h-100 overflow-y-auto">
-            <NewsList />
+          <aside class="card-box">
+            <ScrollBox label="News" class="max-h-92">
+              <NewsList />
+            </ScrollBox>
           </aside>
         </div>
       </Section>

@@ -52,6 +52,11 @@ Chart.register(
 
 Chart.defaults.scales.radialLinear.beginAtZero = true
 Chart.defaults.scales.linear.grace = '5%'
+// Nobody is absent two and a half times.
+Chart.defaults.scales.linear.beforeBuildTicks = ({ chart, options }) => {
+  const whole = chart.data.datasets.every(({ data }) => data.every(value => value === null || Number.isInteger(value)))
+  if (whole && 'ticks' in options) Object.assign(options.ticks as object, { precision: 0 })
+}
 Chart.defaults.datasets.bar.maxBarThickness = 48
 
 // On paper nothing moves into its place.
