@@ -38,3 +38,27 @@ test('a message to a class stands on a parent’s dashboard at once, and on nobo
   await heading(parent).getByText('6', { exact: true }).waitFor()
   expect(await nurse.getByText('Visit to the observatory').count()).toBe(0)
 })
+
+test('the browser tells of a reminder and of a message as they come, and of none that waited before', async () => {
+  const page = await visit('parent')
+  await page.addInitScript(`window.shown = []
+    window.Notification = class {
+      static permission = 'granted'
+      constructor(title, { body }) { shown.push([title, body]) }
+    }`)
+  await page.reload()
+  await page.getByRole('heading', { name: /^New Messages/ }).waitFor()
+
+  const [parent, principal] = await Promise.all([connectTo(school, 'parent'), connectTo(school, 'principal')])
+  const dt = dayjs().add(5, 'day')
+  const reminder = { schoolId: 'GRN', title: 'Boots', message: 'for the walk', dt: dt.toDate(), mobile: false }
+  expect(await parent.call('addNoti', reminder)).toEqual({})
+  expect(await principal.call('addMessages', 'GRN-waiting-3', new Date())).toEqual({})
+  for (const client of [parent, principal]) client.close()
+  await expect
+    .poll(() => page.evaluate('shown'))
+    .toEqual([
+      ['Reminder ', expect.stringContaining(`${dt.format('DD-MMM-YY')} : Boots for the walk`)],
+      ['Hello ', expect.stringMatching(/^\d\d-\w{3}-\d\d : .+ from .+/)],
+    ])
+})

@@ -72,3 +72,14 @@ test("a file goes into the phone's downloads once that is allowed", async () => 
   await page.getByText('Download finished for file:///phone/Download/term_plan.pdf').waitFor()
   expect(await page.evaluate('phone.asked')).toContain('FileTransfer.downloadFile')
 })
+
+test('signing in on a phone leads to the dashboard', async () => {
+  const page = await visit(undefined, phone)
+  await page.addInitScript(bridge)
+  await page.goto(school.address)
+  await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Login' }).click()
+  await page.getByLabel('Username or email').fill('parent')
+  await page.getByLabel('Password', { exact: true }).fill('orbilane')
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await page.locator('[data-screen=dash1]').waitFor()
+})

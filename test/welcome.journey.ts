@@ -108,3 +108,17 @@ test('a code goes to the contact that the school has on record, and opens it to 
   })
   for (const client of [newcomer, hopeful, teacher]) client!.close()
 })
+
+test('an account with every role at "No" has no part in the school, until it is given one again', async () => {
+  const [principal, librarian] = await Promise.all([connectTo(school, 'principal'), connectTo(school, 'librarian')])
+  const none = { student: false, parent: false, employee: false }
+  const give = (roles: object) =>
+    principal.call('users.roleUpdate', { userId: 'user-librarian', schoolId: 'GRN', oDate: new Date(), ...roles })
+
+  expect(await give(none)).toEqual({})
+  expect(await librarian.call('userschool')).toEqual({ result: '0' })
+  expect((await librarian.call('stdList', 'GRN')).error).toMatchObject({ refused: true })
+  expect(await give({ ...none, employee: true, librarian: true })).toEqual({})
+  expect(await librarian.call('userschool')).toEqual({ result: { schl: 'GRN' } })
+  for (const client of [principal, librarian]) client.close()
+})

@@ -1,4 +1,4 @@
-import '../../client/main.css'
+import './main.css'
 import { type ComponentType, render } from 'preact'
 import { account, call, connect } from '../../client/core/connection.ts'
 import { groundLData } from '../../client/core/deviceStore.ts'
