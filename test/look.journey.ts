@@ -10,8 +10,10 @@ test.each(['', 'lime', 'yellow', 'cyan', 'red'])(
     const page = await workshop(`colours&school=${colour}`, { width: 1280, height: 1600 })
     await page.getByText('Badge').first().waitFor()
     await page.evaluate(axe.source)
-    const { violations, passes } = await page.evaluate<axe.AxeResults>('axe.run({ runOnly: ["color-contrast"] })')
-    expect(violations.flatMap(({ nodes }) => nodes.map(node => node.html))).toEqual([])
+    const { violations, incomplete, passes } = await page.evaluate<axe.AxeResults>(
+      'axe.run({ runOnly: ["color-contrast"] })',
+    )
+    expect([...violations, ...incomplete].flatMap(({ nodes }) => nodes.map(node => node.html))).toEqual([])
     expect(passes[0]!.nodes.length).toBeGreaterThan(150)
   },
 )
