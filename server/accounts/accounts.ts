@@ -171,7 +171,7 @@ export const writes: WriteRules = {
 // Roles
 
 /** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
-export function assignRoles(store: Store, role: Omit<UsrRole, '_id'> & { _id?: string }) {
+export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const before = store.first('UsrRole', { userId: role.userId })
   const saved = store.put('UsrRole', { ...role, _id: before?._id ?? role._id })
   const user = store.get('Users', role.userId)

@@ -1,9 +1,15 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Sample } from '../sample/sample.ts'
+import { assignRoles } from './accounts.ts'
 
-/** Sign-ins and who they are in their school. Passwords, role assignments and role lists come from the server. */
+/** The sign-ins that people are told about; the sample school has more. */
+export const signIns =
+  'operator, principal, teacher, parent, student, driver, nurse, doctor, librarian, finance, counsellor, admissions, ' +
+  'receptionist, tailor, inventory, transport, attendance, leaves or newcomer'
+
+/** Sign-ins and who they are in their school. */
 export default function accounts(sample: Sample) {
-  const { add, all, at, year } = sample
+  const { store, add, all, at, year } = sample
   const employee = (name: string) => ({
     employee: true,
     employeeId: all('Teacher').find(each => each.teacherName === name)!.teacherID,
@@ -26,11 +32,11 @@ export default function accounts(sample: Sample) {
       profile: { userName, schoolID: school, resetpwd },
     })
     if (school)
-      add('UsrRole', { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: at(-200), ...role })
-    return user
+      assignRoles(store, { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: at(-200), ...role })
   }
 
-  account('operator', 'Oscar Lemos', 'GRN').roles = [{ role: 'super-admin' }]
+  account('operator', 'Oscar Lemos', 'GRN')
+  store.update('Users', 'user-operator', { set: { roles: [{ role: 'super-admin' }] } })
   account('newcomer', 'Noor Bakshi')
 
   // The principal steps in wherever somebody is missing.
@@ -55,6 +61,12 @@ export default function accounts(sample: Sample) {
     finance: ['Dinesh Agarwal', { feeMgmt: true }],
     counsellor: ['Usha Pillai', { counsellor: true }],
     admissions: ['Pooja Malhotra', { admissions: true }],
+    receptionist: ['Mary Kurian', { receptionist: true }],
+    tailor: ['Rehana Ansari', { tailor: true }],
+    inventory: ['Jagdish Mehta', { inventory: true }],
+    transport: ['Sanjay Pawar', { fleetMgmt: true }],
+    attendance: ['Mohini Kale', { attendanceemp: true, attendancestd: true }],
+    leaves: ['Harish Menon', { leaveMgmt: true }],
     staffparent: [
       'Nandini Reddy',
       { teacher: true, parent: true, parentOf: [student('Trisha Reddy'), student('Bhuvan Reddy')] },

@@ -1,8 +1,9 @@
 import { addDays, addMonths, dateOf } from '../../contract/days.ts'
+import { created } from '../core/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 
 /** What the junior and the senior classes and the buses cost, in four parts each; and the school's store. */
-export default function fees({ add, all, at, yearStart }: Sample) {
+export default function fees({ store, as, add, at, yearStart }: Sample) {
   const date = (month: number, day: number) => dateOf(addDays(addMonths(yearStart, month), day - 1))
   const templates = [
     ['JUNIOR', 'Classes 1 to 5', 'Tuition', 12_000],
@@ -13,9 +14,7 @@ export default function fees({ add, all, at, yearStart }: Sample) {
     add('FeeTemplate', {
       _id: `GRN-${code}`,
       schoolID: 'GRN',
-      creationId: 'user-finance',
-      creationBy: 'Dinesh Agarwal',
-      creationDate: at(-150),
+      ...created(as('finance'), at(-150)),
       code,
       desc,
       payNet: 4 * payIn,
@@ -29,9 +28,10 @@ export default function fees({ add, all, at, yearStart }: Sample) {
         validEn: date(3 * quarter - 2, 0),
       })),
     })
-  for (const of of all('Classyear').filter(each => each.schoolID === 'GRN'))
-    if (of.typeOfClass === 'BusRoute') of.feeTemplate = ['BUS']
-    else if (of.typeOfClass === 'Main') of.feeTemplate = [Number(of.class1) < 6 ? 'JUNIOR' : 'SENIOR']
+  for (const of of store.find('Classyear', { schoolID: 'GRN', typeOfClass: { $in: ['Main', 'BusRoute'] } })) {
+    const code = of.typeOfClass === 'BusRoute' ? 'BUS' : Number(of.class1) < 6 ? 'JUNIOR' : 'SENIOR'
+    store.update('Classyear', of._id, { set: { feeTemplate: [code] } })
+  }
 
   const items = [
     ['NOTEBOOK', 'Notebook, 200 pages', 800, 32.5, 240],

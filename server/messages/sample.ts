@@ -4,6 +4,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
+import { announce } from './messages.ts'
 import { refusalOf } from './refusals.ts'
 
 const hour = 3_600_000
@@ -11,7 +12,7 @@ const everyone = ['Students', 'Teachers']
 
 /** Published messages, those that wait for approval, and reminders of events. */
 export default function messages(sample: Sample) {
-  const { add, all, at } = sample
+  const { store, add, all, at } = sample
   const published = [...news(sample), ...homework(sample)].sort((a, b) => a[0] - b[0])
   for (const [index, [daysAgo, writer, audience, subject, text, more]] of published.entries())
     add('Messages', {
@@ -24,6 +25,12 @@ export default function messages(sample: Sample) {
       ...(text && { message: `<p>${text}</p>` }),
       ...more,
     })
+  // Older messages were read long ago, and homework on the day that it was set.
+  for (const message of store.find('Messages', {
+    creationDateChg: { $gt: at(-5, '00:00') },
+    msgType: { $nin: ['HomeWork', 'TodayInClass'] },
+  }))
+    announce(store, message)
   comments(sample)
   waiting(sample)
   refusals(sample)

@@ -52,9 +52,14 @@ const staff: [name: string, does: string, subject?: string, ownClass?: string][]
   ['Abdul Latif', 'Driver'],
   ['Mary Kurian', 'Receptionist'],
   ['Jagdish Mehta', 'Store Keeper'],
+  ['Rehana Ansari', 'Tailor'],
+  ['Sanjay Pawar', 'Transport Officer'],
+  ['Mohini Kale', 'Clerk'],
 ]
 const isWoman = new Set(
-  'Meenakshi Nandini Asha Celine Shalini Lakshmi Farida Yamini Rukmini Savita Kavita Anjali Usha Pooja Mary'.split(' '),
+  'Meenakshi Nandini Asha Celine Shalini Lakshmi Farida Yamini Rukmini Savita Kavita Anjali Usha Pooja Mary Rehana Mohini'.split(
+    ' ',
+  ),
 )
 
 /** Category, department and place of those who don't teach. */
@@ -65,6 +70,8 @@ const workplaces: Record<string, [category: string, department: string, place: s
   Doctor: ['Health', 'MED', 'INFIRM'],
   Counsellor: ['Health', 'MED', 'INFIRM'],
   Driver: ['Transport', 'TRN', 'GATE'],
+  'Transport Officer': ['Transport', 'TRN', 'OFFICE'],
+  Tailor: ['Support', 'ADM', 'OFFICE'],
   'Store Keeper': ['Support', 'ADM', 'OFFICE'],
 }
 

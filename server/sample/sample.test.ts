@@ -1,12 +1,27 @@
-import { describe, expect, it } from 'vitest'
+import { afterAll, describe, expect, it, vi } from 'vitest'
 import { checkWrite } from '../../contract/checkWrite.ts'
-import type { Cache, RecordIn } from '../../contract/collections.ts'
+import { type Cache, collections, type RecordIn } from '../../contract/collections.ts'
+import { momentOn } from '../../contract/days.ts'
+import { MemoryRecords } from '../core/memory.ts'
+import { samples } from '../samples.ts'
 import { buildSample } from './sample.ts'
 
+// What the handlers' functions draw by lot or read off the clock is no difference between two samples.
+const lots = vi.hoisted(() => ({ drawn: 0 }))
+vi.mock('node:crypto', async original => ({
+  ...(await original<object>()),
+  randomBytes: (size: number) => Buffer.from(String(++lots.drawn).padStart(size, '0')),
+}))
+afterAll(() => void vi.useRealTimers())
+
 const at = (today: string, size: number) => {
-  const records = buildSample({ today, size })
-  const all = <C extends Cache>(cache: C) => (records.get(cache) ?? []) as RecordIn<C>[]
-  return { records, all, has: (cache: Cache, id: string | undefined) => all(cache).some(each => each._id === id) }
+  lots.drawn = 0
+  vi.setSystemTime(momentOn(today, '12:00'))
+  const store = new MemoryRecords()
+  buildSample(store, samples, { today, size })
+  const records = new Map((Object.keys(collections) as Cache[]).map(cache => [cache, store.find(cache)]))
+  const all = <C extends Cache>(cache: C) => records.get(cache) as RecordIn<C>[]
+  return { records, all, has: (cache: Cache, id: string | undefined) => !!store.get(cache, id) }
 }
 
 describe.each([

@@ -1,36 +1,9 @@
-import type { Cache, Doc } from '../../contract/collections.ts'
+import type { Doc } from '../../contract/collections.ts'
 import { addDays, addMonths, type CalendarDate, type Day, dateOf, formatDay, momentOn } from '../../contract/days.ts'
-import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
-import accounts from '../accounts/sample.ts'
-import requests from '../accounts/sampleRequests.ts'
-import attendance from '../attendance/sample.ts'
-import awards from '../diary/sample.ts'
-import fees from '../fees/sample.ts'
-import meetings from '../meetings/sample.ts'
-import messages from '../messages/sample.ts'
-import people from '../people/sample.ts'
-import repository from '../people/sampleRepository.ts'
-import planning from '../planning/sample.ts'
-import setup from '../setup/sample.ts'
-import website from '../website/sample.ts'
-import wellbeing from '../wellbeing/sample.ts'
-
-/** Each feature's records, in this order: a feature may build on what those before it have made. */
-const features = {
-  setup,
-  people,
-  awards,
-  accounts,
-  repository,
-  website,
-  attendance,
-  messages,
-  planning,
-  meetings,
-  wellbeing,
-  fees,
-  requests,
-}
+import { cacheIn, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
+import { withoutSending } from '../core/outbox.ts'
+import type { Records } from '../core/store.ts'
+import type { Acting } from '../core/writer.ts'
 
 /** What the features build the sample schools with. The same day and size give the same records. */
 export interface Sample {
@@ -49,25 +22,29 @@ export interface Sample {
   pick<T>(from: readonly T[]): T
   /** So many different ones, or all when there are fewer. */
   some<T>(from: readonly T[], count: number): T[]
-  /** By the name of a cache, or by a kind, which gives the record its tag. */
+  /**
+   * For the functions that the handlers use, so that what follows from a record is worked out as it is for a real one.
+   * Nothing is sent. Change what others have added through `store.update`: the indexes don't notice an assignment.
+   */
+  store: Records
+  /** One of the sample sign-ins at work, for stamps: `created(sample.as('teacher'), sample.at(-3))`. */
+  as(username: string): Acting
+  /** A record that is not there yet: by the name of a cache, or by a kind, which gives it its tag. */
   add<S extends Source>(source: S, record: UnsavedFor<S> & Doc): RecordFrom<S>
   all<S extends Source>(source: S): RecordFrom<S>[]
   /** The record that must be there. */
   get<S extends Source>(source: S, id: string): RecordFrom<S>
 }
 
-export function buildSample(options: { today: Day; size: number }): Map<Cache, Doc[]> {
-  const records = new Map<Cache, Map<string, Doc>>()
-  for (const [name, build] of Object.entries(features)) build(sampleFor(name, records, options))
-  return new Map([...records].map(([cache, byId]) => [cache, [...byId.values()]]))
+type Options = Pick<Sample, 'today' | 'size'>
+
+export function buildSample(store: Records, features: Record<string, (sample: Sample) => void>, options: Options) {
+  withoutSending(() => {
+    for (const [name, build] of Object.entries(features)) build(sampleFor(name, store, options))
+  })
 }
 
-function sampleFor(
-  feature: string,
-  records: Map<Cache, Map<string, Doc>>,
-  options: { today: Day; size: number },
-): Sample {
-  const { today, size } = options
+function sampleFor(feature: string, store: Records, { today, size }: Options): Sample {
   // Schools begin in June.
   const year = Number(formatDay(addMonths(today, -5), 'YYYY'))
   // Each feature has chances of its own, so that a new one leaves the others' records as they were.
@@ -79,10 +56,10 @@ function sampleFor(
       () => left.splice(chance() * left.length, 1)[0]!,
     )
   }
-  const byIdIn = (source: Source) => {
-    const cache = cacheIn(source)
-    if (!records.has(cache)) records.set(cache, new Map())
-    return records.get(cache)!
+  const get = <S extends Source>(source: S, id: string) => {
+    const record = store.get(source, id)
+    if (!record) throw new Error(`The sample has no ${id} in ${cacheIn(source)}.`)
+    return record
   }
   return {
     today,
@@ -94,19 +71,18 @@ function sampleFor(
     chance,
     pick: from => from[Math.floor(chance() * from.length)]!,
     some,
+    store,
+    as(username) {
+      const userId = get('Users', `user-${username}`)._id
+      return { store, asker: { userId, role: store.first('UsrRole', { userId }) } }
+    },
     add(source, record) {
-      const byId = byIdIn(source)
-      if (byId.has(record._id)) throw new Error(`The sample has two records ${record._id} in ${cacheIn(source)}.`)
-      // The builders go on to change the record that they have handed in.
-      byId.set(record._id, Object.assign(record, impliedBy(source)))
-      return byId.get(record._id) as RecordFrom<typeof source>
+      if (store.get(source, record._id))
+        throw new Error(`The sample has two records ${record._id} in ${cacheIn(source)}.`)
+      return store.put(source, record)
     },
-    all: source => [...byIdIn(source).values()].filter(record => isFrom(source, record)) as RecordFrom<typeof source>[],
-    get(source, id) {
-      const record = byIdIn(source).get(id)
-      if (!record || !isFrom(source, record)) throw new Error(`The sample has no ${id} in ${cacheIn(source)}.`)
-      return record as RecordFrom<typeof source>
-    },
+    all: <S extends Source>(source: S) => store.find(source) as RecordFrom<S>[],
+    get,
   }
 }
 

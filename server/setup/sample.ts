@@ -111,7 +111,7 @@ function schools({ add, year, day }: Sample) {
     turl: 'https://tags.example/live',
     masterEmpCat: 'Teaching,Office,Health,Transport,Support',
     masterEmpDsg:
-      'Principal,Vice Principal,Teacher,Librarian,Nurse,Doctor,Counsellor,Accountant,Admissions Officer,Driver,Receptionist,Store Keeper,Caretaker',
+      'Principal,Vice Principal,Teacher,Librarian,Nurse,Doctor,Counsellor,Accountant,Admissions Officer,Driver,Receptionist,Store Keeper,Tailor,Transport Officer,Clerk,Caretaker',
     masterClsCat: 'Extra,Sport',
     masterClsList: departments.map(([, name]) => name).join(','),
     masterFeeDef: 'The school fee is overdue. Please pay it soon.',

@@ -1,8 +1,9 @@
 import type { CampaignMain, CampaignTarget } from '../../contract/wellbeing/campaign.ts'
 import type { Sample } from '../sample/sample.ts'
+import { refreshCampaigns } from './wellbeing.ts'
 
 /** Campaigns that ask parents, students and staff. */
-export default function wellbeing({ add, all, day, at, year }: Sample) {
+export default function wellbeing({ store, add, all, day, at, year }: Sample) {
   const msgClass = ['5-A', '2-A'].map(name => `GRN-${year}-${name}`)
   const students = (type: CampaignTarget['type']) =>
     all('Classyear')
@@ -59,4 +60,5 @@ export default function wellbeing({ add, all, day, at, year }: Sample) {
   campaign('trip', 'Trip to the observatory', 'consent', 'parent', students('Guardian'))
   campaign('rules', 'Rules of the laboratory', 'memo', 'student', students('Student'))
   campaign('safety', 'Fire drill on Monday', 'memo', 'staff', employees)
+  for (const role of all('UsrRole')) refreshCampaigns(store, role)
 }

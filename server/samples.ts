@@ -1,0 +1,33 @@
+import accounts from './accounts/sample.ts'
+import requests from './accounts/sampleRequests.ts'
+import attendance from './attendance/sample.ts'
+import awards from './diary/sample.ts'
+import fees from './fees/sample.ts'
+import meetings from './meetings/sample.ts'
+import messages from './messages/sample.ts'
+import people from './people/sample.ts'
+import repository from './people/sampleRepository.ts'
+import planning from './planning/sample.ts'
+import setup from './setup/sample.ts'
+import website from './website/sample.ts'
+import wellbeing from './wellbeing/sample.ts'
+
+/** Each feature's sample records, in this order: a feature may build on what those before it have made. */
+export const samples = {
+  // What all build on: the schools with their classes, the people in them, and who of those can sign in.
+  setup,
+  people,
+  accounts,
+
+  // What has happened there, by the alphabet unless one needs another.
+  attendance,
+  awards,
+  fees,
+  meetings,
+  messages,
+  planning,
+  repository,
+  requests,
+  website,
+  wellbeing,
+}
