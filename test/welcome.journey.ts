@@ -95,7 +95,7 @@ test('a code goes to the contact that the school has on record, and opens it to 
     .hits as [{ studentID: string; contact: { mobileNo: string }[] }]
   const mobileCheck = contact[0]!.mobileNo
   const ask = (client: typeof newcomer, request: object) => client!.call('accessOne', { schoolID: 'GRN', ...request })
-  await ask(newcomer, { optionType: 'opt2', accessType: 'opt1', mobileCheck })
+  expect((await ask(newcomer, { optionType: 'opt2', accessType: 'opt1', mobileCheck })).error).toBeUndefined()
   const [, accessCode] = school.sentTo(mobileCheck)[0]!.body.match(/code is (\S+)\./)!
 
   const redeem = { optionType: 'opt1', accessCode }

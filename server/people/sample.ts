@@ -334,7 +334,9 @@ function fillGroupsAndBuses(sample: Sample) {
     callTheRoll(group)
   }
   const routes = of('BusRoute')
-  for (const [index, student] of some(active, size / 5).entries()) {
+  // Of the children whose families can sign in, only Diya rides, and on the first bus.
+  const diya = active.find(each => each.studentName === 'Diya Krishnan')!
+  for (const [index, student] of [diya, ...some(active.slice(known.length), size / 5)].entries()) {
     const route = routes[index % routes.length]!
     const { code, stopName } = pick(route.busStop!)
     const [latitude, longitude] = student.loc!.split(',').map(Number)
