@@ -38,25 +38,26 @@ export abstract class Records {
   /** Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. */
   abstract afterwards(work: () => void): void
 
-  find<S extends Source, V extends string = string>(
+  // `T` is never inferred. It spares the compiler a look at every kind there is for each field that a call names.
+  find<S extends Source, V extends string = string, T = RecordFrom<S>>(
     source: S,
-    selector?: Asking<RecordFrom<S>, V>,
-    order?: Order<Tagged<RecordFrom<S>, V>>,
-  ): Tagged<RecordFrom<S>, V>[]
+    selector?: Asking<Given<T>, V>,
+    order?: Order<Tagged<Given<T>, V>>,
+  ): Tagged<Given<T>, V>[]
   find(source: Source, selector: Selector = {}, order?: Order): Doc[] {
     return select(this.matching(cacheIn(source), conditionsOf(source, selector)), {}, order)
   }
 
-  first<S extends Source, V extends string = string>(
+  first<S extends Source, V extends string = string, T = RecordFrom<S>>(
     source: S,
-    selector: Asking<RecordFrom<S>, V>,
-    order?: Order<Tagged<RecordFrom<S>, V>>,
-  ): Tagged<RecordFrom<S>, V> | undefined
+    selector: Asking<Given<T>, V>,
+    order?: Order<Tagged<Given<T>, V>>,
+  ): Tagged<Given<T>, V> | undefined
   first(source: Source, selector: Selector, order?: Order): Doc | undefined {
     return this.find(source, selector, { ...order, limit: 1 })[0]
   }
 
-  count<S extends Source>(source: S, selector?: Selector<RecordFrom<S>>): number
+  count<S extends Source, T = RecordFrom<S>>(source: S, selector?: Selector<Given<T>>): number
   count(source: Source, selector?: Selector) {
     return this.find(source, selector).length
   }
@@ -85,7 +86,7 @@ export abstract class Records {
     })
   }
 
-  update<S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>): RecordFrom<S>
+  update<S extends Source, T = RecordFrom<S>>(source: S, id: string, change: Change<Given<T>>): Given<T>
   update(source: Source, id: string, change: Change) {
     return this.#keep(source, { ...applyChange(this.need(source, id), change), _id: id })
   }
@@ -220,3 +221,6 @@ function checkPlace(cache: Cache, record: Doc) {
 }
 
 export const newId = () => randomBytes(12).toString('base64url')
+
+/** Like `NoInfer`, which would keep a union of kinds from being taken apart. */
+type Given<T> = [T][T extends unknown ? 0 : never]
