@@ -147,7 +147,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     const name = page.locator('[data-screen=userProfile]').getByRole('textbox').first()
     const openPanel = async () => {
       await button(page, 'User').click()
-      await button(page, 'Update User').click()
+      await page.getByRole('button', { name: 'Update User' }).click()
     }
     await openPanel()
     await name.fill('Another name')
