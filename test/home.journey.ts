@@ -15,7 +15,7 @@ test('a parent of three goes to the second child’s class and comes back as bef
   await page.keyboard.press('Escape')
 
   await page.goBack()
-  await page.getByRole('tab', { name: 'Ishaan Krishnan', selected: true }).waitFor()
+  await page.getByRole('tab', { name: 'Diya Krishnan', selected: true }).waitFor()
 })
 
 test('a teacher who is a parent too acts as the one in the own class, as the other in the child’s', async () => {

@@ -1,4 +1,5 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
+import { ServiceError } from './connection.ts'
 import { dismiss, textOf, toast } from './notices.ts'
 
 interface Said {
@@ -42,7 +43,9 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
       if (said.done) toast.success(said.done, said.title ?? 'Done!')
       return true
     } catch (error) {
-      toast.error(`${said.failed ?? 'Error '}${textOf(error)}`, 'Error!')
+      // A lost connection is no fault of what was entered.
+      const lead = error instanceof ServiceError && error.lost ? '' : (said.failed ?? 'Error ')
+      toast.error(lead + textOf(error), 'Error!')
       return false
     } finally {
       dismiss(waiting)

@@ -104,7 +104,7 @@ function Form({
       }}
     >
       {cameBack && (
-        <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 pl-3 text-sm">
+        <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 py-1.5 pl-3 text-sm">
           What you entered earlier is still here, not yet saved.
           <Button look="ghost" onClick={() => draft.reset()}>
             Discard
