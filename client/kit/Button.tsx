@@ -7,7 +7,7 @@ interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> {
   look?: 'primary' | 'soft' | 'ghost' | 'error'
 }
 
-const looks = { primary: 'btn-primary', soft: 'btn-soft btn-primary', ghost: 'btn-ghost', error: 'btn-error' }
+const looks = { primary: 'btn-primary', soft: 'btn-soft', ghost: 'btn-ghost', error: 'btn-error' }
 
 export function Button({ busy, look = 'primary', class: more, children, ...rest }: Props) {
   return (
