@@ -12,9 +12,8 @@ function wordsOf({ courier, timestamp, data }: InAppNotice): [title: string, tex
     : ['Reminder ', `${ldate(tdate)} : ${sub} ${said}`]
 }
 
-/** Has the browser tell of each notice that comes from now on. What waited before is on the dashboard. */
-export function watchNotices() {
-  const since = new Date()
+/** Has the browser tell of each notice that comes after a moment. What waited before is on the dashboard. */
+export function watchNotices(since: Date) {
   const told = new Set<string>()
   return effect(() => {
     for (const notice of Notifications.find({ read: false, timestamp: { $gt: since } })) {
