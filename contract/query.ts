@@ -93,7 +93,7 @@ export function select<T extends object>(records: Iterable<T>, selector: Selecto
   return found
 }
 
-function byFields(sort: NonNullable<Order['sort']>) {
+export function byFields(sort: NonNullable<Order['sort']>) {
   const fields = Object.entries(sort).map(([path, direction = 1]) => ({ steps: path.split('.'), direction }))
   return (a: object, b: object) => {
     for (const { steps, direction } of fields) {

@@ -2,26 +2,36 @@ import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { Server } from 'socket.io'
 import parser from 'socket.io-msgpack-parser'
+import { addDays, momentOn, today } from '../contract/days.ts'
 import { signIns } from './accounts/sample.ts'
 import { Connection } from './core/connection.ts'
 import { answerFile, filesFolder } from './core/files.ts'
+import { Hub } from './core/hub.ts'
+import { byName, serviceOf } from './core/service.ts'
 import { Store } from './core/store.ts'
 import { serveApp } from './core/web.ts'
-import * as features from './features.ts'
+import { features } from './features.ts'
 import { fillSample } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
-import { keepFigures } from './setup/figures.ts'
 import { answerTexts } from './texts/tables.ts'
 
 mkdirSync(filesFolder, { recursive: true })
+const service = serviceOf(features)
 const store = new Store(settings.data)
 if (store.empty) await fillSample(store)
-await keepFigures(store)
+await everyDay()
+for (const { start } of features) start?.(store)
+
+async function everyDay() {
+  for (const { daily } of features) if (daily) await store.change(() => daily(store)).catch(console.error)
+  setTimeout(everyDay, momentOn(addDays(today(), 1)).getTime() - Date.now()).unref()
+}
+
+const pages = [...byName([{ '/files/': answerFile, '/texts/': answerTexts }, ...features.map(each => each.pages)])]
 
 function answer(request: IncomingMessage, response: ServerResponse) {
-  if (request.url?.startsWith('/files/')) return answerFile(request, response)
-  if (request.url?.startsWith('/texts/')) return answerTexts(request, response)
-  return serveApp(settings.app, request, response)
+  const [, page] = pages.find(([beginning]) => request.url?.startsWith(beginning)) ?? []
+  return page ? page(request, response, store) : serveApp(settings.app, request, response)
 }
 
 // A film from a phone takes its time on a slow line.
@@ -33,7 +43,6 @@ const server = createServer({ requestTimeout: 3_600_000 }, (request, response) =
   })
 })
 
-const connections = new Set<Connection>()
 const live = new Server(server, {
   path: '/live',
   parser,
@@ -44,14 +53,8 @@ const live = new Server(server, {
   // Phones and `npm run dev` come from addresses of their own; nothing rests on cookies.
   cors: { origin: true },
 })
-live.on('connection', socket => {
-  const connection = new Connection(socket, store, features)
-  connections.add(connection)
-  socket.on('disconnect', () => connections.delete(connection))
-})
-store.onChange(changes => {
-  for (const connection of connections) connection.hear(changes)
-})
+const hub = new Hub(store)
+live.on('connection', socket => hub.add(new Connection(socket, store, service)))
 
 server.listen(settings.port, settings.host, () => {
   console.log(

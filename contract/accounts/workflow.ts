@@ -172,4 +172,4 @@ export type OfficeRequest = Head &
     /** Who asks, in the service's words. */
     astr?: string
   }
-export const OfficeRequests = kind('WrkFlw', { type: undefined }, 'schoolID', shaped<OfficeRequest>())
+export const OfficeRequests = kind('WrkFlw', { type: undefined }, 'schoolID', shaped<OfficeRequest>(schlReqAccessS))

@@ -117,8 +117,6 @@ export const methods = {
 export const publications = {
   /** Attendance taken of a class. */
   abscls: publication([classId]),
-  /** A student's absences, each noted on the student's own records. */
-  studentother: publication([studentId, oneOf('Absent'), unheeded]),
   /** All that was asked for a student's leave. */
   leaveAppsStudent: publication([school, studentId]),
   /** Requests for leave that wait in a class. */

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { group, record, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
 /** Stands in place of a message's id where there is nothing to open. */
@@ -28,4 +29,7 @@ export interface InAppNotice extends Doc {
     }
   }
 }
-export const Notices = kind('Notifications', {}, 'schoolId', shaped<InAppNotice>())
+
+const NoticeMarks = record({ read: yesNo(), media: group(record({ onsite: group(record({ sent: yesNo() })) })) })
+
+export const Notices = kind('Notifications', {}, 'schoolId', shaped<InAppNotice>(NoticeMarks))

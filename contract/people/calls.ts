@@ -53,6 +53,8 @@ export const publications = {
   studentsbasic: publication([classId]),
   /** A student's record, for those who may open the student's home. */
   studentone: publication([studentId]),
+  /** What is noted of a student, of one kind: its `msgType`. The rules of that kind say who gets what. */
+  studentother: publication([studentId, text, unheeded]),
   /** Pictures and videos for a student or a class. */
   imagesgallery: publication([either(studentId, classId)]),
   /** The school's employees as colleagues know each other. */

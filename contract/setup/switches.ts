@@ -1,5 +1,6 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
+import { hidden, record, required, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
 /** What a school's users see, in the order in which the operator sets it. */
@@ -100,4 +101,10 @@ export interface SchoolOpt extends Doc, Partial<Record<Switch, boolean>>, Admiss
   optSchoolBadgeEmp?: boolean
   optSchoolBadgeStd?: boolean
 }
-export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', shaped<SchoolOpt>())
+
+const SwitchesForm = record({
+  schoolId: required(text('', hidden)),
+  ...Object.fromEntries(switches.map(name => [name, yesNo()])),
+})
+
+export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', shaped<SchoolOpt>(SwitchesForm))

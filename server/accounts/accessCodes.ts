@@ -3,7 +3,7 @@ import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashToken, newToken, servicesOf } from '../core/passwords.ts'
-import type { Store } from '../core/store.ts'
+import type { Records } from '../core/store.ts'
 import { assignRoles } from './accounts.ts'
 
 /**
@@ -19,7 +19,7 @@ const newCode = () =>
     .replace(/[^a-hjkmnp-zA-HJ-NP-Z2-9]/g, '')
     .slice(0, 8)
 
-export async function sendCode({ everything, asker }: Context, request: AccessRequest) {
+export function sendCode({ everything, asker }: Context, request: AccessRequest) {
   const { schoolID, emailCheck, mobileCheck, accessType } = request
   const find = accessType === 'opt3' ? studentBy : adultBy
   for (const contact of [emailCheck, mobileCheck]) {
@@ -30,11 +30,9 @@ export async function sendCode({ everything, asker }: Context, request: AccessRe
     const code = newCode()
     const access = { hash: hashToken(code), schoolId: schoolID, role, until: new Date(Date.now() + day) }
     const body = `Your access code is ${code}. It works for one day.`
-    await everything.change(() => {
-      everything.update('Users', asker.userId!, { set: { 'services.access': access } })
-      if (contact === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
-      else send(everything, { by: 'sms', to: contact, body })
-    })
+    everything.update('Users', asker.userId!, { set: { 'services.access': access } })
+    if (contact === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
+    else send(everything, { by: 'sms', to: contact, body })
     break
   }
   // The same words whether or not the school knows the contact: that is nobody else's business.
@@ -60,14 +58,14 @@ const isIn = (contact: string, ...fields: (string | undefined)[]) =>
   fields.some(field => field?.split(',').some(one => one.trim().toLowerCase() === contact.toLowerCase()))
 
 /** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
-function studentBy(store: Store, schoolID: string, contact: string): Partial<UsrRole> | undefined {
+function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const found = store
     .find('Student', { schoolID, status: true })
     .filter(each => isIn(contact, each.studentMobileNo, each.mailID))
   return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
 }
 
-function adultBy(store: Store, schoolID: string, contact: string): Partial<UsrRole> | undefined {
+function adultBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const children = store
     .find('Student', { schoolID, status: true })
     .filter(student => student.contact?.some(each => isIn(contact, each.mobileNo, each.mailID)))

@@ -7,33 +7,33 @@ import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/ac
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/passwords.ts'
-import type { Records, Store } from '../core/store.ts'
-import type { WriteRules } from '../core/writes.ts'
+import type { Records } from '../core/store.ts'
 import { address } from '../settings.ts'
 
 const hour = 3_600_000
 
-const byName = (store: Store, nameOrEmail: string) =>
+const byName = (store: Records, nameOrEmail: string) =>
   store.first('Users', { username: nameOrEmail }) ??
   store
     .find('Users')
     .find(user => user.emails?.some(email => email.address.toLowerCase() === nameOrEmail.toLowerCase()))
 
-function acceptable(password: string) {
+/** What is kept of a new password. It takes a while, so ask before the change. */
+export function hashOfNew(password: string) {
   if (password.length < 6) throw wrong('The password needs at least 6 characters.')
-  return password
+  return hashPassword(password)
 }
 
-export async function setPassword({ everything }: Context, userId: string, password: string) {
-  const hash = await hashPassword(acceptable(password))
-  await everything.change(() =>
-    everything.update('Users', userId, { set: { 'services.password': hash }, unset: ['services.reset'] }),
-  )
+export function setPassword(store: Records, userId: string, hash: string) {
+  store.update('Users', userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
 }
+
+export const endSignIns = (store: Records, userId: string) =>
+  void store.update('Users', userId, { set: { 'services.signIns': [] } })
 
 /** Adds an account, unless somebody else has its name or one of its addresses. */
 export function addAccount(
-  store: Store,
+  store: Records,
   account: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
 ) {
   const { emails, ...user } = account
@@ -47,7 +47,7 @@ export function addAccount(
 }
 
 /** Mails a link that proves, for one day, that the person reads the mails of this address. */
-export async function sendToken(
+export function sendToken(
   { everything }: Context,
   email: string,
   kind: 'reset' | 'verify',
@@ -58,48 +58,41 @@ export async function sendToken(
   if (!user) return
   const token = newToken()
   const kept = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
-  await everything.change(() => {
-    everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } })
-    send(everything, {
-      by: 'mail',
-      to: email,
-      subject: mail.subject,
-      body: `${mail.text}\n\n${address()}${mail.path}?token=${token}`,
-    })
-  })
+  everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } })
+  const body = `${mail.text}\n\n${address()}${mail.path}?token=${token}`
+  send(everything, { by: 'mail', to: email, subject: mail.subject, body })
 }
 
 export const methods: Handlers = {
-  signIn: anyone(async ({ everything, connection }, name, password) => {
+  signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
     const user = byName(everything, name)
     // A whole school may share an address, and nobody should be able to lock the others out.
     const forget = attempt(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
     if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
     forget()
-    await connection.signIn(user._id)
+    return () => connection.signIn(user._id)
   }),
 
-  signUp: anyone(async ({ everything, connection }, { username, email, password }) => {
+  signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
     if (username.trim().length < 5) throw wrong('The user name needs at least 5 characters.')
     attempt(`sign up from ${connection.address}`, 100)
-    const hash = await hashPassword(acceptable(password))
-    const user = await everything.change(() =>
-      addAccount(everything, {
-        username: username.trim(),
-        emails: email ? [email] : [],
-        services: { password: hash },
-      }),
-    )
-    await connection.signIn(user._id)
+    const services = { password: await hashOfNew(password) }
+    return () =>
+      connection.signIn(
+        addAccount(everything, { username: username.trim(), emails: email ? [email] : [], services })._id,
+      )
   }),
 
   signOut: anyone(({ connection }) => connection.signOut()),
 
-  changePassword: signedIn(async (context, old, next) => {
-    const user = context.everything.get('Users', context.asker.userId)!
+  changePassword: signedIn.prepared(async ({ everything, asker, connection }, old, next) => {
+    const user = everything.need('Users', asker.userId)
     if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
-    await setPassword(context, user._id, next)
-    await context.connection.signOutElsewhere()
+    const hash = await hashOfNew(next)
+    return () => {
+      setPassword(everything, user._id, hash)
+      connection.signOutElsewhere()
+    }
   }),
 
   forgotPassword: anyone((context, email) => {
@@ -111,17 +104,19 @@ export const methods: Handlers = {
     })
   }),
 
-  resetPassword: anyone(async (context, token, password) => {
-    const { everything, asker, connection } = context
-    const user = token
-      ? everything.first('Users', { 'services.reset.hash': hashToken(token) })
-      : everything.get('Users', asker.userId)
-    if (!user || (token && servicesOf(user).reset!.until < new Date()))
-      throw wrong('This link no longer works. Ask for a new one.')
-    await setPassword(context, user._id, password)
-    // Whoever else knew the old password is signed out everywhere.
-    if (token) await everything.change(() => everything.update('Users', user._id, { set: { 'services.signIns': [] } }))
-    if (token) await connection.signIn(user._id)
+  resetPassword: anyone.prepared(async (_, token, password) => {
+    const hash = await hashOfNew(password)
+    return ({ everything, asker, connection }) => {
+      const user = token
+        ? everything.first('Users', { 'services.reset.hash': hashToken(token) })
+        : everything.get('Users', asker.userId)
+      if (!user || (token && servicesOf(user).reset!.until < new Date()))
+        throw wrong('This link no longer works. Ask for a new one.')
+      setPassword(everything, user._id, hash)
+      // Whoever else knew the old password is signed out everywhere.
+      endSignIns(everything, user._id)
+      connection.signIn(user._id)
+    }
   }),
 
   verifyEmail: anyone(({ everything }, token) => {
@@ -151,21 +146,6 @@ export const methods: Handlers = {
   usrAList: signedIn(({ everything, asker }) => {
     if (asker.role) rebuildRoleList(everything, asker.role)
   }),
-}
-
-export const writes: WriteRules = {
-  // People look after their own name, photo and place; what steers the client is the server's.
-  Users: {
-    update: {
-      who: 'signedIn',
-      allow: ({ asker }, user, before) =>
-        user._id === asker.userId &&
-        isDeepStrictEqual(
-          { ...user, profile: { ...user.profile, userName: '', picture: '', location: '' } },
-          { ...before, profile: { ...before?.profile, userName: '', picture: '', location: '' } },
-        ),
-    },
-  },
 }
 
 // Roles

@@ -1,7 +1,7 @@
 import { roleProblem, type User } from '../../contract/accounts/user.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
-import type { Publishers } from '../core/live.ts'
-import { assignRoles, setPassword } from './accounts.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { assignRoles, endSignIns, hashOfNew, setPassword } from './accounts.ts'
 
 const admin = only(['admin'])
 
@@ -39,7 +39,7 @@ export const methods: Handlers = {
     const { _id, ...role } = given
     const [problem] = Object.values(roleProblem(role) ?? {})
     if (problem) throw wrong(problem)
-    context.schoolBy(role.schoolId)
+    if (!context.store.get('School', role.schoolId)) throw new Refused()
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     const user = accountBy(context, role.userId)
@@ -47,13 +47,14 @@ export const methods: Handlers = {
     else withdrawRoles(context, user, role.schoolId)
   }),
 
-  resetUsrInSchool: admin(async (context, [password, again], username) => {
+  resetUsrInSchool: admin.prepared(async (_, [password, again], username) => {
     if (password !== again) throw wrong("Passwords don't match")
-    const user = ownAccount(context, username)
-    await setPassword(context, user._id, password)
-    await context.everything.change(() =>
-      context.everything.update('Users', user._id, { set: { 'services.signIns': [] } }),
-    )
+    const hash = await hashOfNew(password)
+    return context => {
+      const user = ownAccount(context, username)
+      setPassword(context.store, user._id, hash)
+      endSignIns(context.store, user._id)
+    }
   }),
 
   deleteUsrInSchool: admin((context, username) => {
@@ -68,9 +69,6 @@ export const methods: Handlers = {
 export const publications: Publishers = {
   singleuserDataID: admin((context, userId) => {
     const { _id } = accountBy(context, userId)
-    return [
-      { cache: 'Users', selector: { _id }, fields: ['username'], open: true },
-      { cache: 'UsrRole', selector: { userId: _id }, open: true },
-    ]
+    return [records('Users', { _id }, { fields: ['username'], open: true }), records('UsrRole', { userId: _id })]
   }),
 }

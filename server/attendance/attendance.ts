@@ -1,5 +1,6 @@
 import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
 import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
+import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
 import type { AbsenceNote, ClassAbsenceDay } from '../../contract/attendance/records.ts'
 import {
@@ -17,9 +18,9 @@ import {
 } from '../../contract/days.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure, share, sum } from '../../contract/sums.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
 import { columnChart } from '../core/charts.ts'
-import type { Publishers } from '../core/live.ts'
+import { type Publishers, records } from '../core/live.ts'
 import { newId, type Records } from '../core/store.ts'
 import { writerOf } from '../core/writer.ts'
 
@@ -268,25 +269,11 @@ const leave = {
 export const methods: Handlers = { ...attendance, ...leave }
 
 export const publications: Publishers = {
-  abscls: signedIn(({ classOf }, classId) => [
-    {
-      cache: 'ClassOther',
-      selector: { type: 'Absence', classId: classOf(classId)._id },
-      // Who was marked how is for the reports that may tell it.
-      fields: ['type', 'schoolId', 'classId', 'createdDt', 'subject', 'classType', 'takenAt'],
-    },
-  ]),
-  studentother: signedIn(({ studentOf }, student, kind) => {
-    if (kind !== 'Absent') throw new Refused()
-    return [{ cache: 'StudentOther', selector: { studentID: studentOf(student)._id, msgType: kind } }]
-  }),
+  abscls: signedIn(({ classOf }, classId) => [records(AttendanceDays, { classId: classOf(classId)._id })]),
   leaveAppsStudent: signedIn(({ studentOf }, _school, student) => [
-    { cache: 'WrkFlw', selector: { type: 'studentLeave', studentID: studentOf(student)._id } },
+    records(StudentLeaves, { studentID: studentOf(student)._id }),
   ]),
   studLvRqsts: staff(({ classOf }, _school, classId) => [
-    {
-      cache: 'WrkFlw',
-      selector: { type: 'studentLeave', cls: classOf(classId, 'staff')._id, leaveStatus: 'applied' },
-    },
+    records(StudentLeaves, { cls: classOf(classId, 'staff')._id, leaveStatus: 'applied' }),
   ]),
 }

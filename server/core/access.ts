@@ -20,7 +20,8 @@ import type { Classyear } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Connection } from './connection.ts'
 import { Refused } from './refusals.ts'
-import { Records, type Store } from './store.ts'
+import type { Rulebook } from './rules.ts'
+import { Records } from './store.ts'
 
 export { Refused, wrong } from './refusals.ts'
 
@@ -34,31 +35,52 @@ export interface Asker {
 
 export interface Context {
   asker: Asker
-  connection: Connection
-  /** The records of the asker's own school. Others can neither be read nor written through it. */
+  connection: Pick<Connection, 'address' | 'signIn' | 'signOut' | 'signOutElsewhere'>
+  rules: Rulebook
+  /** The records of the school that the call is about. Others can neither be read nor written through it. */
   store: Records
   /** All schools: for accounts and public pages. */
-  everything: Store
-  /** The school, if it is the asker's own; an operator's are all. */
-  schoolBy(code: string): School
-  /** The class, group or route, if the asker may open it; as staff, if the asker works with it. */
-  classOf(classId: string, as?: 'staff'): Classyear
-  /** The student, if the asker may open the student's home: as family, or looking after the student at school. */
-  studentOf(studentId: string, as?: 'staff'): Student
+  everything: Records
+  /** The school that the call is about: the asker's own, or the one that an operator names. Refuses who has none. */
+  school(): School
+  /** Whether the asker is among these. */
+  is(who: Who): boolean
+  /** Whether the asker is this employee, named by the id of the record. */
+  isEmployee(employeeId: string | undefined): boolean
+  /** Whether the record is in `store`. */
+  reaches(cache: Cache, record: Doc): boolean
+  /** Whether the asker may open the class, group or route; as staff, whether the asker works with it. */
+  opensClass(classId: string | undefined, as?: 'staff'): boolean
+  /** Whether the asker may open the student's home: as family, or looking after the student at school. */
+  opensStudent(studentId: string | undefined, as?: 'staff'): boolean
+  /** These two answer the record, or refuse. */
+  classOf(classId: string | undefined, as?: 'staff'): Classyear
+  studentOf(studentId: string | undefined, as?: 'staff'): Student
 }
 
-export interface Handler<A extends unknown[], R> {
-  who: Who
-  run(context: Context, ...args: A): R | Promise<R>
-}
+/** A handler with nothing to say mustn't be given a promise either, which plain `void` would let pass. */
+// biome-ignore lint/suspicious/noConfusingVoidType: that is what the union is for
+type Result<R> = [R] extends [void] ? void | undefined : R
+
+/**
+ * Runs whole or not at all, and therefore never waits. Slow work such as hashing comes before, in `prepare`, which can only
+ * read and answers the work that changes records; or after, by `store.afterwards`.
+ */
+export type Handler<A extends unknown[], R> = { who: Who } & (
+  | { run(context: Context, ...args: A): R }
+  | { prepare(context: Context, ...args: A): Promise<(context: Context) => R> }
+)
 
 /** Handlers of declared methods, each typed by its declaration. */
-export type Handlers = { [M in Method]?: Handler<MethodArguments<M>, Answer<M>> }
+export type Handlers = { [M in Method]?: Handler<MethodArguments<M>, Result<Answer<M>>> }
 
 /** Handlers for the holders of these roles only. */
-export const only =
-  (who: Who) =>
-  <A extends unknown[], R>(run: Handler<A, R>['run']): Handler<A, R> => ({ who, run })
+export const only = (who: Who) =>
+  Object.assign(<A extends unknown[], R>(run: (context: Context, ...args: A) => R): Handler<A, R> => ({ who, run }), {
+    prepared: <A extends unknown[], R>(
+      prepare: (context: Context, ...args: A) => Promise<(context: Context) => R>,
+    ): Handler<A, R> => ({ who, prepare }),
+  })
 
 export const anyone = only('anyone')
 export const signedIn = only('signedIn')
@@ -66,74 +88,88 @@ export const staff = only(staffRoles)
 export const managers = only(management)
 export const superAdmin = only([])
 
-export function contextOf(everything: Store, connection: Connection): Context {
-  const user = everything.get('Users', connection.userId)
-  const role = user && everything.first('UsrRole', { userId: user._id })
-  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
-  // The people of a blocked school are served like visitors.
-  const isShut = !held.includes('super-admin') && !!everything.get('School', role?.schoolId)?.blocked
-  const roles = user && !isShut ? held : undefined
-  const asker = { userId: user?._id, role, roles }
-  const store = roles?.includes('super-admin') ? everything : new SchoolRecords(everything, role?.schoolId, user?._id)
-  return {
-    asker,
-    connection,
-    store,
-    everything,
-    schoolBy(code) {
-      const found = store.get('School', code)
-      if (!found) throw new Refused()
-      return found
-    },
-    classOf(classId, as) {
-      const found = store.get('Classyear', classId)
-      const mayOpen = as ? servesClass : canAccessClass
-      if (!found || !(may(roles, management) || mayOpen(role, classId))) throw new Refused()
-      return found
-    },
-    studentOf(studentId, as) {
-      const found = store.get('Student', studentId)
-      if (!found) throw new Refused()
-      const classes = found.currClasses?.flatMap(each => store.get('Classyear', each.classId) ?? []) ?? []
-      const isAllowed =
-        may(roles, management) ||
-        (!as && isOwnStudent(role, found._id)) ||
-        looksAfter(role, found, store.get('School', found.schoolID), classes)
-      if (!isAllowed) throw new Refused()
-      return found
-    },
+/** Works something out once for a call or a subscription, however many records a rule is then asked about. */
+export function once<T>(work: (context: Context) => T) {
+  const known = new WeakMap<Context, T>()
+  return (context: Context): T => {
+    if (!known.has(context)) known.set(context, work(context))
+    return known.get(context) as T
   }
 }
 
-/** The records of one school, and the asker's own account and requests: who has no school yet has those. */
-class SchoolRecords extends Records {
+function askerOf(records: Records, userId: string | undefined): Asker {
+  const user = records.get('Users', userId)
+  const role = user && records.first('UsrRole', { userId: user._id })
+  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
+  // The people of a blocked school are served like visitors.
+  const isShut = !held.includes('super-admin') && !!records.get('School', role?.schoolId)?.blocked
+  return { userId: user?._id, role, roles: user && !isShut ? held : undefined }
+}
+
+export type Caller = Context['connection'] & { userId: string | undefined }
+
+/** `about` is the school that the arguments name. */
+export function contextOf(everything: Records, rules: Rulebook, connection: Caller, about?: string): Context {
+  const asker = askerOf(everything, connection.userId)
+  const { userId, role, roles } = asker
+  const isOperator = !!roles?.includes('super-admin')
+  if (about !== undefined && about !== role?.schoolId && !isOperator) throw new Refused()
+  const code = about ?? role?.schoolId
+
+  // Who has no school yet has an account, and requests.
+  const reaches = (cache: Cache, record: Doc) =>
+    (isOperator && about === undefined) ||
+    (!!code && schoolOf(cache, record) === code) ||
+    (cache === 'Users' && record._id === userId) ||
+    (cache === 'WrkFlw' && !!userId && (record as OfficeRequest).creationId === userId)
+  const store = new Reached(everything, reaches)
+  const is = (who: Who) => may(roles, who)
+
+  const opensClass: Context['opensClass'] = (classId, as) =>
+    is(management) ? !!store.get('Classyear', classId) : (as ? servesClass : canAccessClass)(role, classId)
+  const opensStudent: Context['opensStudent'] = (studentId, as) => {
+    if (!as && isOwnStudent(role, studentId)) return true
+    const student = store.get('Student', studentId)
+    if (!student || is(management)) return !!student
+    const served = student.currClasses?.filter(each => servesClass(role, each.classId)) ?? []
+    const classes = served.flatMap(each => store.get('Classyear', each.classId) ?? [])
+    return looksAfter(role, student, store.get('School', student.schoolID), classes)
+  }
+  return {
+    ...{ asker, connection, rules, store, everything, is, reaches, opensClass, opensStudent },
+    isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
+    school: () => granted(store.get('School', code)),
+    classOf: (classId, as) => granted(opensClass(classId, as) && store.get('Classyear', classId)),
+    studentOf: (studentId, as) => granted(opensStudent(studentId, as) && store.get('Student', studentId)),
+  }
+}
+
+function granted<T>(record: T | false | undefined): T {
+  if (!record) throw new Refused()
+  return record
+}
+
+/** Some of the records, as if there were no others. */
+class Reached extends Records {
   constructor(
-    readonly all: Store,
-    readonly school: string | undefined,
-    readonly userId: string | undefined,
+    readonly all: Records,
+    readonly reaches: Context['reaches'],
   ) {
     super()
   }
 
-  #own(cache: Cache, record: Doc | undefined) {
-    if (!record) return false
-    if (cache === 'Users' && record._id === this.userId) return true
-    if (cache === 'WrkFlw' && this.userId && (record as OfficeRequest).creationId === this.userId) return true
-    return !!this.school && schoolOf(cache, record) === this.school
-  }
-
   *matching(cache: Cache, selector: Selector) {
-    for (const record of this.all.matching(cache, selector)) if (this.#own(cache, record)) yield record
+    for (const record of this.all.matching(cache, selector)) if (this.reaches(cache, record)) yield record
   }
 
   read(cache: Cache, id: string | undefined) {
     const record = this.all.read(cache, id)
-    return this.#own(cache, record) ? record : undefined
+    return record && this.reaches(cache, record) ? record : undefined
   }
 
   write(cache: Cache, id: string, after: Doc | undefined) {
     const touched = [this.all.read(cache, id), after].filter(record => !!record)
-    if (!touched.length || !touched.every(record => this.#own(cache, record))) throw new Refused()
+    if (!touched.length || !touched.every(record => this.reaches(cache, record))) throw new Refused()
     this.all.write(cache, id, after)
   }
 

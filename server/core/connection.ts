@@ -1,56 +1,63 @@
 import type { Socket } from 'socket.io'
-import { may } from '../../contract/access.ts'
+import type { Who } from '../../contract/access.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
-import { type Method, methods, type Publication, publications, type Refusal, type Write } from '../../contract/index.ts'
-import { type Context, contextOf, type Handler, Refused, wrong } from './access.ts'
+import type { Refusal, Write } from '../../contract/index.ts'
+import { type Context, contextOf } from './access.ts'
 import { checkedArguments } from './arguments.ts'
-import { Audience, type Query } from './live.ts'
+import { Audience, records, type Selecting } from './live.ts'
 import { hashToken, newToken, servicesOf } from './passwords.ts'
 import { assertPlain } from './plain.ts'
-import type { Changed, Store } from './store.ts'
-import { type WriteRules, writeDirectly } from './writes.ts'
-
-export type AnyHandler = Handler<any[], any>
-
-const named = (handlers: Record<string, AnyHandler>, name: unknown) =>
-  typeof name === 'string' && Object.hasOwn(handlers, name) ? handlers[name] : undefined
+import { seenIn } from './reads.ts'
+import { Refused, wrong } from './refusals.ts'
+import type { Service } from './service.ts'
+import type { ChangedIds, Records, Store } from './store.ts'
+import { writeDirectly } from './writes.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
 const most = { subscriptions: 200, signIns: 50 }
+
+const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
+
+const caches = new Map<unknown, Cache>(Object.entries(collections).map(([cache, name]) => [name, cache as Cache]))
+
+const unknown = (name: unknown) => wrong(`The server knows no ${typeof name === 'string' ? name : 'such thing'}.`)
 
 /** One client's connection: who it is signed in as, what it has subscribed, and its questions answered in turn. */
 export class Connection {
   userId: string | undefined
   /** The hash of the token that this connection goes by. */
   #signIn: string | undefined
-  readonly #subscribed = new Map<number, { name: unknown; args: unknown }>()
   readonly #audience: Audience
+  #unheard: ChangedIds[] = []
 
   constructor(
     readonly socket: Socket,
     readonly store: Store,
-    readonly features: {
-      methods: Record<string, AnyHandler>
-      publications: Record<string, AnyHandler>
-      writes: WriteRules
-    },
+    readonly service: Service,
   ) {
-    this.#audience = new Audience(deliveries => socket.emit('docs', deliveries))
+    this.#audience = new Audience(store, {
+      deliver: deliveries => socket.emit('docs', deliveries),
+      answer: (number, refusal) => (refusal ? socket.emit('refused', number, refusal) : socket.emit('ready', number)),
+    })
     const { token } = socket.handshake.auth as { token?: unknown }
     const known = typeof token === 'string' ? this.#holderOf(token) : undefined
     this.#become(known, known && (token as string))
+    this.#audience.hold(0, this.#own)
 
+    // The parser lets anything pass for a name: also "disconnect", and what ends the process when it is looked up.
+    socket.use(([event], next) => (events.includes(event) ? next() : socket.disconnect(true)))
     socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
       this.#answer(answer, () => this.#call(name, args)),
     )
     socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
       this.#answer(answer, () => this.#write(collection, write)),
     )
-    socket.on('subscribe', (number: number, name: unknown, args: unknown) => this.#subscribe(number, name, args))
-    socket.on('unsubscribe', (number: number) => {
-      this.#subscribed.delete(number)
-      this.#audience.release(number)
+    socket.on('subscribe', (number: unknown, name: unknown, args: unknown) => {
+      if (!isSubscription(number)) return
+      if (this.#audience.size > most.subscriptions) socket.emit('refused', number, 'Too much is subscribed at once.')
+      else this.#audience.hold(number, this.#publication(name, args))
     })
+    socket.on('unsubscribe', (number: unknown) => isSubscription(number) && this.#audience.release(number))
   }
 
   /** Where the client is, as far as the network tells. */
@@ -58,85 +65,84 @@ export class Connection {
     return this.socket.handshake.address
   }
 
-  #context = () => contextOf(this.store, this)
+  // Who asks
 
   #holderOf = (token: string) => this.store.first('Users', { 'services.signIns.hash': hashToken(token) })?._id
 
+  #signInsOf = (userId: string | undefined) => servicesOf(this.store.get('Users', userId)).signIns ?? []
+
+  #keepSignIns(userId: string, signIns: { hash: string; since: Date }[]) {
+    this.store.update('Users', userId, { set: { 'services.signIns': signIns.slice(-most.signIns) } })
+  }
+
   /** Signs this connection in. The token that its client gets lets later connections carry on. */
-  async signIn(userId: string) {
+  signIn(userId: string) {
     const token = newToken()
-    await this.store.change(() => {
-      const before = servicesOf(this.store.get('Users', userId)).signIns ?? []
-      const signIns = [...before, { hash: hashToken(token), since: new Date() }].slice(-most.signIns)
-      this.store.update('Users', userId, { set: { 'services.signIns': signIns } })
-    })
-    this.#become(userId, token)
+    this.#keepSignIns(userId, [...this.#signInsOf(userId), { hash: hashToken(token), since: new Date() }])
+    this.store.afterwards(() => this.#become(userId, token))
   }
 
   /** Signs out whoever uses this connection's token, here and on its next visit. */
-  async signOut() {
-    const user = this.store.get('Users', this.userId)
-    if (!user) return this.#become(undefined, undefined)
-    const others = servicesOf(user).signIns?.filter(each => each.hash !== this.#signIn)
+  signOut() {
+    const others = this.#signInsOf(this.userId).filter(each => each.hash !== this.#signIn)
     // Every connection that went by the token hears of it, this one too.
-    await this.store.change(() => this.store.update('Users', user._id, { set: { 'services.signIns': others ?? [] } }))
+    if (this.userId) this.#keepSignIns(this.userId, others)
   }
 
   /** Ends what was opened elsewhere as the same person. */
-  async signOutElsewhere() {
-    const { signIns } = servicesOf(this.store.get('Users', this.userId))
-    const mine = signIns?.filter(each => each.hash === this.#signIn)
-    await this.store.change(() => this.store.update('Users', this.userId!, { set: { 'services.signIns': mine } }))
+  signOutElsewhere() {
+    const mine = this.#signInsOf(this.userId).filter(each => each.hash === this.#signIn)
+    if (this.userId) this.#keepSignIns(this.userId, mine)
   }
 
   #become(userId: string | undefined, token: string | undefined) {
     this.userId = userId
     this.#signIn = token && hashToken(token)
     this.socket.emit('user', userId ?? null, token ?? null)
-    this.refresh()
+    this.#audience.renew()
   }
 
-  /** Selects everything anew: who asks, or what that person may see, has changed. */
-  refresh() {
-    const own: Query[] = this.userId
-      ? [
-          { cache: 'Users', selector: { _id: this.userId }, open: true },
-          { cache: 'UsrRole', selector: { userId: this.userId }, open: true },
-          { cache: 'Notifications', selector: { userId: this.userId, read: false }, open: true },
-        ]
-      : []
-    this.#audience.hold(0, own, this.#context())
-    this.socket.emit('ready', 0)
-    for (const [number, { name, args }] of this.#subscribed) this.#select(number, name, args)
+  /** A new password, or the end of the account, ends what was opened with the old one. */
+  #checkSignIn() {
+    if (this.userId && !this.#signInsOf(this.userId).some(each => each.hash === this.#signIn))
+      this.#become(undefined, undefined)
   }
 
-  /** Takes notice of changes. They are made, whatever happens here: who can't be told begins anew. */
-  hear(changes: Changed[]) {
+  #context(from: Records, who: Who, school?: string): Context {
+    const context = contextOf(from, this.service.rules, this, school)
+    if (!context.is(who)) throw new Refused()
+    return context
+  }
+
+  // What changes
+
+  note(changed: ChangedIds) {
+    this.#unheard.push(changed)
+  }
+
+  /** Tells of all that has changed since last time. It is done, whatever happens here: who can't be told begins anew. */
+  catchUp() {
+    if (!this.#unheard.length) return
+    const changed = together(this.#unheard)
+    this.#unheard = []
     try {
-      this.#hear(changes)
+      this.#checkSignIn()
+      this.#audience.hear(changed)
     } catch (error) {
       console.error(error)
       this.socket.disconnect(true)
     }
   }
 
-  #hear(changes: Changed[]) {
-    const mine = changes.some(
-      ({ cache, before, after }) =>
-        (cache === 'Users' && (after ?? before)!._id === this.userId) ||
-        (cache === 'UsrRole' && ((after ?? before) as { userId?: string }).userId === this.userId),
-    )
-    if (!mine) return this.#audience.hear(changes)
-    const { signIns = [] } = servicesOf(this.store.get('Users', this.userId))
-    // A new password, or the end of the account, ends what was opened with the old one.
-    if (signIns.some(each => each.hash === this.#signIn)) this.refresh()
-    else this.#become(undefined, undefined)
-  }
+  // What is asked
 
-  async #answer(answer: unknown, work: () => unknown) {
-    if (typeof answer !== 'function') answer = () => {}
-    const reply = answer as (error: Refusal | null, result?: unknown) => void
+  async #answer(answer: unknown, work: () => Promise<unknown>) {
+    const reply = (error: Refusal | null, result?: unknown) => {
+      this.catchUp()
+      if (typeof answer === 'function') answer(error, result)
+    }
     try {
+      this.#checkSignIn()
       reply(null, await work())
     } catch (error) {
       if (error instanceof Refused) return reply({ text: error.message, refused: error.refused })
@@ -147,53 +153,66 @@ export class Connection {
     }
   }
 
-  async #call(name: unknown, args: unknown) {
-    const method = named(this.features.methods, name)
-    if (!method) throw wrong(`The server knows no ${JSON.stringify(name)}.`)
-    return this.#run(method, args, context =>
-      this.store.change(() => method.run(context, ...checkedArguments(methods[name as Method], args).args)),
-    )
-  }
-
-  #run<T>(handler: AnyHandler, args: unknown, work: (context: Context) => T): T {
-    if (!Array.isArray(args)) throw wrong('The arguments have to be a list.')
-    assertPlain(args)
-    const context = this.#context()
-    if (!may(context.asker.roles, handler.who)) throw new Refused()
-    return work(context)
+  async #call(name: unknown, given: unknown) {
+    const method = this.service.methods.get(name)
+    if (!method) throw unknown(name)
+    const { handler, declared } = method
+    this.#context(this.store, handler.who)
+    assertPlain(given)
+    const { args, school } = checkedArguments(declared, given)
+    const asking = () => this.#context(this.store, handler.who, school)
+    const run =
+      'run' in handler ? (context: Context) => handler.run(context, ...args) : await handler.prepare(asking(), ...args)
+    this.#checkSignIn()
+    return this.store.change(() => {
+      const context = asking()
+      return seenIn(context, run(context))
+    })
   }
 
   async #write(collection: unknown, write: unknown) {
+    const cache = caches.get(collection)
+    if (!cache) throw unknown(collection)
     assertPlain(write)
-    const cache = (Object.keys(collections) as Cache[]).find(each => collections[each] === collection)
-    if (!cache) throw wrong(`The server knows no ${JSON.stringify(collection)}.`)
-    await this.store.change(() => writeDirectly(this.features.writes, this.#context(), cache, write as Write))
+    await this.store.change(() => writeDirectly(this.#context(this.store, 'anyone'), cache, write as Write))
   }
 
-  #subscribe(number: number, name: unknown, args: unknown) {
-    if (!Number.isInteger(number) || number < 1) return
-    if (this.#subscribed.size >= most.subscriptions && !this.#subscribed.has(number))
-      return void this.socket.emit('refused', number, 'Too much is subscribed at once.')
-    this.#subscribed.set(number, { name, args })
-    this.#select(number, name, args)
-  }
-
-  #select(number: number, name: unknown, args: unknown) {
-    const publication = named(this.features.publications, name)
-    try {
-      if (!publication) throw wrong(`The server publishes no ${JSON.stringify(name)}.`)
-      this.#run(publication, args, context =>
-        this.#audience.hold(
-          number,
-          publication.run(context, ...checkedArguments(publications[name as Publication], args).args),
-          context,
-        ),
-      )
-      this.socket.emit('ready', number)
-    } catch (error) {
-      this.#audience.release(number)
-      if (!(error instanceof Refused)) console.error(error)
-      this.socket.emit('refused', number, error instanceof Refused ? error.message : 'Something went wrong.')
+  #publication =
+    (name: unknown, given: unknown): Selecting =>
+    from => {
+      const publication = this.service.publications.get(name)
+      if (!publication || !('run' in publication.handler)) throw unknown(name)
+      assertPlain(given)
+      const { args, school } = checkedArguments(publication.declared, given)
+      const context = this.#context(from, publication.handler.who, school)
+      return { context, queries: publication.handler.run(context, ...args) }
     }
+
+  /** What everybody holds without asking. */
+  #own: Selecting = from => {
+    const { userId } = this
+    const open = { open: true }
+    const queries = userId
+      ? [
+          records('Users', { _id: userId }, open),
+          records('UsrRole', { userId }, open),
+          records('Notifications', { userId, read: false }, open),
+        ]
+      : []
+    return { context: this.#context(from, 'anyone'), queries }
   }
+}
+
+const isSubscription = (number: unknown): number is number => Number.isInteger(number) && (number as number) > 0
+
+function together(changes: ChangedIds[]): ChangedIds {
+  if (changes.length === 1) return changes[0]!
+  const all: ChangedIds = new Map()
+  for (const changed of changes)
+    for (const [cache, ids] of changed) {
+      const known = all.get(cache) ?? new Set()
+      for (const id of ids) known.add(id)
+      all.set(cache, known)
+    }
+  return all
 }

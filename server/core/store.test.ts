@@ -8,7 +8,7 @@ test('a change is whole or not at all, and is there when the server comes back',
   const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))
   const store = new Store(folder)
   const heard: string[] = []
-  store.onChange(changes => heard.push(changes.map(change => change.id).join()))
+  store.onChange(changed => heard.push([...changed.get('School')!].join()))
   const name = (name: string) => ({ set: { schoolName: name } })
 
   await store.change(() => store.put('School', { _id: 'GRN', schoolName: 'Green' } as never))
@@ -21,21 +21,16 @@ test('a change is whole or not at all, and is there when the server comes back',
   ).rejects.toThrow('no longer exists')
   expect(store.find('School').map(school => school.schoolName)).toEqual(['Green'])
 
-  const within = store.change(() =>
-    store.change(() => {
-      store.update('School', 'GRN', name('Half'))
-      throw new Error('Not now')
-    }),
-  )
-  await expect(within).rejects.toThrow('Not now')
+  // @ts-expect-error: work that waits doesn't compile, and is undone where it comes about all the same.
+  const waiting = store.change(async () => {
+    store.update('School', 'GRN', name('Half'))
+    await Promise.resolve()
+    store.update('School', 'GRN', name('Late'))
+  })
+  await expect(waiting).rejects.toThrow("can't wait")
   expect(store.get('School', 'GRN')).toMatchObject({ schoolName: 'Green' })
 
-  // The change is done; that what followed it failed must not end the server.
-  const goingOn = store.change(async () => {
-    await store.change(() => store.update('School', 'GRN', name('Green Valley')))
-    throw new Error('No mail was sent')
-  })
-  await expect(goingOn).rejects.toThrow('No mail was sent')
+  await store.change(() => store.update('School', 'GRN', name('Green Valley')))
   expect(heard).toEqual(['GRN', 'GRN'])
   expect(() => store.update('School', 'GRN', name('Outside'))).toThrow()
   await store.close()

@@ -20,12 +20,19 @@ import { wrong } from './refusals.ts'
 import { Table } from './table.ts'
 
 /** One record as it was and as it is; nothing where it did not exist, or is gone. */
-export interface Changed {
+interface Changed {
   cache: Cache
   id: string
   before: Doc | undefined
   after: Doc | undefined
 }
+
+export type ChangedIds = Map<Cache, Set<string>>
+
+const stored = new WeakMap<object, Cache>()
+
+/** Where this very object is kept, or was; nothing for copies and all other objects. */
+export const cacheOf = (value: object) => stored.get(value)
 
 /**
  * What handlers read and write, by the name of a cache or by a kind. Writing works only inside `Store.change`. All of it
@@ -108,7 +115,7 @@ export abstract class Records {
   }
 }
 
-function conditionsOf(source: Source, selector: Selector): Selector {
+export function conditionsOf(source: Source, selector: Selector): Selector {
   if (typeof source === 'string') return selector
   const tag = Object.entries(source.tag).map(
     ([field, wanted]) => [field, typeof wanted === 'object' ? { $in: wanted } : wanted] as const,
@@ -126,7 +133,7 @@ function conditionsOf(source: Source, selector: Selector): Selector {
 export class Store extends Records {
   readonly #disk: Database
   readonly #records = new Map<Cache, Table>()
-  readonly #listeners: ((changes: Changed[]) => void)[] = []
+  readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
   readonly #afterwards: (() => void)[] = []
 
@@ -137,6 +144,7 @@ export class Store extends Records {
     for (const { key, value } of this.#disk.getRange({})) {
       const [cache, id] = key as [Cache, string]
       this.#records.get(cache)?.set(id, value as Doc)
+      stored.set(value, cache)
     }
   }
 
@@ -159,8 +167,9 @@ export class Store extends Records {
     if (after) checkPlace(cache, after)
     const records = this.#records.get(cache)!
     this.#journal.push({ cache, id, before: records.get(id), after })
-    if (after) records.set(id, after)
-    else records.delete(id)
+    if (!after) return void records.delete(id)
+    records.set(id, after)
+    stored.set(after, cache)
   }
 
   afterwards(work: () => void) {
@@ -168,45 +177,51 @@ export class Store extends Records {
     this.#afterwards.push(work)
   }
 
-  /** Runs work that changes records. When it throws, nothing has changed. Resolves once all is on disk and told. */
-  async change<T>(work: () => T): Promise<T> {
-    const outer = this.#journal
+  /**
+   * Runs work that changes records. When it throws, nothing has changed. Resolves once all is on disk and told. Work that
+   * waits could neither be undone nor kept apart from other people's, and so is refused.
+   */
+  async change<T>(work: () => T extends PromiseLike<unknown> ? never : T): Promise<T> {
+    if (this.#journal) throw new Error('A change is under way already.')
     const changes: Changed[] = []
     this.#journal = changes
-    const waiting = this.#afterwards.length
     let result: T
     try {
       result = work()
+      if (result instanceof Promise) {
+        result.catch(() => {})
+        throw new Error("A change can't wait for anything.")
+      }
     } catch (error) {
       for (const { cache, id, before } of changes.reverse()) {
         if (before) this.#records.get(cache)!.set(id, before)
         else this.#records.get(cache)!.delete(id)
       }
-      this.#afterwards.length = waiting
+      this.#afterwards.length = 0
       throw error
     } finally {
-      this.#journal = outer
+      this.#journal = undefined
     }
-    // Work that goes on may fail before the disk is done; whoever asked for it hears of that below.
-    if (result instanceof Promise) result.catch(() => {})
-    // A change within another one reaches the disk with it.
-    outer?.push(...changes)
-    const afterwards = outer ? [] : this.#afterwards.splice(0)
-    if (changes.length && !outer) {
-      await this.#disk.batch(() => {
-        for (const { cache, id, after } of changes) {
-          if (after) this.#disk.put([cache, id], after)
-          else this.#disk.remove([cache, id])
-        }
-      })
-      for (const listen of this.#listeners) listen(changes)
-    }
+    const afterwards = this.#afterwards.splice(0)
+    if (changes.length) await this.#commit(changes)
     for (const work of afterwards) work()
     return result
   }
 
+  async #commit(changes: Changed[]) {
+    const changed: ChangedIds = new Map()
+    await this.#disk.batch(() => {
+      for (const { cache, id, after } of changes) {
+        if (after) this.#disk.put([cache, id], after)
+        else this.#disk.remove([cache, id])
+        changed.set(cache, (changed.get(cache) ?? new Set<string>()).add(id))
+      }
+    })
+    for (const listen of this.#listeners) listen(changed)
+  }
+
   /** Hears of every change after it is on disk, in order. */
-  onChange(listen: (changes: Changed[]) => void) {
+  onChange(listen: (changed: ChangedIds) => void) {
     this.#listeners.push(listen)
   }
 

@@ -1,51 +1,139 @@
-import { may, type Who } from '../../contract/access.ts'
-import { isRecord } from '../../contract/change.ts'
-import { checkWrite } from '../../contract/checkWrite.ts'
-import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import { isDeepStrictEqual } from 'node:util'
+import { applyChange, type Change, isRecord } from '../../contract/change.ts'
+import { type Checked, checkChange, checkRecord } from '../../contract/check.ts'
+import type { Cache, Doc } from '../../contract/collections.ts'
+import { lookOf } from '../../contract/fields.ts'
 import type { Write } from '../../contract/index.ts'
+import type { Kind } from '../../contract/kind.ts'
+import { kindOf, schoolOf } from '../../contract/kinds.ts'
 import { type Context, Refused, wrong } from './access.ts'
+import { covers } from './fieldLists.ts'
+import { type Grant, holding, identityOf } from './rules.ts'
+import { newId } from './store.ts'
 
-/** Who may do one kind of direct write to a cache, and on which records. */
-export interface WriteRule<T> {
-  who: Who
-  /** Whether this very record may be written: as it was, and as it would be. */
-  allow?: (context: Context, record: T, before: T | undefined) => boolean
-  /** What the server says about the record, whatever the client wrote. */
-  stamp?: (context: Context, record: T, before: T | undefined) => Partial<T>
-}
+/**
+ * Writes by the rules of a kind: what screens do directly, and methods that save a form or a sheet's row. A write is
+ * judged by the paths that it names, never by what it would change: that would tell of values which the writer can't see.
+ */
 
-/** The caches that screens write directly. What isn't in a feature's table is refused. */
-export type WriteRules = {
-  [C in Cache]?: Partial<Record<'insert' | 'update' | 'remove', WriteRule<RecordIn<C>>>>
-}
+type Values = Record<string, unknown>
 
-export function writeDirectly(rules: WriteRules, context: Context, cache: Cache, wanted: Write) {
-  const kind = (['insert', 'remove', 'update'] as const).find(each => isRecord(wanted) && Object.hasOwn(wanted, each))
-  if (!kind) throw wrong('This is no change.')
-  const rule = rules[cache]?.[kind] as WriteRule<Doc> | undefined
-  if (!rule || !may(context.asker.roles, rule.who)) throw new Refused()
-  const { value: write, problems } = checkWrite(
-    cache,
-    wanted,
-    'update' in wanted ? context.store.get(cache, wanted.update) : undefined,
-  )
-  if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
-
-  const { store } = context
-  const id = 'insert' in write ? (write.insert._id as string) : 'remove' in write ? write.remove : write.update
-  const before = store.get(cache, id) as Doc | undefined
+export function writeDirectly(context: Context, cache: Cache, write: Write) {
+  if (!isRecord(write)) throw wrong('This is no change.')
   if ('insert' in write) {
-    if (before || context.everything.get(cache, id)) throw wrong('This record exists already.')
-    store.put(cache, write.insert as never)
-  } else {
-    if (!before) throw wrong('This record no longer exists.')
-    if ('remove' in write) {
-      if (rule.allow && !rule.allow(context, before, before)) throw new Refused()
-      return store.remove(cache, id)
-    }
-    store.update(cache, id, write.change)
+    const kind = isRecord(write.insert) ? kindOf(cache, write.insert) : undefined
+    if (!kind) throw new Refused()
+    return void insert(context, kind, write.insert as Partial<Doc>)
   }
-  const after = store.get(cache, id) as unknown as Doc
-  if (rule.allow && !rule.allow(context, after, before)) throw new Refused()
-  if (rule.stamp) store.put(cache, { ...after, ...rule.stamp(context, after, before) } as never)
+  const id = 'remove' in write ? write.remove : write.update
+  if (typeof id !== 'string') throw wrong('This is no change.')
+  const record = context.everything.get(cache, id) as Doc | undefined
+  // Whether it is gone or somebody else's is told only to who would know.
+  if (!record) throw context.asker.roles ? wrong('This record no longer exists.') : new Refused()
+  const kind = kindOf(cache, record)!
+  if ('remove' in write) remove(context, kind, id)
+  else update(context, kind, id, write.change)
+}
+
+export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: NoInfer<Partial<T>>): T {
+  const grants = context.rules.of(kind).insert.filter(grant => context.is(grant.who))
+  if (!grants.length || !kind.schema) throw new Refused()
+  // A record that names no school is the writer's.
+  const own = /^[a-z]+$/i.test(kind.school ?? '') && { [kind.school!]: context.asker.role?.schoolId }
+  const checked = accepted(checkRecord(kind.schema, { ...own, ...given }))
+  const record = { ...own, ...checked, ...tagOf(kind, given), _id: checked._id ?? newId() } as T
+  const written = Object.keys(record).filter(field => !identityOf(kind).includes(field))
+  assertCovered(holding(context, grants, kind, record), written)
+
+  const stamped = vetted(context, kind, record, undefined)
+  if (context.everything.get(kind.cache, stamped._id)) throw wrong('This record exists already.')
+  return kept(context, kind, stamped, undefined)
+}
+
+export function update<T extends Doc>(context: Context, kind: Kind<T>, id: string, given: NoInfer<Change<T>>): T {
+  const before = context.everything.need(kind, id)
+  const { update: all, terms } = context.rules.of(kind)
+  const grants = holding(context, all, kind, before)
+  if (!grants.length || !kind.schema) throw new Refused()
+  const checked = accepted(checkChange(kind.schema, given))
+  // Forms send what they were opened with.
+  const fixed = [...identityOf(kind), ...terms.flatMap(each => each.fixed ?? [])]
+  const isRepeated = (path: string) =>
+    fixed.includes(path) && isDeepStrictEqual((given.set as Values | undefined)?.[path], (before as Values)[path])
+  const written = pathsOf(given).filter(path => !isRepeated(path))
+  assertCovered(grants, written)
+  const moved = written.find(path => covers(fixed, path))
+  if (moved) throw wrong(`${labelOf(kind, moved)} can't be changed.`)
+
+  const record = applied(before, checked)
+  const stillHolding = grants.filter(grant => grant.fields || holding(context, [grant], kind, record).length)
+  assertCovered(stillHolding, written)
+  if (kindOf(kind.cache, record) !== kind || schoolOf(kind.cache, record) !== schoolOf(kind.cache, before))
+    throw new Refused()
+  return kept(context, kind, vetted(context, kind, record, before), before)
+}
+
+export function remove(context: Context, kind: Kind, id: string) {
+  const before = context.everything.need(kind, id)
+  const { remove: grants, terms } = context.rules.of(kind)
+  if (!holding(context, grants, kind, before).length) throw new Refused()
+  context.everything.remove(kind.cache, id)
+  for (const { follow } of terms) follow?.(context, undefined, before)
+}
+
+function accepted<T>({ value, problems }: Checked<T>): T {
+  if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
+  return value
+}
+
+function applied<T extends Doc>(record: T, change: Change): T {
+  try {
+    return applyChange(record, change)
+  } catch {
+    throw wrong('Somebody else has changed this record meanwhile. Please look at it again.')
+  }
+}
+
+const tagOf = ({ tag }: Kind, given: Values) =>
+  Object.fromEntries(
+    Object.entries(tag).map(([field, value]) => [field, typeof value === 'string' ? value : given[field]]),
+  )
+
+const pathsOf = ({ set, unset = [], push, addToSet }: Change): string[] => [
+  ...Object.keys({ ...set, ...push, ...addToSet }),
+  ...unset,
+]
+
+function assertCovered(grants: Grant<Doc>[], paths: string[]) {
+  const isCovered = (path: string) => grants.some(({ fields }) => !fields || covers(fields, path))
+  if (!grants.length || !paths.every(isCovered)) throw new Refused()
+}
+
+function labelOf({ schema }: Kind, field: string) {
+  const known = schema?.entries[field]
+  return (known && lookOf(known).label?.trim()) || field
+}
+
+/** The record as the server would keep it. Throws when a rule objects. */
+function vetted<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
+  const { terms } = context.rules.of(kind)
+  for (const { check } of terms) check?.(context, record, before)
+  const stamped: T = Object.assign({}, record, ...terms.map(({ stamp }) => stamp?.(context, record, before)))
+  for (const { unique } of terms) if (unique) assertUnique(context, kind, stamped, [unique].flat())
+  return stamped
+}
+
+function assertUnique({ everything }: Context, kind: Kind, record: Doc, fields: string[]) {
+  const values = fields.map(field => (record as Doc & Values)[field])
+  if (values.every(value => value === undefined)) return
+  const alike = Object.fromEntries(fields.map((field, place) => [field, values[place] ?? null]))
+  const school = schoolOf(kind.cache, record)
+  if (everything.find(kind, alike).some(other => other._id !== record._id && schoolOf(kind.cache, other) === school))
+    throw wrong(`${fields.map(field => labelOf(kind, field)).join(' and ')} ${values.join(' ')} exists already.`)
+}
+
+function kept<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
+  const stored = context.everything.put<Kind>(kind, record) as T
+  for (const { follow } of context.rules.of(kind).terms) follow?.(context, stored, before)
+  return stored
 }

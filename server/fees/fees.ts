@@ -6,8 +6,8 @@ import { rounded, sum } from '../../contract/sums.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 
 export const methods: Handlers = {
-  createFeeList: only(['finance', 'admin'])(({ store, schoolBy }, code) => {
-    const { _id: schoolID } = schoolBy(code)
+  createFeeList: only(['finance', 'admin'])(({ store, school }) => {
+    const { _id: schoolID } = school()
     const templates = store.find('FeeTemplate', { schoolID })
     const classes = new Map(store.find('Classyear', { schoolID }).map(each => [each._id, each]))
     const accounts = new Map(store.find('StudentFee', { schoolID }).map(each => [each.studentKey + each.year, each]))
@@ -46,8 +46,8 @@ export const methods: Handlers = {
     store.update('StudentFee', account._id, { set: withPayment(account, id, paylist) })
   }),
 
-  calcInventory: only(['inventory', 'admin'])(({ store, schoolBy }, school) => {
-    const { _id: schoolID } = schoolBy(school)
+  calcInventory: only(['inventory', 'admin'])(({ store, school }) => {
+    const { _id: schoolID } = school()
     const records = store.find('Inventory', { schoolID })
     const movements = records.flatMap(each => (each.type === 'master' ? [] : each))
     for (const { type, _id } of records) if (type === 'master') store.remove('Inventory', _id)

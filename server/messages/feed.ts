@@ -51,13 +51,13 @@ export const methods: Handlers = {
     store.remove('Messages', id)
   }),
 
-  getListOfApi: managers(({ schoolBy }, code) => {
-    const { telegramchannel, schoolName } = schoolBy(code)
+  getListOfApi: managers(({ school }) => {
+    const { telegramchannel, schoolName } = school()
     return telegramchannel ? { [telegramchannel]: `${schoolName} (${telegramchannel})` } : {}
   }),
 
-  sendToTelegramApi: managers(({ store, schoolBy }, code, text, channel) => {
-    if (schoolBy(code).telegramchannel !== channel) throw wrong('The school has no such channel.')
+  sendToTelegramApi: managers(({ store, school }, _school, text, channel) => {
+    if (school().telegramchannel !== channel) throw wrong('The school has no such channel.')
     send(store, { by: 'chat', to: channel, body: text })
   }),
 

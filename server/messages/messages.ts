@@ -1,20 +1,13 @@
-import { isDeepStrictEqual } from 'node:util'
-import { canAccessClass, management, may, servesClass } from '../../contract/access.ts'
+import { may } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addressedTo } from '../../contract/messages/addressees.ts'
-import { actingLine, approvalKey, audiencesOf } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { refusal } from '../../contract/messages/refusal.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
-import type { Publishers } from '../core/live.ts'
+import { type Publishers, records } from '../core/live.ts'
 import { notify } from '../core/notify.ts'
 import type { Records } from '../core/store.ts'
-import { created, writerOf } from '../core/writer.ts'
-import type { WriteRules } from '../core/writes.ts'
-import { readableBy } from './readers.ts'
-import { refusalOf } from './refusals.ts'
 import { titleOf } from './wording.ts'
 
 // Approval
@@ -31,7 +24,7 @@ const approves = (role: UsrRole | undefined) => [
   ...(role?.backupApprover ? (role.backupApproverOf ?? []) : []),
 ]
 
-const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message) =>
+export const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message) =>
   may(roles, ['superApprover']) || approves(role).includes(appr)
 
 function waitingFor({ store, asker }: Context, id: string) {
@@ -83,136 +76,19 @@ export const methods: Handlers = {
 
 // Reading
 
-const newestFirst = { creationDateChg: -1 } as const
+const newest = (limit: number) => ({ sort: { creationDateChg: -1 }, limit: Math.min(limit || 30, 1000) }) as const
 
-/** Who has read a message is for those who manage the school; who likes it, for nobody else. */
-const shownTo =
-  ({ userId, roles }: Context['asker']) =>
-  ({ readl, likes, ...message }: Message): Message => ({
-    ...message,
-    ...(may(roles, management) && { readl }),
-    likes: likes?.filter(id => id === userId),
-  })
-
-const readable = ({ asker }: Context, selector: Selector, limit?: number) => ({
-  cache: 'Messages' as const,
-  selector: { $and: [readableBy(asker), selector] },
-  order: limit === undefined ? undefined : { sort: newestFirst, limit: Math.min(limit || 30, 1000) },
-  show: shownTo(asker),
-})
-
-function commentsOn(context: Context, messages: string[]) {
-  const { selector } = readable(context, { _id: { $in: messages } })
-  const parents = context.store.find('Messages', selector).map(message => message._id)
-  return [{ cache: 'Messages' as const, selector: { parent: { $in: parents } } }]
-}
+const published = (conditions: Selector<Message>, limit: number) =>
+  records('Messages', { $and: [{ parent: null }, conditions] }, newest(limit))
 
 export const publications: Publishers = {
-  messagesApproveNew: signedIn(({ asker: { userId, role } }) => {
-    const waiting = { status: { $ne: 'Rejected' } }
-    const mine = role?.superApprover ? waiting : { ...waiting, appr: { $in: approves(role) } }
-    return [{ cache: 'MessagesTemp', selector: { $or: [{ creationId: userId }, mine] } }]
-  }),
-  messages: signedIn((context, { cls, limit, ...filter }) => {
-    const { userId = '', role } = context.asker
-    return [
-      readable(context, filtered(filter, role?.schoolId ?? '', userId), limit),
-      ...(cls ? [readable(context, { $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
-    ]
-  }),
-  messagesID: signedIn((context, id) => (id ? [readable(context, { _id: id })] : [])),
-  messagesAnnounce: signedIn((context, { limit }) => [
-    readable(context, { msgSchool: context.asker.role?.schoolId ?? '' }, limit),
+  messagesApproveNew: signedIn(() => [records('MessagesTemp')]),
+  messages: signedIn(({ asker: { userId = '', role } }, { cls, limit, ...filter }) => [
+    published(filtered(filter, role?.schoolId ?? '', userId), limit),
+    ...(cls ? [published({ $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
   ]),
-  getComments: signedIn((context, message) => commentsOn(context, [message])),
-  getCommentsList: signedIn(commentsOn),
-}
-
-// Writing
-
-/** Whether somebody may write as this, in this class. */
-const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
-  SchoolAdmin: role => !!role.admin,
-  Teacher: (role, classId) => servesClass(role, classId),
-  Parent: (role, classId) => !!role.parent && canAccessClass(role, classId),
-  Student: (role, classId) => !!role.student && canAccessClass(role, classId),
-}
-
-/** Whether this is what the person is called in one of their classes: "from Parent of Diya in Class 2 A". */
-function isOwnLine(role: UsrRole, acting: string, line = '') {
-  const { classtlist = [], classlist = [] } = role.alist?.addInfo ?? {}
-  const lines = (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of))
-  return lines.includes(line.replace(/^from /, ''))
-}
-
-function mayWrite({ asker: { role }, store }: Context, message: Message) {
-  const { msgRole = '', msgFor = '', msgFrom, appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
-  if (!role || !Object.hasOwn(acts, msgRole)) return false
-  const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
-  if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
-  if (!role.admin && !isOwnLine(role, msgRole, msgFrom)) return false
-  // Such a message belongs to no class.
-  if (approvalKey(msgFor, role.schoolId) === role.schoolId)
-    return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || !!role.admin)
-
-  const of = store.get('Classyear', appr)
-  return (
-    !!of &&
-    acts[msgRole]!(role, of._id) &&
-    msgClass.every(id => id === of._id) &&
-    msgStudent.every(id => of.studentList?.some(each => each.studentID === id)) &&
-    msgTeacher.every(id => of.classTeacher?.some(each => each.teacherID === id))
-  )
-}
-
-/** What a message gets on its way, and never from its writer. */
-const later = ['parent', 'comment', 'status', 'statusDesc', 'apprId', 'sappr', 'creationDateChg'] as const
-
-/** What can be corrected while a message waits. */
-const editable = { targetDate: 0, msgSubject: 0, message: 0, comment: 0, status: 0, statusDesc: 0 }
-
-export const writes: WriteRules = {
-  MessagesTemp: {
-    insert: {
-      who: 'signedIn',
-      allow: (context, message) => later.every(name => message[name] === undefined) && mayWrite(context, message),
-      stamp: context => ({
-        ...created(context),
-        creationUrl: writerOf(context).picture,
-        school: context.asker.role!.schoolId,
-      }),
-    },
-    // Approvers refuse, writers send again, and both correct.
-    update: {
-      who: 'signedIn',
-      allow: ({ asker }, message, before) => {
-        const isOwn = message.creationId === asker.userId
-        const approver = mayApprove(asker, message) && before?.status !== 'Rejected'
-        if (!isDeepStrictEqual({ ...message, ...editable }, { ...before, ...editable })) return false
-        if (message.status === before?.status) return (isOwn || approver) && message.statusDesc === before?.statusDesc
-        return message.status === 'Rejected' ? approver : isOwn && !message.status && !message.statusDesc
-      },
-      stamp: ({ asker, everything }, message, before) => {
-        const { status, statusDesc = '' } = message
-        if (status !== 'Rejected' || before?.status === status) return {}
-        const [, reason] = statusDesc.match(/^Reason: (.*) by:/s) ?? []
-        if (!reason?.trim()) throw wrong('You need to write something!')
-        const { username = '', profile } = everything.get('Users', asker.userId)!
-        const now = new Date()
-        const line = { statusDesc: refusal(reason, username, now) }
-        everything.put('AuditLog', refusalOf({ ...message, ...line }, profile?.userName || username, now))
-        return line
-      },
-    },
-    remove: { who: 'signedIn', allow: ({ asker }, message) => message.creationId === asker.userId },
-  },
-  // People say what they have read, and devices what they have arranged to show. The rest is the server's.
-  Notifications: {
-    update: {
-      who: 'signedIn',
-      allow: ({ asker }, notice, before) =>
-        notice.userId === asker.userId &&
-        isDeepStrictEqual({ ...notice, read: true, media: {} }, { ...before, read: true, media: {} }),
-    },
-  },
+  messagesID: signedIn((_, id) => (id ? [records('Messages', { _id: id })] : [])),
+  messagesAnnounce: signedIn(({ school }, { limit }) => [published({ msgSchool: school()._id }, limit)]),
+  getComments: signedIn((_, parent) => [records('Messages', { parent })]),
+  getCommentsList: signedIn((_, parents) => [records('Messages', { parent: { $in: parents } })]),
 }

@@ -1,58 +1,19 @@
-import { isDeepStrictEqual } from 'node:util'
 import dayjs from 'dayjs'
 import { isOwnStudent, management, may, staff as staffRoles, teaching } from '../../contract/access.ts'
 import { dateOf, today } from '../../contract/days.ts'
+import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
-import { selfEdited, type Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
+import type { Selector } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { isPast, rebuildRoleList } from '../accounts/accounts.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { isStored } from '../core/files.ts'
-import type { Publishers } from '../core/live.ts'
+import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
-import { writerOf } from '../core/writer.ts'
-import type { WriteRule, WriteRules } from '../core/writes.ts'
-
-/** The record without these fields. They are left out, not emptied: another subscription may show them. */
-const without = <T extends object>(record: T, fields: readonly (keyof T)[]) =>
-  Object.fromEntries(Object.entries(record).filter(([name]) => !fields.includes(name as keyof T))) as T
+import { basic, loader } from './rules.ts'
 
 // Students
-
-/**
- * What the asker may see of a student: families no group that is hidden from them, and staff no telephone numbers unless
- * the school lets them.
- */
-export function studentFor({ asker, store }: Context) {
-  if (may(asker.roles, management)) return (student: Student) => student
-  return (student: Student): Student => {
-    const seen = without(student, ['idWithAccess'])
-    if (isOwnStudent(asker.role, student._id))
-      return { ...seen, currClasses: student.currClasses?.filter(each => !each.showHide) }
-    if (store.get('School', student.schoolID)?.optSklTeachNoInfo) return seen
-    const contact = student.contact?.map(each => without(each, ['mobileNo', 'phoneNo']))
-    return { ...without(seen, ['mailID', 'studentMobileNo']), contact }
-  }
-}
-
-const basic = [
-  ...(['schoolID', 'studentID', 'studentName', 'status', 'currClasses', 'picture', 'gender', 'points'] as const),
-  ...(['house', 'currBadges', 'aboutYou', 'yourInterests', 'splAbled', 'allergies'] as const),
-] satisfies (keyof Student)[]
-
-/** What the whole staff may find: skills and interests of students, and how to reach their parents. */
-const findable: string[] = [
-  ...['_id', ...basic, 'admissionNo', 'studentMobileNo', 'contact'],
-  ...['otherAchievements', 'extraActParticipate', 'extraTrain'],
-]
-
-export function foundStudent(context: Context) {
-  const seen = studentFor(context)
-  if (may(context.asker.roles, management)) return seen
-  return (student: Student) =>
-    Object.fromEntries(Object.entries(seen(student)).filter(([field]) => findable.includes(field))) as Student
-}
 
 /** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
 function leaveClasses(store: Records, student: Student, classes: Classyear[]) {
@@ -112,18 +73,6 @@ const students = {
 
 // Employees
 
-const isSelf = ({ asker }: Context, employee: string) => asker.role?.alist?.addInfo?.empIdf === employee
-
-/** The employee's id, if the asker may know all about the employee. */
-const about = (context: Context, employee: string) => {
-  if (!may(context.asker.roles, management) && !isSelf(context, employee)) throw new Refused()
-  return employee
-}
-
-/** An employee without what colleagues need not know of each other. */
-export const asColleague = (employee: Teacher) =>
-  without(employee, ['dob', 'Contact', 'mStatus', 'Relation', 'Rmobno', 'idWithAccess', 'tagId'])
-
 const employees = {
   getTeachClassList: staff(({ store }, id) => {
     const employee = store.get('Teacher', id)
@@ -142,12 +91,6 @@ const employees = {
 // The school's repositories of pictures (ImagesC) and of other files (ImagesC1)
 
 type Repository = 'ImagesC' | 'ImagesC1'
-
-/** Who loaded an entry, and when. */
-function loader(context: Context) {
-  const { user, name } = writerOf(context)
-  return { loadedBy: name, loadedUserId: user._id, loadedUserName: user.username ?? user._id, creationDate: new Date() }
-}
 
 const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>
   staff((context, address: string) => {
@@ -179,58 +122,29 @@ export const methods: Handlers = {
   videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
 }
 
+/** The employee's id, if the asker may know all about the employee. */
+function about({ is, isEmployee }: Context, employee: string) {
+  if (!is(management) && !isEmployee(employee)) throw new Refused()
+  return employee
+}
+
 export const publications: Publishers = {
   studentsbasic: staff(({ classOf }, classId) => [
-    { cache: 'Student', selector: { 'currClasses.classId': classOf(classId, 'staff')._id }, fields: basic },
+    records('Student', { 'currClasses.classId': classOf(classId, 'staff')._id }, { fields: basic }),
   ]),
-  studentone: signedIn((context, id) => [
-    { cache: 'Student', selector: { _id: context.studentOf(id)._id }, show: studentFor(context) },
-  ]),
+  studentone: signedIn(({ studentOf }, id) => [records('Student', { _id: studentOf(id)._id })]),
+  studentother: signedIn(({ studentOf }, id, msgType) => {
+    const selector: Selector = { studentID: studentOf(id)._id, msgType }
+    return [records('StudentOther', selector)]
+  }),
   imagesgallery: signedIn(({ store, studentOf, classOf }, id) => {
     const of = store.get('Student', id) ? studentOf(id) : classOf(id)
-    return [{ cache: 'ImageGallery', selector: { imgid: of._id, show: true } }]
+    return [records('ImageGallery', { imgid: of._id, show: true })]
   }),
-  teachers: staff(() => [{ cache: 'Teacher', selector: {}, show: asColleague }]),
-  teachershortlistone: staff((_, id) => [{ cache: 'Teacher', selector: { _id: id }, show: asColleague }]),
-  teacherSingle: staff((context, id) => [{ cache: 'Teacher', selector: { _id: about(context, id) } }]),
-  awardsTeach: staff((context, id) => [
-    { cache: 'TeacherOther', selector: { teacherId: about(context, id), msgType: 'Appreciation' } },
-  ]),
-  filerepC: staff(() => [{ cache: 'ImagesC', selector: {} }]),
-  filerepF: staff(() => [{ cache: 'ImagesC1', selector: {} }]),
-}
-
-// What people write on records themselves
-
-/** A write that changes these fields and nothing else. */
-function touching<T extends object>(
-  fields: readonly (keyof T)[],
-  mayWrite: (context: Context, person: T, before: T) => boolean,
-): WriteRule<T> {
-  return {
-    who: 'signedIn',
-    allow: (context, person, before) =>
-      isDeepStrictEqual(without(person, fields), without(before!, fields)) && mayWrite(context, person, before!),
-  }
-}
-
-const insertFile = { who: staffRoles, stamp: loader }
-
-export const writes: WriteRules = {
-  ImagesC: { insert: insertFile },
-  ImagesC1: { insert: insertFile },
-  Student: {
-    update: touching(['picture'], ({ asker, store }, student) => {
-      if (may(asker.roles, teaching)) return true
-      return isOwnStudent(asker.role, student._id) && !!store.get('School', student.schoolID)?.optSklPhotoUpd
-    }),
-  },
-  Teacher: {
-    update: touching([...selfEdited, 'picture_url'], (context, { _id, schoolID, phoneNo }, before) => {
-      const { asker, store } = context
-      if (may(asker.roles, ['admin'])) return true
-      const isFixed = phoneNo && phoneNo !== before.phoneNo && store.get('School', schoolID)?.optSklTeacherShrNo
-      return !isFixed && (may(asker.roles, management) || isSelf(context, _id))
-    }),
-  },
+  teachers: staff(() => [records('Teacher')]),
+  teachershortlistone: staff((_, _id) => [records('Teacher', { _id })]),
+  teacherSingle: staff((context, id) => [records('Teacher', { _id: about(context, id) })]),
+  awardsTeach: staff((context, id) => [records(EmployeeAwards, { teacherId: about(context, id) })]),
+  filerepC: staff(() => [records('ImagesC')]),
+  filerepF: staff(() => [records('ImagesC1')]),
 }

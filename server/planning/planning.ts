@@ -3,7 +3,7 @@ import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
 import { openTasks } from '../../contract/planning/openTasks.ts'
 import { signedIn } from '../core/access.ts'
-import type { Publishers } from '../core/live.ts'
+import { type Publishers, records } from '../core/live.ts'
 
 export const publications: Publishers = {
   eventsAll: signedIn(({ asker }, targets) => {
@@ -13,12 +13,12 @@ export const publications: Publishers = {
     const { earliest } = todayAnywhere()
     const isAhead = { $or: [{ targetDate: { $gte: dateOf(earliest) } }, { validTo: { $gte: momentOn(earliest) } }] }
     return [
-      { cache: 'EventList', selector: { eventFor: { $in: [role.schoolId, ...classes] } } },
-      { cache: 'EventListT', selector: { eventFor: { $in: classes } } },
-      { cache: 'Messages', selector: { $and: [concerning(role), { parent: null }, isAhead] } },
-      { cache: 'TeacherOther', selector: { type: 'timetable', teacherId: role.alist?.addInfo?.empIdf ?? '' } },
+      records('EventList', { eventFor: { $in: [role.schoolId, ...classes] } }),
+      records('EventListT', { eventFor: { $in: classes } }),
+      records('Messages', { $and: [concerning(role), { parent: null }, isAhead] }),
+      records('TeacherOther', { type: 'timetable', teacherId: role.alist?.addInfo?.empIdf ?? '' }),
     ]
   }),
 
-  todolistdash: signedIn(({ asker }) => [{ cache: 'ToDo', selector: openTasks(asker.role?.alist?.addInfo) }]),
+  todolistdash: signedIn(({ asker }) => [records('ToDo', openTasks(asker.role?.alist?.addInfo))]),
 }

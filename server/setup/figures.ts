@@ -1,18 +1,14 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { kindOfRequest } from '../../contract/accounts/workflow.ts'
-import { addDays, type Day, dayAt, dayOf, formatDay, momentOn, today } from '../../contract/days.ts'
+import { addDays, type Day, dayAt, dayOf, formatDay } from '../../contract/days.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy } from '../../contract/sums.ts'
-import type { Records, Store } from '../core/store.ts'
+import type { Records } from '../core/store.ts'
 
-/** Counts what the managements see at a glance: now, and again every night. */
-export async function keepFigures(store: Store) {
-  await store.change(() => {
-    for (const school of store.find('School')) store.put('AdminDash', figuresOf(store, school))
-  })
-  const midnight = momentOn(addDays(today(), 1))
-  setTimeout(() => void keepFigures(store), midnight.getTime() - Date.now()).unref()
+/** Counts what the managements see at a glance. */
+export function daily(store: Records) {
+  for (const school of store.find('School')) store.put('AdminDash', figuresOf(store, school))
 }
 
 export function figuresOf(store: Records, { _id: schoolID, currYear }: School, now = new Date()): SchoolFigures {

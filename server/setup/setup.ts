@@ -1,71 +1,53 @@
 import { isDeepStrictEqual } from 'node:util'
-import { isOwnStudent, management, may, servesClass, staff, type Who } from '../../contract/access.ts'
+import { management, staff, type Who } from '../../contract/access.ts'
 import type { User } from '../../contract/accounts/user.ts'
-import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import type { Selector } from '../../contract/query.ts'
 import { search, searchIndexes } from '../../contract/search.ts'
 import { type Classyear, className, type StObj } from '../../contract/setup/classyear.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import { addAccount, assignRoles, isPast, sendToken } from '../accounts/accounts.ts'
-import {
-  type Asker,
-  anyone,
-  type Context,
-  type Handlers,
-  managers,
-  only,
-  Refused,
-  signedIn,
-  superAdmin,
-  wrong,
-} from '../core/access.ts'
-import { type Publishers, withoutSecrets } from '../core/live.ts'
-import type { Store } from '../core/store.ts'
-import type { WriteRules } from '../core/writes.ts'
-import { asColleague, foundStudent } from '../people/people.ts'
+import { anyone, type Handlers, managers, only, Refused, signedIn, superAdmin, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { seen } from '../core/reads.ts'
+import type { Records } from '../core/store.ts'
 import { settings } from '../settings.ts'
 
-/** Who may search the whole school for what, and what they see of each. */
-const searches = {
-  Student: { who: staff, show: foundStudent },
-  Teacher: { who: staff, show: () => asColleague },
-  LibBooks: { who: 'signedIn', show: () => (book: Doc) => book },
-} as const satisfies Record<string, { who: Who; show: (context: Context) => (record: any) => Doc }>
+/** Who may search the whole school for what. */
+const searchers: Record<string, Who> = { Student: staff, Teacher: staff, LibBooks: 'signedIn' }
 
 export const methods: Handlers = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),
   gapu: signedIn(() => settings.mapsKey),
   search: signedIn((context, index, text, props) => {
-    const { store, asker } = context
-    const one = searchIndexes[index]
-    if (one.on !== 'server') throw wrong('There is nothing to search here.')
-    const { who, show } = searches[one.cache]
-    if (!may(asker.roles, who)) throw new Refused()
+    const { on, cache } = searchIndexes[index]
+    if (on !== 'server') throw wrong('There is nothing to search here.')
+    if (!context.is(searchers[cache]!)) throw new Refused()
     // Searched as the asker sees them: what is found would tell of what isn't shown.
-    const seen: (record: any) => Doc = show(context)
-    const found = search(index, store.find(one.cache).map(seen), text, props, asker.role?.schoolId)
-    return { ...found, hits: found.hits.map(record => withoutSecrets(one.cache, record)) }
+    const all = context.store.find(cache).flatMap(record => seen(context, cache, record) ?? [])
+    return search(index, all, text, props, context.asker.role?.schoolId)
   }),
 
-  insScl: superAdmin(async (context, school) => {
-    const { username } = await context.everything.change(() => addSchool(context.everything, school))
-    await sendToken(context, school.adminEmail[0]!, 'reset', {
+  insScl: superAdmin((context, school) => {
+    const { username } = addSchool(context.everything, school)
+    sendToken(context, school.adminEmail[0]!, 'reset', {
       subject: `${school.schoolName} is ready`,
       path: '/reset-password',
       text: `Your sign-in name is ${username}. Open this address to choose your password. It works for one day.`,
     })
   }),
 
-  deleteSchool: superAdmin(({ everything, schoolBy }, { schoolId }) => {
-    const { _id: code } = schoolBy(schoolId)
+  deleteSchool: superAdmin(({ everything, school }) => {
+    const { _id: code } = school()
     for (const cache of Object.keys(collections) as Cache[])
       for (const record of everything.find(cache))
         if (schoolOf(cache, record) === code && !isOperator(record)) everything.remove(cache, record._id)
   }),
 
-  updStdCurrCls: only(['admin'])(({ store, schoolBy }, code) => {
-    const { _id: schoolID } = schoolBy(code)
+  updStdCurrCls: only(['admin'])(({ store, school }) => {
+    const { _id: schoolID } = school()
     const current = new Map<string, studentClsSchema[]>()
     const classes = store.find('Classyear', { schoolID, status: true })
     for (const of of classes.sort((a, b) => Number(isMain(b)) - Number(isMain(a))))
@@ -79,8 +61,8 @@ export const methods: Handlers = {
     }
   }),
 
-  createNotificationListSklOn: only(['admin'])(({ store, schoolBy }, code) => {
-    const { _id: schoolId } = schoolBy(code)
+  createNotificationListSklOn: only(['admin'])(({ store, school }) => {
+    const { _id: schoolId } = school()
     for (const { _id } of store.find('NotiMaster', { schoolId })) store.remove('NotiMaster', _id)
     for (const { _id, studentName, contact } of store.find('Student', { schoolID: schoolId, status: true })) {
       // Short messages go to the parent named first, who may have several numbers.
@@ -91,7 +73,7 @@ export const methods: Handlers = {
 }
 
 /** A school as its first administrator finds it: everything is still to be set up, and everything shows. */
-function addSchool(store: Store, { schoolID, schoolName, adminName, adminPhone, adminEmail, year }: NewSchool) {
+function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone, adminEmail, year }: NewSchool) {
   const code = schoolID.toUpperCase()
   if (store.get('School', code)) throw wrong(`There is a school ${code} already.`)
   store.put('School', {
@@ -140,62 +122,31 @@ function classLists({ currClasses = [], oldClasses = [] }: Student, now: student
   return { currClasses: now, oldClasses: [...oldClasses, ...left.map(each => ({ ...each, status: false }))] }
 }
 
-const about = (school: string) =>
-  [
-    { cache: 'School', selector: { _id: school }, open: true },
-    { cache: 'SchoolOpt', selector: { schoolId: school }, open: true },
-    { cache: 'SklWeb', selector: { sklID: school }, open: true },
-  ] as const
+const open = { open: true }
 
-/** Families see who else is in a class, but not where the others live or get on the bus. */
-const classes = ({ role, roles }: Asker) => ({
-  cache: 'Classyear' as const,
-  show: (one: Classyear) =>
-    may(roles, management) || servesClass(role, one._id)
-      ? one
-      : { ...one, studentList: one.studentList?.map(each => (isOwnStudent(role, each._id) ? each : nameOnly(each))) },
-})
-const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StObj => ({
-  _id,
-  studentID,
-  studentName,
-  rollNo,
-  doj,
-  dol,
-})
+const about = (school: string) => [
+  records('School', { _id: school }, open),
+  records('SchoolOpt', { schoolId: school }, open),
+  records('SklWeb', { sklID: school }, open),
+]
 
 export const publications: Publishers = {
   sklweb: anyone((_, school) => [
     ...about(school),
-    {
-      cache: 'SchoolNews',
-      selector: { schoolId: school },
-      order: { sort: { creationDate: -1 }, limit: 50 },
-      open: true,
-    },
+    records('SchoolNews', { schoolId: school }, { sort: { creationDate: -1 }, limit: 50, ...open }),
   ]),
-  sklwebmini: anyone((_, school) => [...about(school)]),
-  schools: signedIn(() => [{ cache: 'School', selector: {} }]),
-  classes1: signedIn(({ asker }) => {
+  sklwebmini: anyone((_, school) => about(school)),
+  schools: signedIn(() => [records('School')]),
+  classes1: signedIn(({ asker, is }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    return [{ ...classes(asker), selector: may(asker.roles, management) ? {} : { _id: { $in: own } } }]
+    return [records('Classyear', is(management) ? {} : { _id: { $in: own } })]
   }),
-  classesone: signedIn(({ asker, classOf }, classId) => [
-    { ...classes(asker), selector: { _id: classOf(classId)._id } },
-  ]),
-  schoolsother: only(staff)((_, school, kind) => [
-    { cache: 'SchoolOther', selector: { schoolID: school, type: kind } },
-  ]),
-  adminSchool: superAdmin(() => [
-    { cache: 'School', selector: {} },
-    { cache: 'SchoolOpt', selector: {} },
-  ]),
-  admindsh: managers(() => [{ cache: 'AdminDash', selector: { type: 'B' } }]),
-}
-
-export const writes: WriteRules = {
-  School: { update: { who: management } },
-  // The operator's alone.
-  SchoolOpt: { insert: { who: [] }, update: { who: [] } },
+  classesone: signedIn(({ classOf }, classId) => [records('Classyear', { _id: classOf(classId)._id })]),
+  schoolsother: signedIn((_, _school, type) => {
+    const selector: Selector = { type }
+    return [records('SchoolOther', selector)]
+  }),
+  adminSchool: superAdmin(() => [records('School'), records('SchoolOpt')]),
+  admindsh: managers(() => [records('AdminDash')]),
 }

@@ -1,11 +1,12 @@
 import { isWithin, today } from '../../contract/days.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
-import type { Publishers } from '../core/live.ts'
+import { type Publishers, records } from '../core/live.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
-import type { Store } from '../core/store.ts'
+import type { Records } from '../core/store.ts'
 import { settings } from '../settings.ts'
+import { offered } from './rules.ts'
 
-function contactOf(store: Store, school: string | undefined) {
+function contactOf(store: Records, school: string | undefined) {
   const [office] = store.get('School', school)?.contact ?? []
   return office && { ph: office.mainContactPhone ?? office.mainContactMobile, mail: office.mailID }
 }
@@ -31,18 +32,12 @@ export const methods: Handlers = {
   }),
 }
 
-/** What visitors learn of a group; nothing about the people in it. */
-const offered = [
-  ...['schoolID', 'class1', 'section', 'status', 'publishWeb', 'typeOfClass', 'classDescription'],
-  ...['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'],
-]
-
 export const publications: Publishers = {
   sklwebfull: anyone((_, school) => [
-    { cache: 'SklWeb', selector: { sklID: school }, open: true },
-    { cache: 'SchoolNews', selector: { schoolId: school }, open: true },
+    records('SklWeb', { sklID: school }, { open: true }),
+    records('SchoolNews', { schoolId: school }, { open: true }),
   ]),
   course: anyone((_, schoolID) => [
-    { cache: 'Classyear', selector: { schoolID, status: true, publishWeb: true }, fields: offered, open: true },
+    records('Classyear', { schoolID, status: true, publishWeb: true }, { fields: offered, open: true }),
   ]),
 }

@@ -3,12 +3,11 @@ import type { OpenCampaigns, UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { isWithin, today, todayAnywhere } from '../../contract/days.ts'
 import type { MethodArguments } from '../../contract/index.ts'
-import type { CampaignMain } from '../../contract/wellbeing/campaign.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import { ownTargets, toRespond } from '../../contract/wellbeing/targets.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
-import type { Publishers } from '../core/live.ts'
+import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
 
 export const methods: Handlers = {
@@ -102,11 +101,7 @@ function askForHelp(store: Records, schoolId: string, { classes: _, ...person }:
 }
 
 export const publications: Publishers = {
-  camplistopen: signedIn(({ asker }) => {
-    const lists = asker.role?.alist?.addInfo
-    const show = (campaign: CampaignMain) => ({ ...campaign, targetList: ownTargets(campaign, lists) })
-    return [{ cache: 'Campaign', selector: toRespond(lists), show }]
-  }),
+  camplistopen: signedIn(({ asker }) => [records('Campaign', toRespond(asker.role?.alist?.addInfo))]),
 }
 
 /** Lists on a person's profile the campaigns that ask this person now. */

@@ -1,0 +1,61 @@
+import { Accounts, RoleRecords } from '../../contract/accounts/user.ts'
+import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
+import type { Context } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import { openSchool, raised } from './requests.ts'
+
+const isOwn = ({ asker }: Context, request: OfficeRequest) => request.creationId === asker.userId
+
+const answers = ({ is, store }: Context, request: OfficeRequest) =>
+  is(['admin']) && !!store.get('School', request.schoolID)
+
+/** What those who ask may change of a request, and what the school besides. */
+const asked = ['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq', 'rst'] as const
+const answered = [...asked, 'rcom', 'rid', 'rby', 'rdt'] as const
+
+export const rules = [
+  rule(Accounts, {
+    read: [
+      { who: 'anyone', if: ({ asker }, user) => user._id === asker.userId },
+      { who: ['admin'], fields: ['username', 'emails', 'createdAt', 'profile.userName', 'profile.picture'] },
+      {
+        who: ['admin'],
+        open: true,
+        if: ({ store }, user) => !!store.first(OfficeRequests, { creationId: user._id }),
+        fields: ['username'],
+      },
+    ],
+    secret: ['services', 'registered_emails'],
+    // People look after their own name, photo and place; what steers the client is the server's.
+    update: [
+      {
+        who: 'signedIn',
+        if: ({ asker }, user) => user._id === asker.userId,
+        fields: ['profile.userName', 'profile.picture', 'profile.location'],
+      },
+    ],
+  }),
+
+  rule(RoleRecords, {
+    read: [{ who: 'anyone', if: ({ asker }, role) => role.userId === asker.userId }, { who: ['admin'] }],
+  }),
+
+  rule(OfficeRequests, {
+    read: [{ who: 'signedIn', if: isOwn }, { who: ['admin'] }],
+    insert: [
+      { who: 'signedIn', open: true, fields: [...asked, 'wrkType', 'ref', 'creationId', 'creationBy', 'creationDate'] },
+    ],
+    update: [
+      { who: 'signedIn', if: isOwn, fields: asked },
+      { who: ['admin'], if: answers, fields: answered },
+    ],
+    remove: [{ who: 'signedIn', if: isOwn }, { who: ['admin'] }],
+    check: (context, request, before) => void (before ?? openSchool(context, request.schoolID)),
+    stamp(context, request, before) {
+      if (!before) return raised(context)
+      if (!answers(context, request)) return {}
+      const { creationId: rid, creationBy: rby, creationDate: rdt } = raised(context)
+      return { rid, rby, rdt }
+    },
+  }),
+]

@@ -1,0 +1,3 @@
+import * as fees from './fees.ts'
+
+export default [fees]

@@ -1,0 +1,4 @@
+import * as meetings from './meetings.ts'
+import * as rules from './rules.ts'
+
+export default [meetings, rules]

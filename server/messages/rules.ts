@@ -1,0 +1,155 @@
+import { canAccessClass, management, servesClass } from '../../contract/access.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import { actingLine, approvalKey, audiencesOf } from '../../contract/messages/audiences.ts'
+import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { refusal } from '../../contract/messages/refusal.ts'
+import { type Context, Refused, wrong } from '../core/access.ts'
+import { meeting, rule } from '../core/rules.ts'
+import { created, writerOf } from '../core/writer.ts'
+import { mayApprove } from './messages.ts'
+import { readableBy } from './readers.ts'
+import { refusalOf } from './refusals.ts'
+
+/** Whether somebody may write as this, in this class. */
+const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
+  SchoolAdmin: role => !!role.admin,
+  Teacher: (role, classId) => servesClass(role, classId),
+  Parent: (role, classId) => !!role.parent && canAccessClass(role, classId),
+  Student: (role, classId) => !!role.student && canAccessClass(role, classId),
+}
+
+/** Whether this is what the person is called in one of their classes: "from Parent of Diya in Class 2 A". */
+function isOwnLine(role: UsrRole, acting: string, line = '') {
+  const { classtlist = [], classlist = [] } = role.alist?.addInfo ?? {}
+  const lines = (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of))
+  return lines.includes(line.replace(/^from /, ''))
+}
+
+function mayWrite({ asker: { role }, store }: Context, message: Message) {
+  const { msgRole = '', msgFor = '', msgFrom, appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
+  if (!role || !Object.hasOwn(acts, msgRole)) return false
+  const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
+  if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
+  if (!role.admin && !isOwnLine(role, msgRole, msgFrom)) return false
+  // Such a message belongs to no class.
+  if (approvalKey(msgFor, role.schoolId) === role.schoolId)
+    return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || !!role.admin)
+
+  const of = store.get('Classyear', appr)
+  return (
+    !!of &&
+    acts[msgRole]!(role, of._id) &&
+    msgClass.every(id => id === of._id) &&
+    msgStudent.every(id => of.studentList?.some(each => each.studentID === id)) &&
+    msgTeacher.every(id => of.classTeacher?.some(each => each.teacherID === id))
+  )
+}
+
+/** What a message says and for whom, as against what it gets on its way. */
+const written = [
+  ...([
+    'msgType',
+    'msgFor',
+    'msgFor1',
+    'msgFrom',
+    'msgRole',
+    'msgClass',
+    'msgClass2',
+    'msgStudent',
+    'msgStudent1',
+  ] as const),
+  ...([
+    'msgTeacher',
+    'msgSchool',
+    'stdTeachMsg',
+    'chkStdAll',
+    'validFrom',
+    'validTo',
+    'targetDate',
+    'msgSubject',
+  ] as const),
+  ...([
+    'message',
+    'sms',
+    'smsmsg',
+    'vtype',
+    'vl',
+    'avl',
+    'badge',
+    'attachURL',
+    'audioURL',
+    'appr',
+    'apprType',
+    'test',
+  ] as const),
+  ...(['msgComment', 'creationId', 'creationBy', 'creationUrl', 'creationDate'] as const),
+]
+
+/** What can be corrected while a message waits. */
+const editable = ['targetDate', 'msgSubject', 'message', 'comment', 'status', 'statusDesc'] as const
+
+const isReadable = meeting(({ asker }) => readableBy(asker))
+
+/** Comments go where their message goes. */
+function reads(context: Context, message: Message) {
+  const main = message.parent ? context.store.get(PublishedMessages, message.parent) : message
+  return !!main && isReadable(context, main)
+}
+
+const wrote = ({ asker }: Context, message: Message) => message.creationId === asker.userId
+const decides = ({ asker }: Context, message: Message) => message.status !== 'Rejected' && mayApprove(asker, message)
+const isNewlyRefused = (message: Message, before?: Message) =>
+  message.status === 'Rejected' && before?.status !== 'Rejected'
+
+export const rules = [
+  rule(PublishedMessages, {
+    // Who has read a message is for those who manage the school; who likes it, for nobody else.
+    read: [
+      {
+        who: 'signedIn',
+        if: reads,
+        fields: [...written, 'parent', 'comment', 'apprId', 'creationDateChg', 'cnt'],
+        partly: ({ asker }, { likes }) => ({ likes: likes?.filter(id => id === asker.userId) }),
+      },
+      { who: management, fields: ['readl'] },
+    ],
+  }),
+
+  rule(WaitingMessages, {
+    read: [
+      { who: 'signedIn', if: wrote },
+      { who: 'signedIn', if: decides },
+    ],
+    insert: [{ who: 'signedIn', if: mayWrite, fields: written }],
+    update: [
+      { who: 'signedIn', if: wrote, fields: editable },
+      { who: 'signedIn', if: decides, fields: editable },
+    ],
+    remove: [{ who: 'signedIn', if: wrote }],
+    // Approvers refuse, and writers send again.
+    check(context, { status, statusDesc }, before) {
+      if (!before || (status === before.status && statusDesc === before.statusDesc)) return
+      if (!(status === 'Rejected' ? decides(context, before) : wrote(context, before) && !status && !statusDesc))
+        throw new Refused()
+    },
+    stamp(context, message, before) {
+      const { user, picture } = writerOf(context)
+      if (!before) return { ...created(context), creationUrl: picture }
+      if (!isNewlyRefused(message, before)) return {}
+      const [, reason] = message.statusDesc?.match(/^Reason: (.*) by:/s) ?? []
+      if (!reason?.trim()) throw wrong('You need to write something!')
+      return { statusDesc: refusal(reason, user.username, new Date()) }
+    },
+    follow(context, message, before) {
+      if (message && isNewlyRefused(message, before))
+        context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))
+    },
+  }),
+
+  rule(Notices, {
+    read: [{ who: 'anyone', if: ({ asker }, notice) => notice.userId === asker.userId }],
+    // People say what they have read, and devices what they have arranged to show.
+    update: [{ who: 'signedIn', if: ({ asker }, notice) => notice.userId === asker.userId, fields: ['read', 'media'] }],
+  }),
+]

@@ -1,0 +1,4 @@
+import * as planning from './planning.ts'
+import * as rules from './rules.ts'
+
+export default [planning, rules]

@@ -1,0 +1,6 @@
+import * as figures from './figures.ts'
+import * as pickLists from './pickLists.ts'
+import * as rules from './rules.ts'
+import * as setup from './setup.ts'
+
+export default [figures, pickLists, rules, setup]

@@ -1,0 +1,112 @@
+import { isOwnStudent, management, staff, superAdmin } from '../../contract/access.ts'
+import type { StObj } from '../../contract/setup/classyear.ts'
+import {
+  Classes,
+  Departments,
+  Figures,
+  Locations,
+  SchoolOptions,
+  Schools,
+  Subjects,
+} from '../../contract/setup/kinds.ts'
+import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
+import { rule } from '../core/rules.ts'
+
+/** What a school's public pages and its sign-in are made of. */
+const face = [
+  ...([
+    'schoolName',
+    'address',
+    'contact',
+    'location',
+    'status',
+    'blocked',
+    'currYear',
+    'ownUrl',
+    'ownUrlLink',
+  ] as const),
+  ...(['optSklMini', 'seotitle', 'seodesc', 'seourl', 'seometa', 'pcloudlogo', 'pcloudlogofav'] as const),
+  ...(['facebook', 'youtube', 'twitter', 'whatsapp', 'insta'] as const),
+]
+
+/** What its people go by. Gateways, providers and limits are the management's. */
+const houseRules = [
+  ...(Object.keys(SchemasschoolForm.entries).filter(name => name.startsWith('optSkl')) as (keyof School)[]),
+  ...(['announce', 'schooltime', 'schooldress', 'msgApprove', 'reportlogo', 'certlogo', 'ptmlink'] as const),
+  ...(['orderOpenDt', 'orderCloseDt'] as const),
+]
+
+/** What the families of a class know of it. */
+const classLife = [
+  ...(['class1', 'section', 'year', 'status', 'typeOfClass', 'typeOfClassO', 'classDescription', 'hideClass'] as const),
+  ...([
+    'classDescriptionLong',
+    'content',
+    'whoShouldAttend',
+    'pgmDir',
+    'validStDt',
+    'validEnDt',
+    'feeTemplate',
+  ] as const),
+  ...(['maxSeats', 'currFilledSeat', 'classTeacher', 'clsTeacherinfo', 'subList', 'termList', 'badgeList'] as const),
+  ...([
+    'classbadgeId',
+    'page',
+    'Timetable',
+    'reslist',
+    'busStop',
+    'busNo',
+    'busNoReg',
+    'busGpsDevice',
+    'busDriver',
+  ] as const),
+  ...([
+    'optClsTimetable',
+    'optClsGallery',
+    'optClsClasswork',
+    'optClsResources',
+    'optClsTitbits',
+    'optClsDiary',
+  ] as const),
+  ...(['optClsDemography', 'optClsHomework', 'optClsTodayinclass', 'optStdReviews', 'optStdAcheivements'] as const),
+  ...(['optStdResults', 'optStdAttendence', 'optStdGallery'] as const),
+]
+
+/** Families see who else is in a class, but not where the others live or get on the bus. */
+const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StObj => ({
+  _id,
+  studentID,
+  studentName,
+  rollNo,
+  doj,
+  dol,
+})
+
+export const rules = [
+  rule(Schools, {
+    read: [{ who: 'anyone', fields: face }, { who: 'signedIn', fields: houseRules }, { who: management }],
+    update: management,
+  }),
+
+  rule(SchoolOptions, { read: 'anyone', insert: superAdmin, update: superAdmin, unique: 'schoolId' }),
+
+  rule(Classes, {
+    read: [
+      { who: staff, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff') },
+      {
+        who: 'signedIn',
+        if: ({ opensClass }, { _id }) => opensClass(_id),
+        fields: classLife,
+        partly: ({ asker }, { studentList }) => ({
+          studentList: studentList?.map(each => (isOwnStudent(asker.role, each._id) ? each : nameOnly(each))),
+        }),
+      },
+    ],
+  }),
+
+  rule(Figures, { read: management }),
+
+  rule(Subjects, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
+  rule(Departments, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
+  rule(Locations, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
+]
