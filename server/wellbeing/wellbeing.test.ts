@@ -1,41 +1,27 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { dayAt } from '../../contract/days.ts'
-import type { MethodArguments } from '../../contract/index.ts'
-import { contextOf } from '../core/access.ts'
-import { Store } from '../core/store.ts'
-import { methods } from './wellbeing.ts'
+import { sampleSchool } from '../testing.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))
-const store = new Store(folder)
-afterAll(async () => {
-  await store.close()
-  rmSync(folder, { recursive: true })
-})
-
+const { store, as } = sampleSchool()
 const today = dayAt(new Date())
-const stdlist = [{ id: 'GRN-1', studentName: 'Diya' }]
+const child = 'GRN-S1001'
 
-const checkIn = (answers: object) =>
-  store.change(() =>
-    methods.gdfUpdate!.run(contextOf(store, { userId: 'parent' } as never), {
-      sparm: { student1: true, studentId1: 'GRN-1', gdfDt: today, gdfFlgType: 'Pre' },
-      ...answers,
-    } as MethodArguments<'gdfUpdate'>[0]),
-  )
+const checkIn = async (answers: object) =>
+  (await as('parent')).call('gdfUpdate', {
+    sparm: { schoolID: 'GRN', student1: true, studentId1: child, gdfDt: today, gdfFlgType: 'Pre' },
+    ...answers,
+  })
 
 test('a wish for help stays one request, which opens again when it was closed', async () => {
   await store.change(() => {
-    store.put('Users', { _id: 'parent', createdAt: new Date() })
-    store.put('UsrRole', { userId: 'parent', schoolId: 'GRN', oDate: new Date(), alist: { addInfo: { stdlist } } })
+    for (const cache of ['HappyHelp', 'HappyRegister'] as const)
+      for (const { _id } of store.find(cache)) store.remove(cache, _id)
   })
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' })
   const [request, ...others] = store.find('HappyHelp')
   expect(others).toEqual([])
-  expect(request).toMatchObject({ name: 'Diya', internalHelp: true, externalHelp: true, reqDts: [today] })
+  expect(request).toMatchObject({ recId: child, internalHelp: true, externalHelp: true, reqDts: [today] })
   expect(store.find('HappyRegister')).toHaveLength(1)
 
   await store.change(() => store.update('HappyHelp', request!._id, { set: { status: 'Closed' } }))

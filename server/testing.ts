@@ -1,0 +1,106 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Socket } from 'socket.io'
+import { afterAll, beforeAll } from 'vitest'
+import type { Change } from '../contract/change.ts'
+import { collections, type Doc } from '../contract/collections.ts'
+import { today } from '../contract/days.ts'
+import type { Answer, Method, Methods, Publication, Publications, Refusal } from '../contract/index.ts'
+import { impliedBy } from '../contract/kind.ts'
+import { cacheIn, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
+import { Connection } from './core/connection.ts'
+import { Hub } from './core/hub.ts'
+import type { Delivery } from './core/live.ts'
+import { serviceOf } from './core/service.ts'
+import { Store } from './core/store.ts'
+import { features } from './features.ts'
+import { buildSample } from './sample/sample.ts'
+import { samples } from './samples.ts'
+import { settings } from './settings.ts'
+
+/** The whole server with its sample school for the tests of one file: in their process, without network or browser. */
+export function sampleSchool() {
+  const data = mkdtempSync(join(tmpdir(), 'orbilane-'))
+  settings.data = data
+  const store = new Store(data)
+  const service = serviceOf(features)
+  const hub = new Hub(store)
+  beforeAll(async () => {
+    await store.change(() => buildSample(store, samples, { today: today(), size: 300 }))
+    for (const { daily } of features) await store.change(() => daily?.(store))
+  }, 60_000)
+  afterAll(async () => {
+    await store.close()
+    rmSync(data, { recursive: true })
+  })
+
+  /** Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. */
+  async function as(username?: string) {
+    const line = new Line()
+    const connection = new Connection(line as unknown as Socket, store, service)
+    hub.add(connection)
+    if (username) await store.change(() => connection.signIn(store.first('Users', { username })!._id))
+    const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
+    return {
+      call: <M extends Method>(method: M, ...args: Parameters<Methods[M]>) =>
+        line.ask('call', method, args) as Promise<Answer<M>>,
+      insert: <S extends Source>(source: S, record: Partial<RecordFrom<S>>) =>
+        write(source, { insert: { ...record, ...(typeof source !== 'string' && impliedBy(source)) } }),
+      update: <S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>) =>
+        write(source, { update: id, change }),
+      remove: (source: Source, id: string) => write(source, { remove: id }),
+      /** Whether it is granted. */
+      subscribe: <P extends Publication>(name: P, ...args: Parameters<Publications[P]>) => line.subscribe(name, args),
+      /** What the subscriptions have brought until now. */
+      holds<S extends Source>(source: S) {
+        connection.catchUp()
+        const all = [...(line.documents.get(collections[cacheIn(source)])?.values() ?? [])]
+        return all.filter(record => isFrom(source, record)) as RecordFrom<S>[]
+      },
+      /** Every delivery, in order. */
+      deliveries: line.deliveries,
+    }
+  }
+  return { store, data, as }
+}
+
+/** As much of a socket as a connection uses, with the client's end. */
+class Line {
+  readonly handshake = { auth: {}, address: 'test' }
+  readonly documents = new Map<string, Map<string, Doc>>()
+  readonly deliveries: Delivery[] = []
+  readonly #listeners = new Map<string, (...content: unknown[]) => void>()
+  readonly #granted = new Map<unknown, boolean>()
+
+  on = (event: string, listen: (...content: unknown[]) => void) => this.#listeners.set(event, listen)
+  once = this.on
+  use() {}
+
+  emit(event: string, content: unknown) {
+    if (event === 'ready' || event === 'refused') this.#granted.set(content, event === 'ready')
+    if (event === 'docs') for (const delivery of content as Delivery[]) this.#take(delivery)
+  }
+
+  #take(delivery: Delivery) {
+    const [collection, put, drop] = delivery
+    const held = this.documents.get(collection) ?? new Map<string, Doc>()
+    for (const record of put) held.set(record._id, record)
+    for (const id of drop) held.delete(id)
+    this.documents.set(collection, held)
+    this.deliveries.push(delivery)
+  }
+
+  ask = (event: string, ...content: unknown[]) =>
+    new Promise((resolve, reject) =>
+      this.#listeners.get(event)!(...content, (error: Refusal | null, result: unknown) =>
+        error ? reject(new Error(error.text)) : resolve(result),
+      ),
+    )
+
+  subscribe(name: string, args: unknown[]) {
+    const number = this.#granted.size
+    this.#listeners.get('subscribe')!(number, name, args)
+    return this.#granted.get(number)!
+  }
+}
