@@ -7,8 +7,7 @@ import type { Change } from '../contract/change.ts'
 import { collections, type Doc } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
 import type { Answer, Method, Methods, Publication, Publications, Refusal } from '../contract/index.ts'
-import { impliedBy } from '../contract/kind.ts'
-import { cacheIn, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
+import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
 import { Connection } from './core/connection.ts'
 import { Hub } from './core/hub.ts'
 import type { Delivery } from './core/live.ts'
@@ -46,7 +45,7 @@ export function sampleSchool() {
       call: <M extends Method>(method: M, ...args: Parameters<Methods[M]>) =>
         line.ask('call', method, args) as Promise<Answer<M>>,
       insert: <S extends Source>(source: S, record: Partial<RecordFrom<S>>) =>
-        write(source, { insert: { ...record, ...(typeof source !== 'string' && impliedBy(source)) } }),
+        write(source, { insert: { ...record, ...impliedBy(source) } }),
       update: <S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>) =>
         write(source, { update: id, change }),
       remove: (source: Source, id: string) => write(source, { remove: id }),

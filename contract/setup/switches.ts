@@ -1,7 +1,5 @@
-import type { Doc } from '../collections.ts'
-import type { CalendarDate } from '../days.ts'
-import { hidden, record, required, text, yesNo } from '../fields.ts'
-import { kind, shaped } from '../kind.ts'
+import { day, hidden, list, record, required, rich, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 
 /** What a school's users see, in the order in which the operator sets it. */
 export const switches = [
@@ -72,39 +70,37 @@ export const switches = [
 ] as const
 export type Switch = (typeof switches)[number]
 
-interface AdmissionOptions {
-  admitYear?: string
-  admitOpen?: CalendarDate
-  admitEnd?: CalendarDate
+const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Record<Switch, ReturnType<typeof yesNo>>
+
+const admissionOptions = {
+  admitYear: text(),
+  admitOpen: day(),
+  admitEnd: day(),
   /** Names of the classes that take applicants, separated by commas. */
-  admitClass?: string
-  classVacencies?: { name?: string; vacancy?: string }[]
+  admitClass: text(),
+  classVacencies: list(record({ name: text(), vacancy: text() })),
   /** Which questions the application form asks. */
-  transportDetailsOpt?: boolean
-  hostelDetailsOpt?: boolean
-  medicalDetailsOpt?: boolean
-  salaryDetailsOpt?: boolean
-  religionDetailsOpt?: boolean
-  /** Formatted texts for applicants. */
-  aboutSchool?: string
-  admitTerms?: string
-  admitTermsEligibility?: string
-  admitMessageForInterview?: string
+  transportDetailsOpt: yesNo(),
+  hostelDetailsOpt: yesNo(),
+  medicalDetailsOpt: yesNo(),
+  salaryDetailsOpt: yesNo(),
+  religionDetailsOpt: yesNo(),
+  /** Texts for applicants. */
+  aboutSchool: rich(),
+  admitTerms: rich(),
+  admitTermsEligibility: rich(),
+  admitMessageForInterview: rich(),
 }
 
 /** What a school shows. Without such a record a school shows everything; a switch missing in one is off. */
-export interface SchoolOpt extends Doc, Partial<Record<Switch, boolean>>, AdmissionOptions {
-  schoolId: string
-  /** The "Students" list on the school home. */
-  optSclStaffStd?: boolean
-  /** Leaderboards of reward points. */
-  optSchoolBadgeEmp?: boolean
-  optSchoolBadgeStd?: boolean
-}
-
-const SwitchesForm = record({
+export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', record({
   schoolId: required(text('', hidden)),
-  ...Object.fromEntries(switches.map(name => [name, yesNo()])),
-})
-
-export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', shaped<SchoolOpt>(SwitchesForm))
+  ...onOff,
+  ...admissionOptions,
+  /** The "Students" list on the school home. */
+  optSclStaffStd: yesNo(),
+  /** Leaderboards of reward points. */
+  optSchoolBadgeEmp: yesNo(),
+  optSchoolBadgeStd: yesNo(),
+}))
+export type SchoolOpt = RecordOfKind<typeof SchoolOptions>

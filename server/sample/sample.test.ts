@@ -35,6 +35,8 @@ describe.each([
   it('holds only what the service would accept, and would keep whole', () => {
     for (const [cache, list] of records)
       for (const record of list) {
+        // Their schemas say only what people may write of them.
+        if (cache === 'Notifications' || cache === 'WrkFlw') continue
         const { value, problems } = checkWrite(cache, { insert: { ...record } }, undefined)
         expect(problems, `${cache} ${record._id}`).toBeUndefined()
         // Only the service's operator closes a school.

@@ -8,7 +8,8 @@ const child = 'GRN-S1001'
 
 const checkIn = async (answers: object) =>
   (await as('parent')).call('gdfUpdate', {
-    sparm: { schoolID: 'GRN', student1: true, studentId1: child, gdfDt: today, gdfFlgType: 'Pre' },
+    schoolID: 'GRN',
+    sparm: { student1: true, studentId1: child, gdfDt: today, gdfFlgType: 'Pre' },
     ...answers,
   })
 
@@ -32,8 +33,8 @@ test('a wish for help stays one request, which opens again when it was closed', 
 })
 
 test.each([
-  ['another’s child', { sparm: { student1: true, studentId1: 'GRN-2', gdfDt: today, gdfFlgType: 'Pre' } }],
-  ['another day', { sparm: { student1: true, studentId1: 'GRN-1', gdfDt: '2020-01-01', gdfFlgType: 'Pre' } }],
+  ['another’s child', { sparm: { student1: true, studentId1: 'GRN-S1004', gdfDt: today, gdfFlgType: 'Pre' } }],
+  ['another day', { sparm: { student1: true, studentId1: child, gdfDt: '2020-01-01', gdfFlgType: 'Pre' } }],
   ['nobody', { sparm: { gdfDt: today, gdfFlgType: 'Pre' } }],
   ['no mood that there is', { happy1: 'Furious' }],
 ])('a check-in for %s is refused', async (_, answers) => {
