@@ -44,7 +44,7 @@ test('a write is checked by its kind, and keeps its tag', () => {
 
   const retag = { update: 'id', change: { set: { type: 'badge' } } }
   expect(checkWrite('SchoolOther', retag, subject).value).toEqual({ update: 'id', change: {} })
-  expect(checkWrite('WrkFlw', retag, {}).problems?.[0]?.text).toMatch('another kind')
+  expect(checkWrite('WrkFlw', retag, { type: 'studentLeave' }).problems?.[0]?.text).toMatch('another kind')
   const untag = { update: 'id', change: { unset: ['type'] } }
   expect(checkWrite('WrkFlw', untag, { type: 'studentLeave' }).problems).toBeDefined()
 })

@@ -73,6 +73,8 @@ test('nobody acts for others, or on messages that are not theirs', async () => {
   const forged = { ...leaf, _id: undefined, parent: leaf._id, comment: 'No leaf needed', creationBy: 'Asha Sundaram' }
   await parent!.call('addComment', forged)
   const waiting = () => [...approver!.documents.values()].find(({ comment }) => comment === forged.comment)
-  await expect.poll(waiting).toMatchObject({ creationBy: 'Deepa Krishnan', appr: expect.stringMatching(/^GRN-\d+-5-A$/) })
+  await expect
+    .poll(waiting)
+    .toMatchObject({ creationBy: 'Deepa Krishnan', appr: expect.stringMatching(/^GRN-\d+-5-A$/) })
   for (const each of [parent, driver, approver]) each!.close()
 })

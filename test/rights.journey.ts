@@ -108,7 +108,9 @@ test('a search tells the staff no more of a student than they may see', async ()
   await shown(true)
   const [found] = await find('Ishaan Krishnan')
   const driver = await connectTo(school, 'driver')
-  expect(JSON.stringify(await driver.call('search', 'StudentIndex', '', {}))).not.toMatch(/"(address|offAddress|mailID)"/)
+  expect(JSON.stringify(await driver.call('search', 'StudentIndex', '', {}))).not.toMatch(
+    /"(address|offAddress|mailID)"/,
+  )
   driver.close()
   const { mobileNo } = found!.contact![0]!
   expect(await find(mobileNo!)).not.toEqual([])

@@ -93,14 +93,19 @@ const admissionOptions = {
 }
 
 /** What a school shows. Without such a record a school shows everything; a switch missing in one is off. */
-export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', record({
-  schoolId: required(text('', hidden)),
-  ...onOff,
-  ...admissionOptions,
-  /** The "Students" list on the school home. */
-  optSclStaffStd: yesNo(),
-  /** Leaderboards of reward points. */
-  optSchoolBadgeEmp: yesNo(),
-  optSchoolBadgeStd: yesNo(),
-}))
+export const SchoolOptions = kind(
+  'SchoolOpt',
+  {},
+  'schoolId',
+  record({
+    schoolId: required(text('', hidden)),
+    ...onOff,
+    ...admissionOptions,
+    /** The "Students" list on the school home. */
+    optSclStaffStd: yesNo(),
+    /** Leaderboards of reward points. */
+    optSchoolBadgeEmp: yesNo(),
+    optSchoolBadgeStd: yesNo(),
+  }),
+)
 export type SchoolOpt = RecordOfKind<typeof SchoolOptions>

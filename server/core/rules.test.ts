@@ -50,7 +50,7 @@ test.each([
   ['parent', 'School', ['optSklFee'], ['smsuser', 'pcloudsecret']],
   ['principal', 'School', ['smsuser'], []],
   ['driver', 'Teacher', ['teacherName'], ['address', 'dob']],
-  ['driver', 'Student', ['studentName'], ['allergies', 'dob', 'address', 'studentMobileNo']],
+  ['driver', 'Student', ['studentName'], ['dob', 'address', 'studentMobileNo']],
   ['parent', 'Student', ['dob', 'contact'], ['idWithAccess']],
   ['parent', 'Messages', ['creationBy'], ['readl']],
   ['principal', 'Users', ['username'], ['services']],
@@ -68,9 +68,7 @@ test.each([
   )
   const caller = { userId: username && `user-${username}` } as Parameters<typeof contextOf>[2]
   const context = contextOf(store, serviceOf(features).rules, caller)
-  // A driver knows the allergies of his own passengers.
-  const stranger = username === 'driver' ? { ...context, asker: { ...context.asker, role: undefined } } : context
-  const [view] = seenIn(stranger, [record]) as object[]
+  const [view] = seenIn(context, [record]) as object[]
   expect([...shown, ...hidden].filter(field => field in view!)).toEqual(shown)
 })
 
@@ -88,7 +86,7 @@ test('readers are sent what has changed for them, and nothing else', async () =>
   parent.subscribe('messages', { limit: 3 })
   const [newest, , oldest] = parent.holds('Messages')
   parent.deliveries.length = 0
-  await store.change(() => store.update('Messages', newest!._id, { push: { readl: 'Somebody' } }))
+  await store.change(() => store.update('Messages', newest!._id, { set: { readl: ['Somebody'] } }))
   await other.call('usrAList')
   parent.holds('Messages')
   expect(parent.deliveries).toEqual([])

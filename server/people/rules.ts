@@ -96,7 +96,7 @@ export const rules = [
       { who: management },
       { who: staff, fields: [...card, ...interests, 'admissionNo', 'currClasses', 'contact.name', 'contact.relation'] },
       { who: staff, if: worksWith, fields: health },
-      { who: staff, if: looksAfter, fields: [...health, ...personal] },
+      { who: teaching, if: looksAfter, fields: [...health, ...personal] },
       // Despite its name, the switch lets teachers see when it is on.
       { who: teaching, if: ({ school }) => school().optSklTeachNoInfo, fields: numbers },
       {
