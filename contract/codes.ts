@@ -5,13 +5,12 @@ import { required, text } from './fields.ts'
 export const code = (label = 'Code') =>
   v.pipe(required(text(label, { max: 60, like: /^\S+$/, message: 'cannot have spaces' })), v.toUpperCase())
 
-export const codeTaken = 'Code already exists!'
 export const codeFixed = 'Code cannot be changed'
 
 /** Why a new master can't have the code that was typed. */
 export function newCodeProblem(typed: string, taken: readonly string[]) {
   const wanted = typed.trim().toUpperCase()
   if (!wanted) return 'Code is mandatory'
-  if (taken.includes(wanted)) return codeTaken
+  if (taken.includes(wanted)) return 'Code already exists!'
   if (/\s/.test(wanted)) return 'Code cannot have spaces!'
 }

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
-const { visit } = journey()
+const { school, visit, workshop } = journey()
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const fill = (page: Page, label: string | RegExp, text: string) => page.getByRole('dialog').getByLabel(label).fill(text)
@@ -98,4 +99,36 @@ test('a location takes a department that was just created, and no receiver that 
   await told(page, 'Updated.')
   await page.reload()
   await expect.poll(cells).toEqual(['DOME', 'Observatory', 'N', '', 'R9', ''])
+})
+
+test('a master with a page of its own reads in words there, and its deletion leads back to the list', async () => {
+  const page = await workshop('masters&as=principal')
+  await page.getByRole('article', { name: 'GROUND' }).getByRole('link', { name: 'Select' }).click()
+  const values = () => page.getByRole('definition').allTextContents()
+  await expect.poll(values).toEqual(['Sports Ground', 'No', 'Arts and Sports'])
+  await press(page, 'Delete')
+  await press(page, 'Yes, delete it!')
+  await press(page, 'OK')
+  await page.getByRole('article', { name: 'GATE' }).waitFor()
+  expect(await page.getByRole('article', { name: 'GROUND' }).count()).toBe(0)
+})
+
+const subject = { type: 'course', schoolID: 'GRN' }
+const gate = 'GRN-locid-GATE'
+
+test.each([
+  ['teacher', { insert: { ...subject, code: 'NEW' } }, 'not authorised'],
+  ['teacher', { remove: gate }, 'not authorised'],
+  ['principal', { insert: { ...subject, schoolID: 'MINI', code: 'NEW' } }, 'not authorised'],
+  ['principal', { insert: subject }, 'Code'],
+  ['principal', { insert: { ...subject, code: 'eng' } }, 'exists'],
+  ['principal', { insert: { ...subject, code: 'A B' } }, 'cannot have spaces'],
+  ['principal', { update: gate, change: { set: { code: 'DOOR' } } }, 'be changed'],
+  ['principal', { update: gate, change: { set: { sensitive: 'maybe' } } }, 'none of the choices'],
+  ['principal', { update: gate, change: { set: { recvId: '02:00:00:00:00:02' } } }, 'another location'],
+  ['principal', { update: gate, change: { set: { deptId: 'NONE' } } }, 'not found'],
+])('the server holds the rules by itself: %s, %j', async (person, write, said) => {
+  const client = await connectTo(school, person)
+  expect((await client.write('schoolother', write)).error?.text).toContain(said)
+  client.close()
 })

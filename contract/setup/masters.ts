@@ -1,5 +1,5 @@
 import { code } from '../codes.ts'
-import { hidden, record, required, rich, text } from '../fields.ts'
+import { choice, hidden, record, required, rich, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
 export const SchlCourse = record({
@@ -35,13 +35,10 @@ export const SchlLocation = record({
   code: code('Location Code'),
   desc: required(text('Location Description')),
   sensitive: required(
-    text('Is Location Sensitive', {
-      input: 'select',
-      choices: [
-        { value: 'Y', label: 'Yes' },
-        { value: 'N', label: 'No' },
-      ],
-    }),
+    choice('Is Location Sensitive', [
+      { value: 'Y', label: 'Yes' },
+      { value: 'N', label: 'No' },
+    ]),
   ),
   recvId: text('Receiver MAC Id'),
   deptId: text('Dept Code', { input: 'select', choices: { pick: 'schlDept' } }),

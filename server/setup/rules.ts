@@ -1,14 +1,6 @@
 import { isOwnStudent, management, staff, superAdmin } from '../../contract/access.ts'
 import type { StObj } from '../../contract/setup/classyear.ts'
-import {
-  Classes,
-  Departments,
-  Figures,
-  Locations,
-  SchoolOptions,
-  Schools,
-  Subjects,
-} from '../../contract/setup/kinds.ts'
+import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { rule } from '../core/rules.ts'
 
@@ -105,8 +97,4 @@ export const rules = [
   }),
 
   rule(Figures, { read: management }),
-
-  rule(Subjects, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
-  rule(Departments, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
-  rule(Locations, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
 ]
