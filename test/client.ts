@@ -23,6 +23,7 @@ export async function connectTo(school: School, person?: string) {
   if (person) await call('signIn', person, 'orbilane')
   let numbers = 0
   return {
+    socket,
     documents,
     call,
     write: (collection: string, change: unknown) => ask('write', collection, change),
