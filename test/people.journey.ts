@@ -69,7 +69,7 @@ test('another parent gets nothing of it', async () => {
 
   const today = dayAt(new Date())
   const sparm = { student1: true, studentId1: diya, gdfDt: today, gdfFlgType: 'Pre' }
-  expect(await other.call('gdfUpdate', { happy1: 'Sad', sparm })).toEqual(refused)
+  expect(await other.call('gdfUpdate', { happy1: 'Sad', sparm, schoolID: 'GRN' })).toEqual(refused)
   expect(await other.call('addSibling', { studentId: 'GRN-S1005', sibling: ['S1002'] })).toEqual(refused)
   other.close()
 })

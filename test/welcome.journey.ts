@@ -94,7 +94,8 @@ test('a code goes to the contact that the school has on record, and opens it to 
   const [{ studentID, contact }] = (result as { hits: { studentID: string; contact: { mobileNo: string }[] }[] })
     .hits as [{ studentID: string; contact: { mobileNo: string }[] }]
   const mobileCheck = contact[0]!.mobileNo
-  const ask = (client: typeof newcomer, request: object) => client!.call('accessOne', { schoolID: 'GRN', ...request })
+  const head = { schoolID: 'GRN', creationId: 'user-principal', creationBy: 'Not believed', creationDate: new Date() }
+  const ask = (client: typeof newcomer, request: object) => client!.call('accessOne', { ...head, ...request })
   expect((await ask(newcomer, { optionType: 'opt2', accessType: 'opt1', mobileCheck })).error).toBeUndefined()
   const [, accessCode] = school.sentTo(mobileCheck)[0]!.body.match(/code is (\S+)\./)!
 
