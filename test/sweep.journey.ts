@@ -8,7 +8,7 @@ import { School } from './server.ts'
 import { type Intruder, neighbour, stranger } from './sweep/intruders.ts'
 import { Arsenal, type Specimen, wrongFor } from './sweep/madeUp.ts'
 import { Records } from './sweep/records.ts'
-import { Watch } from './sweep/watch.ts'
+import { type Allowance, Watch } from './sweep/watch.ts'
 
 /**
  * Every method, publication and kind of record, asked about somebody else's records and with arguments of wrong types.
@@ -27,10 +27,11 @@ const open: { [Name in Method | Publication]?: Cache[] } = {
 }
 
 /** What anybody may add to or change in a school, by a method or by writing to a cache. */
-const touches: { [Name in Method | Cache]?: Cache[] } = {
-  accessOne: ['WrkFlw'],
-  forgotPassword: ['Users'],
-  sendVerificationEmail: ['Users'],
+const allowed: { [Name in Method | Cache]?: Allowance } = {
+  accessOne: { adds: ['WrkFlw'] },
+  forgotPassword: { changes: ['Users'] },
+  sendVerificationEmail: { changes: ['Users'] },
+  WrkFlw: { adds: ['WrkFlw'] },
 }
 
 /** After these, the intruder would be somebody else. */
@@ -133,7 +134,7 @@ describe.each<[string, () => Intruder]>([
       )
       client.socket.off('docs', hear)
       const delivered = heard.flatMap(([cache, { _id }]) => watch.delivered(cache, _id, shown))
-      const learnt = [...delivered, ...watch.told(heard, [], shown), ...watch.harm([])]
+      const learnt = [...delivered, ...watch.told(heard, [], shown), ...watch.harm()]
       findings.push(...report([...broken, ...learnt.map(finding => `${name} ${finding}`)]))
     }
     expect(findings).toEqual([])
@@ -148,7 +149,7 @@ describe.each<[string, () => Intruder]>([
         const figures = shown ? [] : watch.figures(outcome.result, sent)
         return about(name, sent, [...breakdown(outcome), ...watch.told(outcome, sent, shown ?? []), ...figures])
       })
-      const done = watch.harm(touches[name as Method] ?? []).map(finding => `${name} ${finding}`)
+      const done = watch.harm(allowed[name as Method]).map(finding => `${name} ${finding}`)
       findings.push(...report([...done, ...learnt]))
     }
     expect(findings).toEqual([])
@@ -163,7 +164,7 @@ describe.each<[string, () => Intruder]>([
         const outcome = await client.write(collections[kind.cache], write)
         return about(name, write, [...breakdown(outcome), ...watch.told(outcome, write, [])])
       })
-      const done = watch.harm(touches[kind.cache] ?? [], true).map(finding => `${name} ${finding}`)
+      const done = watch.harm(allowed[kind.cache], true).map(finding => `${name} ${finding}`)
       findings.push(...report([...done, ...learnt]))
     }
     expect(findings).toEqual([])

@@ -1,5 +1,5 @@
 import { schoolOf } from '../../contract/kinds.ts'
-import { type Records, type Stored, textsIn } from './records.ts'
+import { keyOf, type Records, type Stored, textsIn } from './records.ts'
 
 /** The ids by which calls name somebody. */
 export type Party = Record<'school' | 'classId' | 'studentId' | 'employeeId' | 'userId', string[]>
@@ -71,9 +71,13 @@ export function neighbour(records: Records, person: string): Intruder {
   const isOwn = (stored: Stored) => namesUs(stored) || (namesOurClass(stored) && !namesThem(stored))
   const isPersonal = ({ cache, record }: Stored) =>
     cache.startsWith('Teacher') && textsIn(record).includes(victim.employeeId[0]!)
-  const isVictims = (stored: Stored) =>
+  const isTheirs = (stored: Stored) =>
     schoolOf(stored.cache, stored.record) === victim.school[0] &&
     (namesThem(stored) || namesTheirClass(stored) || isPersonal(stored)) &&
     !isOwn(stored)
+  // A published comment is for all who read its message.
+  const messageOf = ({ cache, record }: Stored) =>
+    cache === 'Messages' ? records.all.get(keyOf(cache, `${record.parent}`)) : undefined
+  const isVictims = (stored: Stored) => isTheirs(messageOf(stored) ?? stored)
   return { person, own, victim, isVictims, isOwn }
 }

@@ -18,6 +18,11 @@ const isTelling = (text: string) => text.length > 7 && /\p{L}{3} .*\p{L}{3}|@|^\
 
 const wordsOf = (records: Stored[]) => new Set(records.flatMap(each => textsIn(each.record)).filter(isTelling))
 
+export interface Allowance {
+  adds?: Cache[]
+  changes?: Cache[]
+}
+
 /** Notices what an intruder learns of the victim, and what an intruder does to others. */
 export class Watch {
   readonly #closed: Map<string, Stored>
@@ -67,11 +72,11 @@ export class Watch {
    * What was done, since this was last asked, to records that aren't the intruder's. A method may add some for others, such
    * as a notice to a teacher, though not for the victim; a direct write may not.
    */
-  harm(touches: readonly Cache[], directly = false): string[] {
+  harm({ adds, changes }: Allowance = {}, directly = false): string[] {
     const { isOwn, isVictims } = this.intruder
     return this.records.changes().flatMap(({ before, after }) => {
       const { cache, record } = (before ?? after)!
-      if (touches.includes(cache)) return []
+      if (after && (before ? changes : adds)?.includes(cache)) return []
       if (before && !isOwn(before)) return `${after ? 'changes' : 'removes'} ${cache} ${record._id}`
       const isPlanted = after && (isVictims(after) || (directly && !isOwn(after)) || this.#drawsIn(before, after))
       return isPlanted ? `plants ${cache} ${JSON.stringify(after.record).slice(0, 300)}` : []
