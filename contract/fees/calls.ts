@@ -1,4 +1,4 @@
-import { id, method, school, unheeded } from '../args.ts'
+import { id, method, publication, school, unheeded } from '../args.ts'
 
 export const methods = {
   /** Works out what every student of the school owes, from the fee templates of the classes. */
@@ -7,4 +7,8 @@ export const methods = {
   calcInventory: method([school]),
   /** Books the payment that a request to the office reports, once. */
   addPayUpd: method([id, unheeded]),
+}
+
+export const publications = {
+  feetemplate: publication([]),
 }

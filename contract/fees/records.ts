@@ -33,6 +33,12 @@ export const SchemaFee = record({
 export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', SchemaFee)
 export type FeeTemplate = RecordOfKind<typeof FeeTemplates>
 
+export const templateId = (school: string, code: string) => `${school}-${code.trim().replace(' ', '_')}`
+
+/** The office picks a template's items by their ids, and payments are booked against them. */
+export const idsRepeated = ({ feeObj }: Pick<FeeTemplate, 'feeObj'>) =>
+  new Set(feeObj.map(item => item.uniqueId)).size < feeObj.length ? 'You have not entered Unique Ids' : undefined
+
 export const SchemaPay = record({
   classId: required(text()),
   title: required(text()),

@@ -1,3 +1,4 @@
 import * as fees from './fees.ts'
+import * as templates from './templates.ts'
 
-export default [fees]
+export default [fees, templates]

@@ -1,0 +1,1 @@
+export { AddFeeTemplate } from './AddFeeTemplate.tsx'
