@@ -1,5 +1,6 @@
 import * as v from 'valibot'
 import type { Doc } from '../collections.ts'
+import { type AnyDay, dayOf, today } from '../days.ts'
 import {
   anything,
   day,
@@ -190,3 +191,25 @@ export type Classyear = RecordOf<typeof AbtClass> &
     optClsDiary?: boolean
   }
 export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtClass))
+
+type Naming = Partial<Pick<Classyear, 'schoolID' | 'year' | 'class1' | 'section'>>
+
+export const classIdOf = ({ schoolID, year, class1, section }: Naming) =>
+  [schoolID, year, class1, section].filter(Boolean).join('-')
+
+/** Why these can't be the parts of a new class's id. */
+export function newClassProblem({ year, class1, section }: Naming) {
+  if (!year) return 'year required!'
+  if (!/^\d{4}$/.test(year)) return 'The year must have four digits!'
+  if (!class1) return 'Class required!'
+  for (const [name, code = ''] of Object.entries({ Class: class1, Section: section })) {
+    if (/\s/.test(code)) return `${name} cannot have spaces!`
+    if (code.includes('-')) return `${name} cannot have dashes!`
+  }
+}
+
+/** Nobody belongs to a class on the day of leaving it. */
+export const hasLeft = ({ dol }: { dol?: AnyDay }) => !!dol && dayOf(dol) <= today()
+
+export const seatsFilled = ({ studentList = [] }: Pick<Classyear, 'studentList'>) =>
+  studentList.filter(each => !hasLeft(each)).length

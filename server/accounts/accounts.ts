@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../../contract/access.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, dayOf, today } from '../../contract/days.ts'
-import { className } from '../../contract/setup/classyear.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
@@ -174,23 +174,22 @@ function roleList(store: Records, role: UsrRole): RoleList {
   const key = (id: string) => `${role.schoolId}-${id}`
   const ids = role.student && role.studentId ? [role.studentId] : role.parent ? (role.parentOf ?? []) : []
   const students = ids.flatMap(id => store.get('Student', key(id)) ?? [])
-  const classes = store.find(
-    'Classyear',
-    { schoolID: role.schoolId, status: true },
-    { sort: { class1: 1, section: 1 } },
-  )
-  const entry = (one: (typeof classes)[number]): RoleClass => ({
+  const entry = (one: Classyear): RoleClass => ({
     id: one._id,
     desc: one.classDescription ?? '',
     type: one.typeOfClass ?? '',
     classNo: className(one),
   })
   const classlist = students.flatMap(student =>
-    classes
-      .filter(one => !one.hideClass && one.studentList?.some(each => each._id === student._id && !isPast(each.dol)))
+    (student.currClasses ?? [])
+      .flatMap(each => (each.showHide ? [] : (store.get('Classyear', each.classId) ?? [])))
       .map(one => ({ ...entry(one), studentId: student._id, studentName: student.studentName ?? '' })),
   )
   const employee = role.employee && role.employeeId ? store.get('Teacher', key(role.employeeId)) : undefined
+  const classes =
+    employee || role.driverOf
+      ? store.find('Classyear', { schoolID: role.schoolId, status: true }, { sort: { class1: 1, section: 1 } })
+      : []
   const served = classes.filter(
     one =>
       (employee && one.classTeacher?.some(each => each._id === employee._id && !isPast(each.dol))) ||

@@ -1,14 +1,12 @@
 import { may } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import { dateOf, today } from '../../contract/days.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { markupOf } from '../core/markup.ts'
 import { created, writerOf } from '../core/writer.ts'
-import { membership } from '../setup/setup.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
-import { isPast } from './accounts.ts'
 
 const admin = only(['admin'])
 
@@ -55,13 +53,8 @@ export const methods: Handlers = {
     const of = store.get('Classyear', classId)
     const student = store.get('Student', `${school()._id}-${studentID}`)
     if (!of || !student) throw wrong('This class or student no longer exists.')
-    const { _id, admissionNo, studentName } = student
-    const others = (of.studentList ?? []).filter(each => each._id !== _id || !isPast(each.dol))
-    if (others.some(each => each._id === _id)) throw wrong('Already enrolled in the class/group')
-    const place = { _id, studentID, admissionNo, studentName, feeId, doj: dateOf(today()) }
-    const studentList = [...others, place]
-    store.update('Classyear', of._id, { set: { studentList, currFilledSeat: studentList.length } })
-    store.update('Student', _id, { push: { currClasses: membership(of, place) } })
+    const isNew = changeMembership(store, rolls => rolls.join(of._id, student, { feeId }))
+    if (!isNew) throw wrong('Already enrolled in the class/group')
   }),
 }
 

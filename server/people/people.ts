@@ -5,34 +5,14 @@ import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
-import { type Classyear, className } from '../../contract/setup/classyear.ts'
-import { isPast, rebuildRoleList } from '../accounts/accounts.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { isStored } from '../core/files.ts'
 import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { basic, loader } from './rules.ts'
 
 // Students
-
-/** Takes a student off the rolls of these classes, which keep the student's name for the days before. */
-function leaveClasses(store: Records, student: Student, classes: Classyear[]) {
-  for (const of of classes) {
-    const studentList = of.studentList?.map(each =>
-      each._id === student._id && !each.dol ? { ...each, dol: dateOf(today()) } : each,
-    )
-    const currFilledSeat = studentList?.filter(each => !each.dol).length
-    store.update('Classyear', of._id, { set: { studentList, currFilledSeat } })
-  }
-  const { currClasses = [], oldClasses = [] } = student
-  const hasLeft = ({ classId }: { classId?: string }) => classes.some(of => of._id === classId)
-  const left = currClasses.filter(hasLeft).map(each => ({ ...each, status: false }))
-  store.update('Student', student._id, {
-    set: { currClasses: currClasses.filter(each => !hasLeft(each)), oldClasses: [...oldClasses, ...left] },
-  })
-  for (const role of store.find('UsrRole', { schoolId: student.schoolID }))
-    if (isOwnStudent(role, student._id)) rebuildRoleList(store, role)
-}
 
 /** Notes on a student's record who else of the family is at the school. */
 function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
@@ -52,8 +32,8 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
 const students = {
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
-    if (action === 'remove') return leaveClasses(store, student, [classOf(classId)])
-    leaveClasses(store, student, store.find('Classyear', { 'studentList._id': id }))
+    if (action === 'remove') return changeMembership(store, rolls => void rolls.leave(classOf(classId)._id, id))
+    changeMembership(store, rolls => rolls.leaveAll(student))
     store.update('Student', id, { set: { status: false, dol: dateOf(today()) } })
   }),
 
@@ -77,14 +57,7 @@ const employees = {
   getTeachClassList: staff(({ store }, id) => {
     const employee = store.get('Teacher', id)
     if (!employee) throw wrong('This employee is not in the records.')
-    const clsList = store
-      .find('Classyear', { schoolID: employee.schoolID, 'classTeacher._id': id }, { sort: { year: -1, class1: 1 } })
-      .map(of => {
-        const place = of.classTeacher!.find(each => each._id === id)!
-        const status = !!of.status && !isPast(place.dol)
-        return { cls: className(of), year: of.year!, type: of.typeOfClass!, role: place.headTeacher!, status }
-      })
-    store.update('Teacher', id, { set: { clsList } })
+    changeMembership(store, rolls => rolls.employeeChanged(employee))
   }),
 } satisfies Handlers
 

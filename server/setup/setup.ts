@@ -1,19 +1,17 @@
-import { isDeepStrictEqual } from 'node:util'
 import { management, staff, type Who } from '../../contract/access.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
-import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { search, searchIndexes } from '../../contract/search.ts'
-import { type Classyear, className, type StObj } from '../../contract/setup/classyear.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
-import { addAccount, assignRoles, isPast, sendToken } from '../accounts/accounts.ts'
+import { addAccount, assignRoles, sendToken } from '../accounts/accounts.ts'
 import { anyone, type Handlers, managers, only, Refused, signedIn, superAdmin, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { seen } from '../core/reads.ts'
 import type { Records } from '../core/store.ts'
 import { settings } from '../settings.ts'
+import { changeMembership } from './membership.ts'
 
 /** Who may search the whole school for what. */
 const searchers: Record<string, Who> = { Student: staff, Teacher: staff, LibBooks: 'signedIn' }
@@ -46,20 +44,11 @@ export const methods: Handlers = {
         if (schoolOf(cache, record) === code && !isOperator(record)) everything.remove(cache, record._id)
   }),
 
-  updStdCurrCls: only(['admin'])(({ store, school }) => {
-    const { _id: schoolID } = school()
-    const current = new Map<string, studentClsSchema[]>()
-    const classes = store.find('Classyear', { schoolID, status: true })
-    for (const of of classes.sort((a, b) => Number(isMain(b)) - Number(isMain(a))))
-      for (const place of of.studentList ?? [])
-        if (place._id && !isPast(place.dol))
-          current.set(place._id, [...(current.get(place._id) ?? []), membership(of, place)])
-    for (const student of store.find('Student', { schoolID })) {
-      const lists = classLists(student, current.get(student._id) ?? [])
-      if (!isDeepStrictEqual(lists.currClasses, student.currClasses))
-        store.update('Student', student._id, { set: lists })
-    }
-  }),
+  updStdCurrCls: only(['admin'])(({ store }) =>
+    changeMembership(store, rolls => {
+      for (const student of store.find('Student')) rolls.studentChanged(student)
+    }),
+  ),
 
   createNotificationListSklOn: only(['admin'])(({ store, school }) => {
     const { _id: schoolId } = school()
@@ -98,29 +87,6 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
 
 const isOperator = (record: object) =>
   'roles' in record && (record as User).roles?.some(each => each.role === 'super-admin' && !each.scope)
-
-const isMain = (of: Classyear) => of.typeOfClass === 'Main'
-
-/** The place in a class as the student's own record has it. */
-export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
-  classId: of._id,
-  class1: of.class1,
-  cls: className(of),
-  type: of.typeOfClass,
-  status: true,
-  section: of.section,
-  year: of.year,
-  feeId: place?.feeId,
-  classDescription: of.classDescription,
-  showHide: !!of.hideClass,
-})
-
-/** The student's classes, with those that no longer have the student among the old ones. */
-function classLists({ currClasses = [], oldClasses = [] }: Student, now: studentClsSchema[]) {
-  const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
-  const left = currClasses.filter(each => !isIn(now, each) && !isIn(oldClasses, each))
-  return { currClasses: now, oldClasses: [...oldClasses, ...left.map(each => ({ ...each, status: false }))] }
-}
 
 const open = { open: true }
 

@@ -1,0 +1,293 @@
+import { isDeepStrictEqual } from 'node:util'
+import { type AnyDay, dateOf, today } from '../../contract/days.ts'
+import { isId } from '../../contract/ids.ts'
+import { Employees, type Teacher } from '../../contract/people/employee.ts'
+import { type Student, Students } from '../../contract/people/student.ts'
+import {
+  Classes,
+  type Classyear,
+  classIdOf,
+  type clTObj,
+  hasLeft,
+  newClassProblem,
+  type StObj,
+  seatsFilled,
+} from '../../contract/setup/classyear.ts'
+import { wrong } from '../core/refusals.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { type Concerned, mirrorClasses } from './mirrors.ts'
+
+/**
+ * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
+ * is done, and with it all that follows: its seats, the students' and employees' own lists and the role lists. So give it
+ * all rows of a sheet at once. A step that throws has changed nothing, and the work may go on after it.
+ */
+export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
+  const rolls = new Rolls(store)
+  const result = work(rolls)
+  rolls.settle()
+  return result
+}
+
+type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
+type StudentPlace = Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>
+type StaffPlace = Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>
+type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
+
+export class Rolls {
+  readonly #drafts = new Map<string, Draft>()
+  readonly #concerned: Concerned = { schools: new Set(), students: new Set(), employees: new Set(), classes: new Set() }
+
+  constructor(readonly store: Records) {}
+
+  /** The class with what has been done to it so far; the store knows of that only afterwards. */
+  get(classId: string): Classyear | undefined {
+    return this.#drafts.get(classId) ?? this.store.get('Classyear', classId)
+  }
+
+  /** A new class, which is active unless it says otherwise. */
+  create(given: Details & { schoolID: string }): Classyear {
+    const problem = newClassProblem(given)
+    if (problem) throw wrong(problem)
+    const _id = classIdOf(given)
+    if (!isId(_id)) throw wrong("This can't be the code of a class.")
+    if (this.get(_id)) throw wrong('ID already exists!')
+    const made = { status: true, class1: '', ...defined(given), _id, studentList: [], classTeacher: [] }
+    this.#drafts.set(_id, made)
+    return made
+  }
+
+  /** Anything but the members: `{ status: false }` closes the class. What is given as undefined is removed. */
+  change(classId: string, details: Details) {
+    Object.assign(this.#draft(classId), details)
+  }
+
+  remove(classId: string) {
+    this.#draft(classId)
+    this.#drafts.delete(classId)
+    const before = this.store.get('Classyear', classId)
+    if (before) this.store.remove('Classyear', classId)
+    this.classChanged(undefined, before)
+  }
+
+  /**
+   * Puts a student on the roll. One who is on it keeps what `place` doesn't say; one who had left begins anew, unless
+   * `place` says when. Answers whether the student wasn't a member before.
+   */
+  join(classId: string, student: Student, place: StudentPlace = {}) {
+    const draft = this.#draft(classId, student)
+    return enter(draft.studentList, { ...defined(place), ...namesOfStudent(student) })
+  }
+
+  /** The same for an employee. */
+  employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
+    const draft = this.#draft(classId, employee)
+    return enter(draft.classTeacher, { ...defined(place), ...namesOfEmployee(employee) })
+  }
+
+  /** A student leaves; the roll keeps the name for the days before. Answers whether the student was a member. */
+  leave(classId: string, studentId: string, on: AnyDay = today()) {
+    return end(this.#draft(classId).studentList, studentId, on)
+  }
+
+  /** The same for an employee, who also ceases to drive the route. */
+  release(classId: string, employeeId: string, on: AnyDay = today()) {
+    const draft = this.#draft(classId)
+    if (hasLeft({ dol: on })) this.#stopDriving(draft, employeeId)
+    return end(draft.classTeacher, employeeId, on)
+  }
+
+  /** Takes the line off the roll, as if it had never been there. Answers whether it was. */
+  strikeStudent(classId: string, studentId: string) {
+    return strike(this.#draft(classId).studentList, studentId)
+  }
+
+  strikeEmployee(classId: string, employeeId: string) {
+    const draft = this.#draft(classId)
+    this.#stopDriving(draft, employeeId)
+    return strike(draft.classTeacher, employeeId)
+  }
+
+  /** For a student who leaves the school. */
+  leaveAll(student: Student, on: AnyDay = today()) {
+    for (const of of this.#classesWith('studentList', student)) this.leave(of._id, student._id, on)
+  }
+
+  /** For an employee who leaves the school. */
+  releaseAll(employee: Teacher, on: AnyDay = today()) {
+    const driven = this.store.find('Classyear', { schoolID: employee.schoolID, busDriver: employee.teacherID })
+    for (const of of [...driven, ...this.#classesWith('classTeacher', employee)]) this.release(of._id, employee._id, on)
+  }
+
+  /** After a student's record was made or changed: name, admission number and picture reach the lists. */
+  studentChanged(student: Student) {
+    this.#concerned.schools.add(student.schoolID)
+    this.#concerned.students.add(student._id)
+  }
+
+  employeeChanged(employee: Teacher) {
+    this.#concerned.schools.add(employee.schoolID!)
+    this.#concerned.employees.add(employee._id)
+  }
+
+  /** After a class was written by other means, as forms do. */
+  classChanged(after: Classyear | undefined, before: Classyear | undefined) {
+    const of = after ?? before
+    if (!of) return
+    const { schools, students, employees, classes } = this.#concerned
+    const isForAll = !after || !before || mirrored.some(field => after[field] !== before[field])
+    const differing = <T>(now: T[] = [], then: T[] = []) => {
+      const [isNow, wasThen] = [new Set(now), new Set(then)]
+      return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
+    }
+    schools.add(of.schoolID!)
+    if (isForAll) classes.add(of._id)
+    for (const { _id } of differing(after?.studentList, before?.studentList)) students.add(_id!)
+    for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
+    for (const teacherID of differing(after?.busDriver, before?.busDriver)) employees.add(`${of.schoolID}-${teacherID}`)
+  }
+
+  settle() {
+    for (const draft of this.#drafts.values()) {
+      const before = this.store.get('Classyear', draft._id)
+      const after = defined({ ...draft, currFilledSeat: seatsFilled(draft) })
+      if (isDeepStrictEqual(after, before)) continue
+      this.store.put('Classyear', after)
+      this.classChanged(after, before)
+    }
+    this.#drafts.clear()
+    this.#rename()
+    mirrorClasses(this.store, this.#concerned)
+  }
+
+  #rename() {
+    const { store } = this
+    const { schools, students, employees } = this.#concerned
+    for (const schoolID of schools)
+      for (const of of store.find('Classyear', { schoolID })) {
+        const studentList = renamed(of.studentList, students, id => store.get('Student', id), namesOfStudent)
+        const classTeacher = renamed(of.classTeacher, employees, id => store.get('Teacher', id), namesOfEmployee)
+        if (studentList || classTeacher)
+          store.update('Classyear', of._id, { set: defined({ studentList, classTeacher }) })
+      }
+  }
+
+  #draft(classId: string, member?: { schoolID?: string }): Draft {
+    const of = this.get(classId)
+    if (!of || (member && member.schoolID !== of.schoolID)) throw wrong(`There is no class or group ${classId}.`)
+    if (!this.#drafts.has(classId))
+      this.#drafts.set(classId, {
+        ...of,
+        studentList: [...(of.studentList ?? [])],
+        classTeacher: [...(of.classTeacher ?? [])],
+      })
+    return this.#drafts.get(classId)!
+  }
+
+  #classesWith(list: 'studentList' | 'classTeacher', { _id, schoolID }: Student | Teacher) {
+    const stored = this.store.find('Classyear', { schoolID }).filter(of => !this.#drafts.has(of._id))
+    return [...stored, ...this.#drafts.values()].filter(of => of[list]?.some(each => each._id === _id))
+  }
+
+  #stopDriving(draft: Draft, employeeId: string) {
+    const others = draft.busDriver?.filter(teacherID => `${draft.schoolID}-${teacherID}` !== employeeId)
+    if (others) draft.busDriver = others
+  }
+}
+
+/** What the members' own records and role lists say of a class. */
+const mirrored = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription', 'hideClass'] as const
+
+export const namesOfStudent = ({ _id, studentID, studentName, admissionNo }: Student) =>
+  defined({ _id, studentID, studentName, admissionNo })
+
+export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
+
+const defined = <T extends object>(values: T) =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
+
+type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
+
+function enter<T extends Line>(list: T[], given: T) {
+  const place = list.findIndex(each => each._id === given._id)
+  const known = list[place]
+  const isNew = !known || hasLeft(known)
+  const line = defined({
+    ...known,
+    ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
+    ...given,
+  })
+  if (!known) list.push(line)
+  else if (!isDeepStrictEqual(line, known)) list[place] = line
+  return isNew
+}
+
+function end<T extends Line>(list: T[], id: string, on: AnyDay) {
+  const place = list.findIndex(each => each._id === id && !hasLeft(each))
+  if (place >= 0) list[place] = { ...list[place]!, dol: dateOf(on) }
+  return place >= 0
+}
+
+function strike(list: Line[], id: string) {
+  const place = list.findIndex(each => each._id === id)
+  if (place >= 0) list.splice(place, 1)
+  return place >= 0
+}
+
+/** The list with the names that these people have now; nothing where it has them already. */
+function renamed<T extends Line, P>(
+  list: T[] | undefined,
+  ids: Set<string>,
+  personOf: (id: string) => P | undefined,
+  namesOf: (person: P) => Partial<T>,
+) {
+  const next = list?.map(line => {
+    const person = ids.has(line._id!) && personOf(line._id!)
+    const names = person ? namesOf(person) : {}
+    return Object.entries(names).every(([field, value]) => line[field as keyof T] === value)
+      ? line
+      : { ...line, ...names }
+  })
+  return next?.some((line, place) => line !== list![place]) ? next : undefined
+}
+
+/** Days of leaving that were set in advance come by themselves. */
+export function daily(store: Records) {
+  changeMembership(store, rolls => {
+    for (const of of store.find('Classyear', { status: true })) {
+      for (const { _id } of of.studentList?.filter(hasLeft) ?? []) {
+        const student = store.get('Student', _id)
+        if (!student?.currClasses?.some(each => each.classId === of._id)) continue
+        rolls.studentChanged(student)
+        rolls.change(of._id, {})
+      }
+      for (const { _id } of of.classTeacher?.filter(hasLeft) ?? []) {
+        const employee = store.get('Teacher', _id)
+        if (employee) rolls.employeeChanged(employee)
+      }
+    }
+  })
+}
+
+const differs = <T>(record: T, before: T, fields: (keyof T)[]) => fields.some(field => record[field] !== before[field])
+
+/** What is written by the rules, from a form or a method, is followed by itself. */
+export const rules = [
+  rule(Classes, {
+    follow: ({ everything }, record, before) =>
+      changeMembership(everything, rolls => rolls.classChanged(record, before)),
+  }),
+  rule(Students, {
+    follow({ everything }, student, before) {
+      if (student && before && differs(student, before, ['studentName', 'admissionNo', 'picture']))
+        changeMembership(everything, rolls => rolls.studentChanged(student))
+    },
+  }),
+  rule(Employees, {
+    follow({ everything }, employee, before) {
+      if (employee && before && differs(employee, before, ['teacherName', 'picture_url']))
+        changeMembership(everything, rolls => rolls.employeeChanged(employee))
+    },
+  }),
+]

@@ -1,0 +1,82 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { EmployeeClass } from '../../contract/people/employee.ts'
+import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import { type Classyear, className, hasLeft, type StObj } from '../../contract/setup/classyear.ts'
+import { rebuildRoleList } from '../accounts/accounts.ts'
+import type { Records } from '../core/store.ts'
+
+/** The ids of those whose lists may no longer agree with the classes. */
+export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>>
+
+/** The classes say who belongs to them. Students, employees and role records only repeat it, each for itself. */
+export function mirrorClasses(store: Records, concerned: Concerned) {
+  const { schools, students, employees } = concerned
+  const classes = [...schools].flatMap(schoolID =>
+    store.find('Classyear', { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
+  )
+  mirrorStudents(store, classes, students)
+  mirrorEmployees(store, classes, employees)
+  for (const schoolId of schools)
+    for (const role of store.find('UsrRole', { schoolId })) {
+      const key = (id: string | undefined) => `${schoolId}-${id}`
+      if (
+        [role.studentId, ...(role.parentOf ?? [])].some(id => students.has(key(id))) ||
+        employees.has(key(role.employeeId)) ||
+        concerned.classes.has(role.driverOf ?? '')
+      )
+        rebuildRoleList(store, role)
+    }
+}
+
+const isMain = (of: Classyear) => of.typeOfClass === 'Main'
+
+function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) {
+  const current = new Map<string | undefined, studentClsSchema[]>([...ids].map(id => [id, []]))
+  for (const of of classes.filter(each => each.status).sort((a, b) => Number(isMain(b)) - Number(isMain(a))))
+    for (const place of of.studentList ?? [])
+      if (current.has(place._id) && !hasLeft(place)) current.get(place._id)!.push(membership(of, place))
+  for (const [id, now] of current) {
+    const student = store.get('Student', id)
+    if (student && !isDeepStrictEqual(now, student.currClasses))
+      store.update('Student', student._id, { set: classLists(student, now) })
+  }
+}
+
+function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>) {
+  const lists = new Map<string | undefined, EmployeeClass[]>([...ids].map(id => [id, []]))
+  for (const of of classes)
+    for (const place of of.classTeacher ?? [])
+      lists.get(place._id)?.push({
+        cls: className(of),
+        year: of.year ?? '',
+        type: of.typeOfClass ?? '',
+        role: place.headTeacher ?? '',
+        status: !!of.status && !hasLeft(place),
+      })
+  for (const [id, clsList] of lists) {
+    const employee = store.get('Teacher', id)
+    if (employee && !isDeepStrictEqual(clsList, employee.clsList))
+      store.update('Teacher', employee._id, { set: { clsList } })
+  }
+}
+
+/** The place in a class as the student's own record has it. */
+export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
+  classId: of._id,
+  class1: of.class1,
+  cls: className(of),
+  type: of.typeOfClass,
+  status: true,
+  section: of.section,
+  year: of.year,
+  feeId: place?.feeId,
+  classDescription: of.classDescription,
+  showHide: !!of.hideClass,
+})
+
+/** The student's classes, with those that no longer have the student among the old ones. */
+function classLists({ currClasses = [], oldClasses = [] }: Student, now: studentClsSchema[]) {
+  const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
+  const left = currClasses.filter(each => !isIn(oldClasses, each)).map(each => ({ ...each, status: false }))
+  return { currClasses: now, oldClasses: [...oldClasses, ...left].filter(each => !isIn(now, each)) }
+}
