@@ -7,11 +7,12 @@ import messages from './messages/index.ts'
 import people from './people/index.ts'
 import planning from './planning/index.ts'
 import setup from './setup/index.ts'
+import { loaderFor } from './setup/loader.ts'
 import website from './website/index.ts'
 import wellbeing from './wellbeing/index.ts'
 
-/** All that the server offers: each feature lists its files. */
-export const features: Offer[] = [
+/** Each feature lists its files. */
+const offers: Offer[] = [
   ...accounts,
   ...attendance,
   ...fees,
@@ -23,3 +24,6 @@ export const features: Offer[] = [
   ...website,
   ...wellbeing,
 ]
+
+/** All that the server offers. */
+export const features = [...offers, loaderFor(offers)]

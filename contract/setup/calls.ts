@@ -3,7 +3,10 @@ import {
   anySchool,
   classId,
   count,
+  either,
   form,
+  listOf,
+  longText,
   method,
   number,
   object,
@@ -17,6 +20,7 @@ import {
 } from '../args.ts'
 import type { Doc } from '../collections.ts'
 import { type Found, type IndexName, searchIndexes } from '../search.ts'
+import type { HeldRows, LoadOutcome } from './load.ts'
 import { NewSchool } from './newSchool.ts'
 import type { PickEntry } from './pickLists.ts'
 
@@ -30,6 +34,9 @@ const searchProps = object({
   gradeId: optional(text),
   page: optional(count),
 })
+
+const data = listOf(listOf(optional(either(longText, number, yesNo)), 100), 20_000)
+const batch = { type: optional(unheeded), schl: school, data }
 
 export const methods = {
   /** What a search index that runs on the server finds in the asker's school. */
@@ -46,6 +53,20 @@ export const methods = {
   updStdCurrCls: method([school]),
   /** Gathers anew the numbers that get the school's short messages. */
   createNotificationListSklOn: method([school]),
+
+  // Sheets. Good rows are stored even where others are refused.
+
+  load: method([object({ ...batch, dtype: text, cls: optional(classId) })], answers<LoadOutcome>()),
+  loadmarks: method(
+    [object({ ...batch, dtype: oneOf('Results'), msgFrom: optional(unheeded) })],
+    answers<LoadOutcome>(),
+  ),
+  loadevents: method(
+    [object({ ...batch, dtype: oneOf('Events'), msgFrom: optional(unheeded) })],
+    answers<LoadOutcome>(),
+  ),
+  returnData: method([object({ schl: school, dtype: text, cls: optional(classId) })], answers<HeldRows>()),
+  returnData1: method([object({ schl: school, dtype: oneOf('Events') })], answers<HeldRows>()),
 
   // The lists from which a school's forms choose
 

@@ -1,3 +1,5 @@
+export type Cell = string | number
+
 /** Rows that somebody typed or pasted into a sheet, as the service takes them and the device keeps them. */
 export interface LoadBatch {
   type: 'inputdata'
@@ -6,5 +8,19 @@ export interface LoadBatch {
   /** What the rows are, such as "2" for classes or "Medical". */
   dtype: string
   /** Every row of the sheet, one value for each of its columns. */
-  data: readonly (readonly (string | number)[])[]
+  data: readonly (readonly Cell[])[]
+}
+
+/** What became of the rows of a batch. */
+export interface LoadOutcome {
+  loaded: number
+  /** Rows with cells, but without an action. */
+  passed: number
+  /** Of these rows nothing was stored. They count from 1, as the sheet shows them. */
+  refused: { row: number; text: string }[]
+}
+
+/** The rows that the service holds of a kind of sheet. */
+export interface HeldRows {
+  alist: Cell[][]
 }

@@ -176,4 +176,8 @@ class Reached extends Records {
   afterwards(work: () => void) {
     this.all.afterwards(work)
   }
+
+  attempt(work: () => void) {
+    this.all.attempt(work)
+  }
 }

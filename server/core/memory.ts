@@ -26,4 +26,8 @@ export class MemoryRecords extends Records {
   }
 
   afterwards() {}
+
+  attempt() {
+    throw new Error('Records without a disk take nothing back.')
+  }
 }

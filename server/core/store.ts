@@ -44,6 +44,8 @@ export abstract class Records {
   abstract write(cache: Cache, id: string, after: Doc | undefined): void
   /** Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. */
   abstract afterwards(work: () => void): void
+  /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
+  abstract attempt(work: () => void): void
 
   // `T` is never inferred. It spares the compiler a look at every kind there is for each field that a call names.
   find<S extends Source, V extends string = string, T = RecordFrom<S>>(
@@ -177,6 +179,25 @@ export class Store extends Records {
     this.#afterwards.push(work)
   }
 
+  attempt(work: () => void) {
+    if (!this.#journal) throw new Error('There is no attempt outside store.change().')
+    const [changes, pending] = [this.#journal.length, this.#afterwards.length]
+    try {
+      work()
+    } catch (error) {
+      this.#undo(this.#journal.splice(changes))
+      this.#afterwards.length = pending
+      throw error
+    }
+  }
+
+  #undo(changes: Changed[]) {
+    for (const { cache, id, before } of changes.reverse()) {
+      if (before) this.#records.get(cache)!.set(id, before)
+      else this.#records.get(cache)!.delete(id)
+    }
+  }
+
   /**
    * Runs work that changes records. When it throws, nothing has changed. Resolves once all is on disk and told. Work that
    * waits could neither be undone nor kept apart from other people's, and so is refused.
@@ -193,10 +214,7 @@ export class Store extends Records {
         throw new Error("A change can't wait for anything.")
       }
     } catch (error) {
-      for (const { cache, id, before } of changes.reverse()) {
-        if (before) this.#records.get(cache)!.set(id, before)
-        else this.#records.get(cache)!.delete(id)
-      }
+      this.#undo(changes)
       this.#afterwards.length = 0
       throw error
     } finally {
@@ -210,11 +228,13 @@ export class Store extends Records {
 
   async #commit(changes: Changed[]) {
     const changed: ChangedIds = new Map()
+    for (const { cache, id } of changes) changed.set(cache, (changed.get(cache) ?? new Set<string>()).add(id))
+    // A record goes to the disk once, however often it was changed.
+    const last = new Map(changes.map(change => [`${change.cache} ${change.id}`, change]))
     await this.#disk.batch(() => {
-      for (const { cache, id, after } of changes) {
+      for (const { cache, id, after } of last.values()) {
         if (after) this.#disk.put([cache, id], after)
         else this.#disk.remove([cache, id])
-        changed.set(cache, (changed.get(cache) ?? new Set<string>()).add(id))
       }
     })
     for (const listen of this.#listeners) listen(changed)

@@ -39,6 +39,10 @@ export class Watched extends Records {
     this.write()
   }
 
+  attempt() {
+    this.write()
+  }
+
   isOutdatedBy(changed: ChangedIds) {
     for (const [cache, { ids, questions }] of this.#asked)
       for (const id of changed.get(cache) ?? []) {

@@ -1,0 +1,84 @@
+import { describe, expect, test } from 'vitest'
+import { Subjects } from '../../contract/setup/masters.ts'
+import { sheetOf } from '../../contract/setup/sheets.ts'
+import { sampleSchool } from '../testing.ts'
+import { loaderFor } from './loader.ts'
+import * as masterSheets from './masterSheets.ts'
+
+const { store, as } = sampleSchool()
+const subjects = { schl: 'GRN', dtype: '6' }
+
+describe('the loader', () => {
+  test('names bad rows, keeps the good ones and duplicates nothing', async () => {
+    const principal = await as('principal')
+    const data = [
+      ['I', ' lat ', 'Latin', '', 'sub'],
+      ['I', '', 'Nameless'],
+      ['', '', ''],
+      ['I', 'GRK', 'Greek', '', 'oral'],
+      ['', 'HEB', 'Hebrew'],
+      ['I', 'PAL', 'Pali'],
+    ]
+    const before = store.count(Subjects)
+    for (const _ of ['first', 'again'])
+      expect(await principal.call('load', { ...subjects, data })).toEqual({
+        loaded: 2,
+        passed: 1,
+        refused: [
+          { row: 2, text: 'Assessment ID is missing.' },
+          { row: 4, text: 'Assessment Type: “oral” is none of sub, test, oth.' },
+        ],
+      })
+    expect(store.count(Subjects)).toBe(before + 2)
+    await principal.call('load', { ...subjects, data: [['I', 'LAT', 'Old Latin']] })
+    expect((await principal.call('returnData', subjects)).alist).toContainEqual([
+      '',
+      'LAT',
+      'Old Latin',
+      '',
+      '',
+      '',
+      '',
+      '',
+    ])
+  })
+
+  test.each([
+    ['teacher', '6', [['I', 'X', 'X']], 'not authorised'],
+    ['principal', 'constructor', [['I']], 'can’t be loaded'],
+    ['principal', '6', [['', '']], 'is empty'],
+    ['principal', '6', [['', 'X', 'X']], 'No row has an action'],
+  ])('refuses %s a sheet %s of %j', async (person, dtype, data, text) => {
+    await expect((await as(person)).call('load', { schl: 'GRN', dtype, data })).rejects.toThrow(text)
+  })
+
+  test('takes back all that a refused row wrote, and nothing else', async () => {
+    const put = (code: string) => store.put(Subjects, { schoolID: 'MINI', code })
+    const fail = () => {
+      put('GONE')
+      store.afterwards(() => expect.unreachable())
+      throw new Error('no')
+    }
+    await store.change(() => {
+      put('KEPT')
+      expect(() => store.attempt(fail)).toThrow('no')
+    })
+    expect(store.find(Subjects, { code: { $in: ['KEPT', 'GONE'] } }).map(each => each.code)).toEqual(['KEPT'])
+  })
+
+  test('stops the start when a kind is claimed twice', () => {
+    expect(() => loaderFor([masterSheets, masterSheets])).toThrow('claimed twice')
+  })
+
+  test.each([
+    ['0', 20],
+    ['1', 43],
+    ['2', 17],
+    ['9', 20],
+    ['13', 8],
+    ['18', 7],
+    ['62', 18],
+    ['Results', 14],
+    ['Events', 11],
+  ])('sheet %s has %i columns', (key, count) => expect(Object.keys(sheetOf(key)!.columns)).toHaveLength(count))
+})

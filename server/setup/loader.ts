@@ -1,0 +1,84 @@
+import { dayOf } from '../../contract/days.ts'
+import { cellProblem, type SheetColumn } from '../../contract/setup/columns.ts'
+import type { Cell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
+import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
+import { type Context, Refused, staff, wrong } from '../core/access.ts'
+import { byName, type Offer } from '../core/service.ts'
+import type { Held, Sheet } from './sheets.ts'
+
+interface Query {
+  dtype: string
+  cls?: string | undefined
+}
+type Cells = readonly (Cell | boolean | undefined)[]
+type Row = Record<string, string>
+
+/** Hands each sheet to the feature that answers its kind. Throws when two claim one. */
+export function loaderFor(offers: readonly Offer[]): Offer {
+  const sheets = byName(offers.map(offer => offer.sheets as Record<string, Sheet> | undefined))
+
+  function open(context: Context, { dtype, cls }: Query) {
+    const layout = sheetOf(dtype)
+    const sheet = layout && sheets.get(layout.key)
+    if (!context.is(sheet?.who ?? ['admin'])) throw new Refused()
+    if (!layout || !sheet) throw wrong('This kind of sheet can’t be loaded here.')
+    return { layout, sheet, classId: classSheets.includes(dtype) ? context.classOf(cls, 'staff')._id : '' }
+  }
+
+  const load = staff((context, batch: Query & { data: Cells[] }) => {
+    const { layout, sheet, classId } = open(context, batch)
+    return loadRows(context, layout, batch.data, row => {
+      assertSound(layout, sheet.needs, row)
+      sheet.load(context, row, classId)
+    })
+  })
+
+  const returnData = staff((context, query: Query): HeldRows => {
+    const { layout, sheet, classId } = open(context, query)
+    const names = Object.keys(layout.columns)
+    return { alist: sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name]))) }
+  })
+
+  return { methods: { load, loadmarks: load, loadevents: load, returnData, returnData1: returnData } }
+}
+
+function loadRows({ store }: Context, { columns }: SheetLayout, data: Cells[], load: (row: Row) => void) {
+  const outcome: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
+  const names = Object.keys(columns)
+  const needsAction = !!columns.action && !takenBy(columns.action).includes('')
+  for (const [place, cells] of data.entries()) {
+    const row = Object.fromEntries(names.map((name, column) => [name, String(cells[column] ?? '').trim()]))
+    if (!Object.values(row).some(Boolean)) continue
+    if (needsAction && !row.action) {
+      outcome.passed++
+      continue
+    }
+    try {
+      store.attempt(() => load(row))
+      outcome.loaded++
+    } catch (error) {
+      if (!(error instanceof Refused)) throw error
+      outcome.refused.push({ row: place + 1, text: error.message })
+    }
+  }
+  if (!outcome.loaded && !outcome.refused.length)
+    throw wrong(outcome.passed ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
+  return outcome
+}
+
+const takenBy = (column: SheetColumn) => (typeof column === 'string' ? 'text' : column[1])
+const titleOf = (column: SheetColumn) => (typeof column === 'string' ? column : column[0]).replaceAll('\n', ' ')
+
+function assertSound({ columns }: SheetLayout, needs: readonly string[], row: Row) {
+  const problems = Object.entries(columns).flatMap(([name, column]) => {
+    if (!row[name]) return needs.includes(name) ? `${titleOf(column)} is missing.` : []
+    const problem = cellProblem(takenBy(column), row[name])
+    return problem ? `${titleOf(column)}: ${problem}.` : []
+  })
+  if (problems.length) throw wrong(problems.join(' '))
+}
+
+function cellOf(value: Held<Row>[string]): Cell {
+  if (typeof value === 'object') return dayOf(value)
+  return typeof value === 'boolean' ? String(value) : (value ?? '')
+}

@@ -1,0 +1,26 @@
+import { Terms } from '../../contract/results/terms.ts'
+import { Subjects } from '../../contract/setup/masters.ts'
+import { rule } from '../core/rules.ts'
+import { type Sheets, save } from './sheets.ts'
+
+export const rules = [rule(Terms, { insert: ['admin'], update: ['admin'] })]
+
+export const sheets: Sheets = {
+  6: {
+    needs: ['code', 'subject'],
+    load(context, { action, ...subject }) {
+      const code = subject.code.toUpperCase()
+      save(context, Subjects, context.store.first(Subjects, { code }), { ...subject, code })
+    },
+    rows: ({ store }) => store.find(Subjects, {}, { sort: { code: 1 } }),
+  },
+
+  7: {
+    needs: ['code'],
+    load(context, { action, ...term }) {
+      const code = term.code.toUpperCase()
+      save(context, Terms, context.store.first(Terms, { code }), { ...term, code })
+    },
+    rows: ({ store }) => store.find(Terms, {}, { sort: { code: 1 } }),
+  },
+}

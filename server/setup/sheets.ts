@@ -1,0 +1,61 @@
+import type { Who } from '../../contract/access.ts'
+import type { Change } from '../../contract/change.ts'
+import type { Doc } from '../../contract/collections.ts'
+import type { CalendarDate } from '../../contract/days.ts'
+import type { Kind } from '../../contract/kind.ts'
+import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
+import { type Context, wrong } from '../core/access.ts'
+import { insert, update } from '../core/writes.ts'
+
+/** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
+export type Sheets = { [K in SheetKey]?: Sheet<Row<K>> }
+
+type Columns<K extends SheetKey> = (typeof sheetLayouts)[K]['columns']
+type CellOf<Column> = Column extends readonly [string, readonly (infer Choice)[], ...unknown[]] ? Choice | '' : string
+
+/** A row by the names of its columns: trimmed texts, empty where the cell is. Each is of what its column takes. */
+export type Row<K extends SheetKey> = { -readonly [Name in keyof Columns<K>]: CellOf<Columns<K>[Name]> }
+
+/** A row on its way back to the sheet. Its action stays empty. */
+export type Held<R> = { [Name in keyof R]?: string | number | boolean | CalendarDate | undefined }
+
+export interface Sheet<R = Record<string, string>> {
+  /** Administrators, unless it says otherwise. */
+  who?: Who
+  /** The cells without which a row is refused. */
+  needs: readonly (keyof R & string)[]
+  /**
+   * Stores one row, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote, names the row to
+   * the sender and goes on with the next. A row without an action comes only where the empty one is among the sheet's.
+   * The sheets of one class get its id, once the asker is known to work with it.
+   */
+  load(context: Context, row: R, classId: string): void
+  /** What the school holds now. */
+  rows(context: Context, classId: string): Held<R>[]
+}
+
+/** Cells as they go into a record: its schema makes dates and numbers of the texts. */
+type Filled<T> = { [Field in keyof T]?: T[Field] | string | undefined }
+
+/** Adds the record or overwrites the one that is there, by the rules of its kind. An empty cell empties its field. */
+export function save<T extends Doc>(
+  context: Context,
+  kind: Kind<T>,
+  known: Doc | undefined,
+  cells: NoInfer<Filled<T>>,
+) {
+  const set = Object.fromEntries(Object.entries(cells).filter(([, value]) => value !== undefined))
+  return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
+}
+
+/** The record that a cell names, or the row's refusal. */
+export function found<T>(record: T | undefined, what: string): T {
+  if (!record) throw wrong(`There is no ${what}.`)
+  return record
+}
+
+/** By the number that the school knows them by. */
+export const studentNumbered = ({ store }: Context, studentID: string) =>
+  found(store.first('Student', { studentID }), `student ${studentID}`)
+export const employeeNumbered = ({ store }: Context, teacherID: string) =>
+  found(store.first('Teacher', { teacherID }), `employee ${teacherID}`)
