@@ -54,7 +54,7 @@ const live = new Server(server, {
   cors: { origin: true },
 })
 const hub = new Hub(store)
-live.on('connection', socket => hub.add(new Connection(socket, store, service)))
+live.on('connection', socket => new Connection(socket, store, service, hub))
 
 server.listen(settings.port, settings.host, () => {
   console.log(

@@ -24,7 +24,7 @@ export function sampleSchool() {
   settings.data = data
   const store = new Store(data)
   const service = serviceOf(features)
-  const hub = new Hub(store)
+  const hub = new Hub(store, Infinity)
   beforeAll(async () => {
     await store.change(() => buildSample(store, samples, { today: today(), size: 300 }))
     for (const { daily } of features) await store.change(() => daily?.(store))
@@ -37,8 +37,7 @@ export function sampleSchool() {
   /** Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. */
   async function as(username?: string) {
     const line = new Line()
-    const connection = new Connection(line as unknown as Socket, store, service)
-    hub.add(connection)
+    const connection = new Connection(line as unknown as Socket, store, service, hub)
     if (username) await store.change(() => connection.signIn(store.first('Users', { username })!._id))
     const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
     return {
@@ -73,7 +72,6 @@ class Line {
   readonly #granted = new Map<unknown, boolean>()
 
   on = (event: string, listen: (...content: unknown[]) => void) => this.#listeners.set(event, listen)
-  once = this.on
   use() {}
 
   emit(event: string, content: unknown) {

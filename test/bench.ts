@@ -1,4 +1,5 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core'
+import { morning } from './bench/morning.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 
@@ -58,6 +59,39 @@ async function opening() {
   return { time, bytes: before }
 }
 
+async function signedIn(person: string) {
+  const page = await newPage()
+  await page.goto(`${school.address}/sign-in`)
+  await page.getByLabel('Username or email').fill(person)
+  await page.getByLabel('Password', { exact: true }).fill('orbilane')
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await page.locator('[data-screen=schlHome] a.tile').first().waitFor()
+  return page
+}
+
+/** Since the page was asked for, once the tiles of a child's class are there. Runs in the page. */
+const homeIsThere = `document.querySelector('[data-screen=schlHome] a.tile[href^="/clsHome/"]') && performance.now()`
+
+/** A parent who is signed in opens the home: with nothing in the browser's cache, and again. */
+async function home() {
+  const page = await signedIn('parent')
+  const session = await likeAPhone(page, true)
+  const open = async () => {
+    await page.goto(school.address, { waitUntil: 'commit' })
+    const time = await (await page.waitForFunction<number>(homeIsThere)).jsonValue()
+    await page.waitForLoadState('networkidle')
+    return time
+  }
+  const first = await repeated(3, async () => {
+    await page.goto('about:blank')
+    await session.send('Network.clearBrowserCache')
+    return open()
+  })
+  const again = await repeated(3, open)
+  await page.context().close()
+  return { first, again }
+}
+
 /** From the press on a class until its home has been painted. Runs in the page. */
 const pressAndWait = `(async () => {
   const painted = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
@@ -68,11 +102,7 @@ const pressAndWait = `(async () => {
 })()`
 
 async function tap() {
-  const page = await newPage()
-  await page.goto(`${school.address}/sign-in`)
-  await page.getByLabel('Username or email').fill('teacher')
-  await page.getByLabel('Password', { exact: true }).fill('orbilane')
-  await page.getByRole('button', { name: 'Sign In' }).click()
+  const page = await signedIn('teacher')
   await page.locator('[data-screen=schlHome] a.tile[href^="/clsHome/"]').first().waitFor()
   await page.waitForLoadState('networkidle')
   await likeAPhone(page, false)
@@ -98,16 +128,27 @@ async function search() {
   return time
 }
 
+async function families() {
+  const { opening, getting, reading, longestWait } = await morning(school)
+  return [
+    ['1,000 families open the feed', ms(opening), '3000 ms'],
+    ['They get one message', ms(getting), '3000 ms'],
+    ['They all read it', ms(reading), '3000 ms'],
+    ['A teacher’s longest wait meanwhile', ms(longestWait), '250 ms'],
+  ]
+}
+
 const openings = [await opening(), await opening(), await opening()]
+const homes = await home()
+const ms = (time: number) => `${time.toFixed(0)} ms`
 const rows = [
-  ['Script before the sign-in shows, compressed', `${Math.round(openings[0]!.bytes / 1000)} kB`, '75 kB'],
-  [
-    'Opening the page until the sign-in can be used',
-    `${median(openings.map(({ time }) => time)).toFixed(0)} ms`,
-    '1500 ms',
-  ],
-  ['From a tap to the next screen', `${(await tap()).toFixed(0)} ms`, '100 ms'],
-  ['Searching 5,000 students', `${(await search()).toFixed(0)} ms`, '100 ms'],
+  ['Script before the sign-in shows, compressed', `${Math.round(openings[0]!.bytes / 1000)} kB`, '60 kB'],
+  ['Opening the page until the sign-in can be used', ms(median(openings.map(({ time }) => time))), '1400 ms'],
+  ['A parent’s home, nothing cached', ms(homes.first), '1700 ms'],
+  ['A parent’s home, coming back', ms(homes.again), '500 ms'],
+  ['From a tap to the next screen', ms(await tap()), '100 ms'],
+  ['Searching 5,000 students', ms(await search()), '100 ms'],
+  ...(await families()),
   ['Type check', `${process.env.TYPES} s`, '5 s'],
   ['Production build', `${process.env.BUILD} s`, '15 s'],
 ]

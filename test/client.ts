@@ -3,8 +3,9 @@ import parser from 'socket.io-msgpack-parser'
 import type { School } from './server.ts'
 
 /** Speaks to the server as any program could, past the application and its compiler. */
-export async function connectTo(school: School, person?: string) {
-  const socket = io(school.address, { path: '/live', parser, transports: ['websocket'], forceNew: true })
+export async function connectTo(school: Pick<School, 'address'>, person?: string | { token: string }) {
+  const auth = typeof person === 'object' ? person : {}
+  const socket = io(school.address, { path: '/live', parser, transports: ['websocket'], forceNew: true, auth })
   const documents = new Map<string, Record<string, unknown>>()
   socket.on('docs', (deliveries: [string, { _id: string }[], string[]][]) => {
     for (const [collection, put, drop] of deliveries) {
@@ -20,7 +21,7 @@ export async function connectTo(school: School, person?: string) {
     )
   await new Promise(resolve => socket.once('ready', resolve))
   const call = (method: string, ...args: unknown[]) => ask('call', method, args)
-  if (person) await call('signIn', person, 'orbilane')
+  if (typeof person === 'string') await call('signIn', person, 'orbilane')
   let numbers = 0
   return {
     socket,

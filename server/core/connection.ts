@@ -4,6 +4,7 @@ import { type Cache, collections } from '../../contract/collections.ts'
 import type { Refusal, Write } from '../../contract/index.ts'
 import { type Context, contextOf } from './access.ts'
 import { checkedArguments } from './arguments.ts'
+import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
 import { hashToken, newToken, servicesOf } from './passwords.ts'
 import { assertPlain } from './plain.ts'
@@ -28,12 +29,13 @@ export class Connection {
   /** The hash of the token that this connection goes by. */
   #signIn: string | undefined
   readonly #audience: Audience
-  #unheard: ChangedIds[] = []
+  readonly #unheard: ChangedIds[] = []
 
   constructor(
     readonly socket: Socket,
     readonly store: Store,
     readonly service: Service,
+    readonly hub: Hub,
   ) {
     this.#audience = new Audience(store, {
       deliver: deliveries => socket.emit('docs', deliveries),
@@ -47,17 +49,19 @@ export class Connection {
     // The parser lets anything pass for a name: also "disconnect", and what ends the process when it is looked up.
     socket.use(([event], next) => (events.includes(event) ? next() : socket.disconnect(true)))
     socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
-      this.#answer(answer, () => this.#call(name, args)),
+      hub.inTurn(this, name, () => this.#answer(name, answer, () => this.#call(name, args))),
     )
     socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
-      this.#answer(answer, () => this.#write(collection, write)),
+      hub.inTurn(this, collection, () => this.#answer(collection, answer, () => this.#write(collection, write))),
     )
-    socket.on('subscribe', (number: unknown, name: unknown, args: unknown) => {
-      if (!isSubscription(number)) return
-      if (this.#audience.size > most.subscriptions) socket.emit('refused', number, 'Too much is subscribed at once.')
-      else this.#audience.hold(number, this.#publication(name, args))
-    })
-    socket.on('unsubscribe', (number: unknown) => isSubscription(number) && this.#audience.release(number))
+    socket.on('subscribe', (number: unknown, name: unknown, args: unknown) =>
+      hub.inTurn(this, name, () => this.#subscribe(number, name, args)),
+    )
+    socket.on('unsubscribe', (number: unknown) =>
+      hub.inTurn(this, 'unsubscribe', () => isSubscription(number) && this.#audience.release(number)),
+    )
+    socket.on('disconnect', () => hub.remove(this))
+    hub.add(this)
   }
 
   /** Where the client is, as far as the network tells. */
@@ -122,9 +126,10 @@ export class Connection {
 
   /** Tells of all that has changed since last time. It is done, whatever happens here: who can't be told begins anew. */
   catchUp() {
-    if (!this.#unheard.length) return
-    const changed = together(this.#unheard)
-    this.#unheard = []
+    this.hub.spread()
+    const [first, ...later] = this.#unheard.splice(0)
+    if (!first) return
+    const changed = later.length ? [first, ...later].reduce(gather, new Map()) : first
     try {
       this.#checkSignIn()
       this.#audience.hear(changed)
@@ -136,11 +141,12 @@ export class Connection {
 
   // What is asked
 
-  async #answer(answer: unknown, work: () => Promise<unknown>) {
-    const reply = (error: Refusal | null, result?: unknown) => {
-      this.catchUp()
-      if (typeof answer === 'function') answer(error, result)
-    }
+  async #answer(asked: unknown, answer: unknown, work: () => Promise<unknown>) {
+    const reply = (error: Refusal | null, result?: unknown) =>
+      this.hub.inTurn(this, asked, () => {
+        this.catchUp()
+        if (typeof answer === 'function') answer(error, result)
+      })
     try {
       this.#checkSignIn()
       reply(null, await work())
@@ -177,6 +183,12 @@ export class Connection {
     await this.store.change(() => writeDirectly(this.#context(this.store, 'anyone'), cache, write as Write))
   }
 
+  #subscribe(number: unknown, name: unknown, args: unknown) {
+    if (!isSubscription(number)) return
+    if (this.#audience.size > most.subscriptions) this.socket.emit('refused', number, 'Too much is subscribed at once.')
+    else this.#audience.hold(number, this.#publication(name, args))
+  }
+
   #publication =
     (name: unknown, given: unknown): Selecting =>
     from => {
@@ -204,15 +216,3 @@ export class Connection {
 }
 
 const isSubscription = (number: unknown): number is number => Number.isInteger(number) && (number as number) > 0
-
-function together(changes: ChangedIds[]): ChangedIds {
-  if (changes.length === 1) return changes[0]!
-  const all: ChangedIds = new Map()
-  for (const changed of changes)
-    for (const [cache, ids] of changed) {
-      const known = all.get(cache) ?? new Set()
-      for (const id of ids) known.add(id)
-      all.set(cache, known)
-    }
-  return all
-}

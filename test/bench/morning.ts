@@ -1,0 +1,75 @@
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+import { assignRoles } from '../../server/accounts/accounts.ts'
+import { hashToken } from '../../server/core/passwords.ts'
+import { Store } from '../../server/core/store.ts'
+import { connectTo } from '../client.ts'
+import type { School } from '../server.ts'
+
+const message = 'snow-day'
+
+/** Parents who are signed in already, and a message to all that waits for approval. Answers their tokens. */
+async function arrange(school: School, families: number) {
+  await school.kill()
+  const store = new Store(school.data)
+  const tokens = await store.change(() => {
+    const model = store.first('Messages', { msgSchool: 'GRN', stdTeachMsg: 'Students', parent: null })!
+    store.put('MessagesTemp', { ...model, _id: message, msgSubject: 'No school today', readl: undefined })
+    return store.find('Student', { schoolID: 'GRN', status: true }, { limit: families }).map(({ studentID }) => {
+      const username = `family of ${studentID}`
+      const services = { signIns: [{ hash: hashToken(username), since: new Date() }] }
+      const { _id: userId } = store.put('Users', { username, createdAt: new Date(), services })
+      assignRoles(store, { userId, schoolId: 'GRN', oDate: new Date(), parent: true, parentOf: [studentID] })
+      return username
+    })
+  })
+  await store.close()
+  await school.start()
+  return tokens
+}
+
+/** A thousand families open the feed, get one message and read it: how long each step takes, and a teacher waits meanwhile. */
+export async function morning(school: School, families = 1000) {
+  const tokens = await arrange(school, families)
+  const crowd: Awaited<ReturnType<typeof connectTo>>[] = []
+  for (const token of tokens) crowd.push(await connectTo(school, { token }))
+  const principal = await connectTo(school, 'principal')
+  // In a process of its own: this one is busy being the crowd.
+  const teacher = fork(new URL('./waiting.ts', import.meta.url), [school.address])
+  await once(teacher, 'message')
+
+  async function step(each: (family: (typeof crowd)[number]) => Promise<unknown>, first?: () => Promise<unknown>) {
+    const start = performance.now()
+    await Promise.all([...crowd.map(each), first?.()])
+    return performance.now() - start
+  }
+  const held = ({ documents }: (typeof crowd)[number], collection: string) =>
+    [...documents].flatMap(([key, { _id }]) => (key.startsWith(`${collection} `) ? [_id as string] : []))
+  const done = async (asked: Promise<{ error?: { text: string } }>) => {
+    const { error } = await asked
+    if (error) throw new Error(error.text)
+  }
+
+  const opening = await step(async family => {
+    await Promise.all([family.subscribe('messages', { limit: 30 }), family.subscribe('messagesApproveNew')])
+    await family.subscribe('getCommentsList', [message, ...held(family, 'msgs').slice(0, 20)])
+  })
+  const getting = await step(
+    async ({ socket, documents }) => {
+      while (!documents.has(`msgs ${message}`)) await new Promise(told => socket.once('docs', told))
+    },
+    () => done(principal.call('addMessages', message, new Date())),
+  )
+  const reading = await step(family => {
+    const notice = held(family, 'notifications').find(id => id.endsWith(message))
+    return Promise.all([
+      done(family.call('updWhoRead', { id: '', mid: message })),
+      done(family.write('notifications', { update: notice, change: { set: { read: true } } })),
+    ])
+  })
+
+  teacher.send('enough')
+  const [longestWait] = (await once(teacher, 'message')) as [number]
+  for (const client of [...crowd, principal]) client.close()
+  return { opening, getting, reading, longestWait }
+}
