@@ -86,7 +86,9 @@ export default defineConfig(({ mode }) => ({
   server: {
     port: 5173,
     fs: { allow: ['..'] },
-    proxy: Object.fromEntries(['/live', '/texts', '/files'].map(path => [path, { target: service, ws: true }])),
+    proxy: Object.fromEntries(
+      ['/live', '/texts', '/files', '/tag-provider'].map(path => [path, { target: service, ws: true }]),
+    ),
   },
   test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },
 }))

@@ -13,6 +13,7 @@ const features = [
   await import('./meetings/calls.ts'),
   await import('./messages/calls.ts'),
   await import('./people/calls.ts'),
+  await import('./people/tagCalls.ts'),
   await import('./planning/calls.ts'),
   await import('./setup/calls.ts'),
   await import('./website/calls.ts'),

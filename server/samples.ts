@@ -7,6 +7,7 @@ import meetings from './meetings/sample.ts'
 import messages from './messages/sample.ts'
 import people from './people/sample.ts'
 import repository from './people/sampleRepository.ts'
+import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
 import setup from './setup/sample.ts'
 import website from './website/sample.ts'
@@ -28,6 +29,7 @@ export const samples = {
   planning,
   repository,
   requests,
+  tags,
   website,
   wellbeing,
 }

@@ -48,6 +48,20 @@ export const asking = {
   text: (title: string, { type, ...words }: Words & Pick<Input, 'type'> = {}) =>
     oneAnswer(title, { type }, { missing: 'You need to write something!', ...words }),
 
+  /** One answer after the other, of which any may stay empty. */
+  inSteps:
+    (steps: (Pick<Question, 'title' | 'text'> & Pick<Input, 'type'>)[]): Asking<string[]> =>
+    async () => {
+      const answers: string[] = []
+      for (const { type, ...words } of steps) {
+        const step = { at: answers.length + 1, of: steps.length }
+        const given = await ask({ ...words, step, inputs: [{ type }], confirm: 'Next →', cancel: 'Cancel' })
+        if (!given) return undefined
+        answers.push(...given)
+      }
+      return answers
+    },
+
   /** The value of one of the choices. */
   choice: (title: string, choices: NonNullable<Input['choices']>, { placeholder = 'Select', ...words }: Words = {}) =>
     oneAnswer(

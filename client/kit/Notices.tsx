@@ -56,7 +56,7 @@ function lift(element: HTMLElement) {
   element.showPopover()
 }
 
-function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, danger, answer }: AskedQuestion) {
+function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, danger, step, answer }: AskedQuestion) {
   const answers = useSignal(inputs.map(input => input.value ?? ''))
   const problem = useSignal<string | undefined>(undefined)
   const give = (event: Event) => {
@@ -69,6 +69,13 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
   return (
     <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length}>
       <form onSubmit={give} class="grid gap-4">
+        {step && (
+          <ol class="steps" aria-label={`Step ${step.at} of ${step.of}`}>
+            {Array.from({ length: step.of }, (_, place) => (
+              <li key={place} class={`step grid-rows-1 ${place < step.at ? 'step-primary' : ''}`} />
+            ))}
+          </ol>
+        )}
         {text && <div class="whitespace-pre-line">{text}</div>}
         {inputs.map((input, i) => (
           <QuestionInput

@@ -24,8 +24,8 @@ export interface Screens {
   schlTeacher: 'to come'
   student: 'to come'
   teacherForm: 'to come'
-  e1master: 'to come'
-  e1clsstd: 'to come'
+  e1master: typeof import('./export/e1master.tsx')
+  e1clsstd: typeof import('./export/e1clsstd.tsx')
   photoloader: 'to come'
   resourceloader: 'to come'
   fileupC: 'to come'
@@ -33,11 +33,13 @@ export interface Screens {
   imgUpd1: 'to come'
   imgIns: 'to come'
   imgInsCls: 'to come'
-  idListStd: 'to come'
-  idListEmp: 'to come'
-  idReport1: 'to come'
-  idReport2: 'to come'
-  tracking: 'to come'
-  trackingJob: 'to come'
+  idListStd: typeof import('./tags/idListStd.tsx')
+  idListEmp: typeof import('./tags/idListEmp.tsx')
+  idReport1: typeof import('./tags/idReport1.tsx')
+  idReport2: typeof import('./tags/idReport2.tsx')
+  tracking: typeof import('./tags/tracking.tsx')
+  trackinginfo: typeof import('./tags/trackinginfo.tsx')
+  trackingJob: typeof import('./tags/trackingJob.tsx')
+  trackingJobInfo: typeof import('./tags/trackingJobInfo.tsx')
   nfcshow: 'to come'
 }

@@ -35,9 +35,9 @@ export interface Screens {
   termFTD: 'to come'
   classTeacherUpdate: 'to come'
   classUpdateDirect: 'to come'
-  inputs: 'to come'
-  inputsCls: 'to come'
+  inputs: typeof import('./sheets/inputs.tsx')
+  inputsCls: typeof import('./sheets/inputsCls.tsx')
   marks: 'to come'
-  eventsL: 'to come'
+  eventsL: typeof import('./sheets/eventsL.tsx')
   gpsMenu1: 'to come'
 }

@@ -15,6 +15,7 @@ import {
   text,
   textUpTo,
   unheeded,
+  yesNo,
 } from '../args.ts'
 import { type Directive, directives } from '../files.ts'
 import { SiblingLink } from './siblings.ts'
@@ -28,6 +29,9 @@ export const methods = {
    * the service knows by itself.
    */
   changeStd: method([studentId, unheeded, classId, school, oneOf('change', 'remove'), unheeded]),
+  /** Flat records for a spreadsheet: a field's name is its heading. */
+  excelLoadData: method([object({ schoolID: school })], answers<Record<string, string>[]>()),
+  excelLoadDataClsStd: method([object({ schoolID: school, all: yesNo })], answers<Record<string, string>[]>()),
   /** Answers what to tell the person. */
   addSibling: method([form(SiblingLink)], answers<string>()),
   /** Gathers anew the classes and groups on an employee's record. */

@@ -8,12 +8,12 @@ import type { Records } from './store.ts'
 /** All that leaves the server for people. Nothing is sent: each letter is a file that whoever tries the system can read. */
 
 export type Letter = {
-  /** Mail addresses, phone numbers, user ids for a push, or the channels of a chat. Missing ones are passed over. */
+  /** Mail addresses, phone numbers, user ids for a push, a chat's channels, a provider's address. Missing ones are passed over. */
   to: string | undefined | readonly (string | undefined)[]
 } & (
   | { by: 'mail'; subject: string; body: string | Markup }
   | { by: 'push'; subject: string; body: string }
-  | { by: 'sms' | 'voice' | 'chat'; subject?: undefined; body: string }
+  | { by: 'sms' | 'voice' | 'chat' | 'provider'; subject?: undefined; body: string }
 )
 
 /** Goes out once the change that it is part of is on disk, and not at all when that fails. Answers to how many. */

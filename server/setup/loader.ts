@@ -4,6 +4,7 @@ import type { Cell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
 import { type Context, Refused, staff, wrong } from '../core/access.ts'
 import { byName, type Offer } from '../core/service.ts'
+import { changeMembership } from './membership.ts'
 import type { Held, Sheet } from './sheets.ts'
 
 interface Query {
@@ -27,10 +28,12 @@ export function loaderFor(offers: readonly Offer[]): Offer {
 
   const load = staff((context, batch: Query & { data: Cells[] }) => {
     const { layout, sheet, classId } = open(context, batch)
-    return loadRows(context, layout, batch.data, row => {
-      assertSound(layout, sheet.needs, row)
-      sheet.load(context, row, classId)
-    })
+    return changeMembership(context.store, rolls =>
+      loadRows(context, layout, batch.data, row => {
+        assertSound(layout, sheet.needs, row)
+        sheet.load(context, row, { rolls, classId })
+      }),
+    )
   })
 
   const returnData = staff((context, query: Query): HeldRows => {
@@ -67,12 +70,13 @@ function loadRows({ store }: Context, { columns }: SheetLayout, data: Cells[], l
 }
 
 const takenBy = (column: SheetColumn) => (typeof column === 'string' ? 'text' : column[1])
+const isOpenList = (column: SheetColumn) => typeof column === 'object' && Array.isArray(column[1]) && column[2]?.lenient
 const titleOf = (column: SheetColumn) => (typeof column === 'string' ? column : column[0]).replaceAll('\n', ' ')
 
 function assertSound({ columns }: SheetLayout, needs: readonly string[], row: Row) {
   const problems = Object.entries(columns).flatMap(([name, column]) => {
     if (!row[name]) return needs.includes(name) ? `${titleOf(column)} is missing.` : []
-    const problem = cellProblem(takenBy(column), row[name])
+    const problem = !isOpenList(column) && cellProblem(takenBy(column), row[name])
     return problem ? `${titleOf(column)}: ${problem}.` : []
   })
   if (problems.length) throw wrong(problems.join(' '))

@@ -108,7 +108,6 @@ function schools({ add, year, day }: Sample) {
     tscode: 'GRN',
     tapi: 'https://tags.example/api',
     tapikey: 'sample-tag-key',
-    turl: 'https://tags.example/live',
     masterEmpCat: 'Teaching,Office,Health,Transport,Support',
     masterEmpDsg:
       'Principal,Vice Principal,Teacher,Librarian,Nurse,Doctor,Counsellor,Accountant,Admissions Officer,Driver,Receptionist,Store Keeper,Tailor,Transport Officer,Clerk,Caretaker',

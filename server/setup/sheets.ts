@@ -6,18 +6,27 @@ import type { Kind } from '../../contract/kind.ts'
 import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { insert, update } from '../core/writes.ts'
+import type { Rolls } from './membership.ts'
 
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetKey]?: Sheet<Row<K>> }
 
 type Columns<K extends SheetKey> = (typeof sheetLayouts)[K]['columns']
-type CellOf<Column> = Column extends readonly [string, readonly (infer Choice)[], ...unknown[]] ? Choice | '' : string
+type CellOf<Column> = Column extends readonly [string, readonly (infer Choice)[]] ? Choice | '' : string
 
-/** A row by the names of its columns: trimmed texts, empty where the cell is. Each is of what its column takes. */
+/** A row by the names of its columns: trimmed texts, empty where the cell is. Only a lenient list lets others in. */
 export type Row<K extends SheetKey> = { -readonly [Name in keyof Columns<K>]: CellOf<Columns<K>[Name]> }
 
 /** A row on its way back to the sheet. Its action stays empty. */
 export type Held<R> = { [Name in keyof R]?: string | number | boolean | CalendarDate | undefined }
+
+/** What all rows of a sheet share. */
+export interface Batch {
+  /** For changes of classes, which are written once after the last row. They aren't undone: make them last in a row. */
+  rolls: Rolls
+  /** For the sheets of one class. */
+  classId: string
+}
 
 export interface Sheet<R = Record<string, string>> {
   /** Administrators, unless it says otherwise. */
@@ -27,9 +36,8 @@ export interface Sheet<R = Record<string, string>> {
   /**
    * Stores one row, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote, names the row to
    * the sender and goes on with the next. A row without an action comes only where the empty one is among the sheet's.
-   * The sheets of one class get its id, once the asker is known to work with it.
    */
-  load(context: Context, row: R, classId: string): void
+  load(context: Context, row: R, batch: Batch): void
   /** What the school holds now. */
   rows(context: Context, classId: string): Held<R>[]
 }

@@ -1,5 +1,6 @@
+import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import type { LoadBatch } from '../../../contract/setup/load.ts'
+import type { LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
 import { groundLData } from '../../core/deviceStore.ts'
 import { textOf, toast } from '../../core/notices.ts'
 import { state } from '../../core/state.ts'
@@ -7,12 +8,14 @@ import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
 import type { SheetColumn } from './columns.ts'
+import { isOutcome, Outcome, summaryOf } from './Outcome.tsx'
 import { Sheet } from './Sheet.tsx'
 import { useSheet } from './useSheet.ts'
+import { loaded } from './words.ts'
 
 interface Props {
   columns: readonly SheetColumn[]
-  /** What the rows are. The device keeps one copy of each kind. */
+  /** What the rows are. The device keeps one copy of each kind for each school. */
   dtype: string
   /** What else they belong to, as with useKept: an exam, a subject. */
   about?: readonly unknown[]
@@ -22,19 +25,20 @@ interface Props {
   load?: () => Promise<readonly unknown[][] | undefined>
   /** Says why these rows can't go to the service. */
   refuse?: (rows: LoadBatch['data']) => string | undefined
-  /** Takes the rows to the service. A text that it answers is said in place of the usual one. */
+  /** Takes the rows to the service. A text that it answers is said in place of `done`; a `LoadOutcome` is shown. */
   send: (batch: LoadBatch) => Promise<unknown>
+  done?: string
   /** More buttons. */
   children?: ComponentChildren
 }
 
-const loaded = 'Data Loaded. Please check using "Load Application Data" to see if all data is loaded!'
-
 /** A sheet whose rows go to the service all at once. */
-export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send, children }: Props) {
+export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
   const sheet = useSheet([dtype, ...about], columns)
   const batch = (data: LoadBatch['data']): LoadBatch => ({ type: 'inputdata', schl: state.school!, dtype, data })
-  const store = (rows: LoadBatch) => groundLData.replace({ dtype }, rows)
+  const copy = { dtype, schl: state.school }
+  const store = (rows: LoadBatch) => groundLData.replace(copy, rows)
+  const outcome = useSignal<LoadOutcome | undefined>(undefined)
 
   const mayReplace = () => !sheet.unsaved || mayDiscard()
 
@@ -44,7 +48,7 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
     sheet.saved()
   })
   const restore = async () => {
-    const rows = groundLData.findOne({ dtype })?.data
+    const rows = groundLData.findOne(copy)?.data
     if (!rows) toast.info('No Data stored', 'Note')
     else if (await mayReplace()) sheet.load(rows)
   }
@@ -64,13 +68,16 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
       toast.error(problem, 'Note')
       return false
     }
-    if (keep) {
-      toast.info('Please note a copy of data is stored locally', 'Information')
-      await store(rows)
-    }
+    toast.info('Please note a copy of data is stored locally', 'Information')
+    await store(rows)
     try {
+      outcome.value = undefined
       const answer = await send(rows)
-      toast.success(typeof answer === 'string' ? answer : loaded, 'Success')
+      if (isOutcome(answer)) {
+        outcome.value = answer
+        if (answer.refused.length) throw new Error(summaryOf(answer))
+      }
+      toast.success(typeof answer === 'string' ? answer : done, 'Success')
       sheet.clearAll()
     } catch (error) {
       toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
@@ -81,6 +88,7 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
   return (
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
+      {outcome.value && <Outcome of={outcome.value} />}
       <div class="flex flex-wrap gap-2">
         {keep && (
           <>

@@ -1,0 +1,62 @@
+import { useSignal } from '@preact/signals'
+import { FileSpreadsheet } from 'lucide-preact'
+import { useMemo } from 'preact/hooks'
+import { useReport } from '../../core/reports.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+import { loaded } from '../../kit/sheet/words.ts'
+
+type Flat = Record<string, string>
+
+interface Props {
+  title: string
+  file: string
+  /** What each button brings. */
+  loads: Record<string, () => Promise<Flat[]>>
+}
+
+/** Records of the service in a grid, to order, filter and correct before they are saved as a workbook. */
+export function Export({ title, file, loads }: Props) {
+  const report = useReport((load: () => Promise<Flat[]>) => load(), {
+    done: [loaded, 'Success'],
+    failed: why => [`Some problem with Data load ${why}`, 'Error'],
+  })
+  return (
+    <Page title={title} icon={FileSpreadsheet} wide>
+      <div class="flex flex-wrap gap-2">
+        {Object.entries(loads).map(([label, load]) => (
+          <Button key={label} busy={report.busy} onClick={() => report.run(load)}>
+            {label}
+          </Button>
+        ))}
+      </div>
+      <Grid records={report.value ?? none} file={file} />
+    </Page>
+  )
+}
+
+const none: Flat[] = []
+
+function Grid({ records, file }: { records: Flat[]; file: string }) {
+  const edited = useSignal({ of: records, rows: records })
+  const rows = edited.value.of === records ? edited.value.rows : records
+  const columns = useMemo(() => {
+    const edit = (row: Flat, heading: string, text: string) => {
+      edited.value = { of: records, rows: rows.map(each => (each === row ? { ...row, [heading]: text } : each)) }
+    }
+    const cell = (heading: string) => (row: Flat) => (
+      <input
+        class="cell-input"
+        aria-label={heading}
+        defaultValue={row[heading] ?? ''}
+        key={row[heading]}
+        onChange={event => edit(row, heading, event.currentTarget.value)}
+      />
+    )
+    const headings = new Set(records.flatMap(Object.keys))
+    return [...headings].map((heading): Column<Flat> => [heading, heading, { draw: cell(heading) }])
+  }, [rows])
+  return <ReportTable columns={columns} rows={rows} height={500} download="Save" file={file} />
+}

@@ -1,0 +1,97 @@
+import { ChartColumn } from 'lucide-preact'
+import type { DatasetChart } from '../../../contract/charts.ts'
+import { type CalendarDate, dateOf } from '../../../contract/days.ts'
+import type { HolderKind, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
+import { asking } from '../../core/actions.ts'
+import { ldatet, ldatetime } from '../../core/helpers.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Chart } from '../../kit/Chart.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+import { NoData } from '../../kit/states.tsx'
+
+type End = CalendarDate | undefined
+
+interface Props<Person> {
+  title: string
+  of: HolderKind
+  make: (range: { school: string; dt: [End, End] }) => Promise<SwipeReport<Person>>
+  /** What tells who it is. */
+  person: [title: string, holds: (person: Person) => string][]
+}
+
+const askRange = asking.inSteps([
+  { title: 'From Date', type: 'date' },
+  { title: 'To Date', type: 'date' },
+])
+
+const swipeColumns: [string, (row: Swiped) => unknown][] = [
+  ['Date', row => row.date],
+  ['Check In', row => ldatetime(row.checkIn)],
+  ['Check Out', row => ldatetime(row.checkOut)],
+  ['Swipes', row => row.mcount],
+]
+
+export function SwipeReportPage<Person extends object>({ title, of, make, person }: Props<Person>) {
+  const report = useReport(make, {
+    ...patiently,
+    blank: true,
+    failed: why => [`Ooops! ..met with an error. ${why}`, 'error'],
+  })
+  async function run() {
+    const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
+    if (days) await report.run({ school: state.sklweb!, dt: [days[0], days[1]] })
+  }
+  return (
+    <Page title={title} icon={ChartColumn} wide>
+      <Button class="justify-self-start" onClick={run}>
+        Run Report for {of}
+      </Button>
+      <ReportResult of={report}>
+        {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
+          <>
+            <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
+              <Chart id="cc1" of={chartOf(of, data)} />
+            </Card>
+            <List
+              title="Summary List"
+              rows={summ}
+              columns={[
+                ['Date', 'dt'],
+                ['Swiped Nos', 'pcnt'],
+                ['Total', 'tcnt'],
+              ]}
+            />
+            <List title="Error List" rows={err} columns={[['ID', 'id'], ...swipeColumns]} />
+            {chk && <List title="Missing Swipe Details" rows={mlist} columns={person} />}
+            <List title="Swipe Details" rows={good} columns={[...person, ...swipeColumns]} />
+          </>
+        )}
+      </ReportResult>
+    </Page>
+  )
+}
+
+const List = <R extends object>({
+  title,
+  rows,
+  columns,
+}: {
+  title: string
+  rows: R[]
+  columns: Column<NoInfer<R>>[]
+}) => (
+  <Card title={title}>
+    {rows.length ? <ReportTable rows={rows} columns={columns} /> : <NoData>No Data .....</NoData>}
+  </Card>
+)
+
+const chartOf = (label: string, data: SwipeReport<object>['data']): DatasetChart => ({
+  type: 'bar',
+  data: { datasets: [{ label, data }] },
+  options: { scales: { x: { type: 'time', time: { displayFormats: { minute: 'YYYY-MM-D h:mm a' } } } } },
+})

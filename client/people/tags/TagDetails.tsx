@@ -1,0 +1,81 @@
+import { Plus } from 'lucide-preact'
+import { today } from '../../../contract/days.ts'
+import type { HolderKind } from '../../../contract/people/tags.ts'
+import { asking } from '../../core/actions.ts'
+import { NfcTags } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { ldatet } from '../../core/helpers.ts'
+import { ask } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+
+interface Props {
+  rtype: HolderKind
+  /** The person's record. */
+  rid: string
+  rname: string | undefined
+}
+
+const failed = ['error', 'Ooops! ..met with an error. '] as const
+
+const askTag = () =>
+  ask({
+    title: 'Enter Tag Details',
+    inputs: [{ label: 'Tag ID' }, { label: 'Valid From', type: 'date' }],
+    cancel: 'Cancel',
+    refuse: answers => (answers.every(Boolean) ? undefined : 'Both Tag ID and Date has to be entered'),
+  })
+
+/** The ID tags of one student or employee. */
+export function TagDetails({ rtype, rid, rname }: Props) {
+  const subscription = useSubscription('getTag', rid, rtype)
+  const tags = NfcTags.find({ id: rid, rtype })
+  return (
+    <div class="grid grid-cols-1 gap-3">
+      <ActionButton
+        label="Add Tag"
+        icon={Plus}
+        class="justify-self-start"
+        ask={askTag}
+        run={([macId, from]) => call('addTagToStudent', state.sklweb!, rid, rname, macId!, from!, rtype)}
+        done={['success', 'Tag Added']}
+        failed={failed}
+        toast
+      />
+      {tags.length ? (
+        <Table
+          rows={tags}
+          keyOf={tag => tag._id}
+          columns={[
+            ['Name', tag => tag.idName],
+            ['Tag Id', tag => tag.macId],
+            ['Valid From', tag => tag.sDt],
+            ['Valid To', tag => tag.eDt],
+            ['Active', tag => tag.active],
+            ['Updated At', tag => ldatet(tag.upDt)],
+            ['Action', tag => tag.active === 'Y' && <CloseTag id={tag._id} />],
+          ]}
+        />
+      ) : (
+        <Missing of={subscription}>No Tag Associated</Missing>
+      )}
+    </div>
+  )
+}
+
+const CloseTag = ({ id }: { id: string }) => (
+  <ActionButton
+    label="Close"
+    look="soft"
+    ask={asking.sure(
+      "You should use this option only when the Student/Staff has left and you want to disable this record as the ID is no longer used.Today's date will be used to close the record!",
+    )}
+    run={() => call('disableTag', state.sklweb!, id, today())}
+    done={['success', 'Tag Closed']}
+    failed={failed}
+    toast
+  />
+)

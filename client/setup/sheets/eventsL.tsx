@@ -1,0 +1,29 @@
+import { CalendarPlus } from 'lucide-preact'
+import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { Page } from '../../kit/Page.tsx'
+import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+
+const dtype = 'Events'
+
+export default function EventsL() {
+  return (
+    <Page title={`Loading Events for School ID : ${state.sklweb}`} icon={CalendarPlus} wide>
+      <p class="text-base-content/70 text-sm">
+        (Note - Managing loaded data needs to be done from Event Management Option)
+      </p>
+      <LoadSheet
+        dtype={dtype}
+        columns={Object.values(sheetLayouts.Events.columns)}
+        keep
+        load={async () => (await call('returnData1', { dtype, schl: state.school! })).alist}
+        refuse={rows =>
+          rows.some(([id]) => id === '') ? 'eventID cannot be null or empty, it also should be unique' : undefined
+        }
+        send={batch => call('loadevents', { ...batch, type: 'eventdata', dtype, msgFrom: state.rolep })}
+        done="Data Loaded. Please check using Event Management Option to see if all data is loaded!"
+      />
+    </Page>
+  )
+}

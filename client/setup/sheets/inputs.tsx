@@ -1,0 +1,35 @@
+import { Table2 } from 'lucide-preact'
+import { classSheets, sheetOf } from '../../../contract/setup/sheets.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { Page } from '../../kit/Page.tsx'
+import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+import { NoData } from '../../kit/states.tsx'
+
+/** A whole table of the school's records of one kind, typed or pasted. */
+export default function Inputs() {
+  const dtype = state.iselect ?? ''
+  const layout = /^\d+$/.test(dtype) && !classSheets.includes(dtype) ? sheetOf(dtype) : undefined
+  return (
+    <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.sklweb}`} icon={Table2} wide>
+      {layout ? (
+        <>
+          <p class="text-base-content/70 text-sm">
+            Enter the data or copy the data from a spreadsheet (Note existing data, if it exists, will be overwritten if
+            you select Update Application)
+          </p>
+          <LoadSheet
+            key={dtype}
+            dtype={dtype}
+            columns={Object.values(layout.columns)}
+            keep
+            load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
+            send={batch => call('load', batch)}
+          />
+        </>
+      ) : (
+        <NoData>There is no such kind of sheet.</NoData>
+      )}
+    </Page>
+  )
+}

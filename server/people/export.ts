@@ -1,0 +1,71 @@
+import { type AnyDay, dayOf } from '../../contract/days.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { hasLeft } from '../../contract/setup/classyear.ts'
+import { type Handlers, managers } from '../core/access.ts'
+
+/** Every record has every heading, in the same order. */
+const flat = (cells: Record<string, string | AnyDay | undefined>) =>
+  Object.fromEntries(Object.entries(cells).map(([heading, cell]) => [heading, cell ? dayOrText(cell) : '']))
+const dayOrText = (cell: string | AnyDay) => (typeof cell === 'string' ? cell : dayOf(cell))
+
+const activity = (isActive: boolean | undefined) => (isActive ? 'Active' : 'Inactive')
+
+const named = (student: Student) => ({
+  'Student ID': student.studentID,
+  'Admission No': student.admissionNo,
+  Name: student.studentName,
+  Gender: student.gender,
+  'Date of Birth': student.dob,
+})
+
+const relation = (place: number, contact: ContactSchema = {}) => ({
+  [`Relation ${place} Name`]: contact.name,
+  [`Relation ${place} Relationship`]: contact.relation,
+  [`Relation ${place} Mobile No`]: contact.mobileNo,
+  [`Relation ${place} Mail ID`]: contact.mailID,
+  [`Relation ${place} Occupation`]: contact.occu,
+})
+
+const whole = (student: Student) => ({
+  ...named(student),
+  Status: activity(student.status),
+  Class: student.currClasses?.flatMap(each => (each.type === 'Main' && each.cls) || []).join(', '),
+  'Date of Joining': student.doj,
+  'Date of Leaving': student.dol,
+  'Aadhaar No': student.aadharID,
+  'EMIS No': student.emisNo,
+  'Other Id': student.otherID,
+  'Blood Group': student.bg,
+  House: student.house?.badgeDesc,
+  Community: student.com,
+  Caste: student.caste,
+  Religion: student.rel,
+  Nationality: student.nat,
+  'Mother Tongue': student.mt,
+  'Student Type': student.sType,
+  Address: student.address,
+  'Mail ID': student.mailID,
+  'Mobile No': student.studentMobileNo,
+  ...relation(1, student.contact?.[0]),
+  ...relation(2, student.contact?.[1]),
+})
+
+export const methods: Handlers = {
+  excelLoadData: managers(({ store }) => store.find('Student').map(student => flat(whole(student)))),
+
+  excelLoadDataClsStd: managers(({ store }, { all }) =>
+    store.find('Classyear').flatMap(of =>
+      (of.studentList ?? []).flatMap<Record<string, string>>(place => {
+        const student = store.get('Student', place._id)
+        const isActive = of.status && student?.status && !hasLeft(place)
+        if (!student || !(all || isActive)) return []
+        return flat({
+          ...{ Class: of.class1, Section: of.section, Year: of.year, Type: of.typeOfClass, 'Roll No': place.rollNo },
+          ...named(student),
+          ...{ Status: activity(isActive), Joined: place.doj, Left: place.dol },
+          ...relation(1, student.contact?.[0]),
+        })
+      }),
+    ),
+  ),
+}

@@ -1,0 +1,45 @@
+import { management } from '../../../contract/access.ts'
+import { today } from '../../../contract/days.ts'
+import { type HolderKind, IdTags } from '../../../contract/people/tags.ts'
+import { cellProblem } from '../../../contract/setup/columns.ts'
+import { wrong } from '../../core/access.ts'
+import type { Records } from '../../core/store.ts'
+import { found, type Row, type Sheet, type Sheets } from '../../setup/sheets.ts'
+import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
+
+/** Everybody stands in the sheet, with the tag that they hold or with room for one. */
+const tagsOf = (rtype: HolderKind): Sheet<Row<63>> => ({
+  who: management,
+  needs: ['holder'],
+  load({ store, school }, row) {
+    const [holder] = holdersIn(store, rtype, { _id: `${school()._id}-${row.holder}` })
+    loadTag(store, found(holder, `${rtype === 'Student' ? 'student' : 'employee'} ${row.holder}`), row)
+  },
+  rows: ({ store }) =>
+    holdersIn(store, rtype, { status: true }).map(holder => {
+      const tag = activeTagOf(store, holder)
+      return { holder: holder.code, name: holder.idName, tagId: tag?.macId, active: tag?.active, from: tag?.sDt }
+    }),
+})
+
+/** Any row gives a first tag. It takes a "U" to change, replace or close the one that somebody holds. */
+function loadTag(store: Records, holder: Holder, { action, tagId, active, from, to }: Row<63>) {
+  const problem = cellProblem('day', from) ?? cellProblem('day', to) ?? cellProblem(['Y', 'N'], active.toUpperCase())
+  if (problem) throw wrong(`${problem}.`)
+  if (!tagId && (action || from || to)) throw wrong('Tag Id is missing.')
+  if (!tagId) return
+  const held = activeTagOf(store, holder)
+  const isHeld = held?.macId === tagId
+  const closes = !!to || active.toUpperCase() === 'N'
+  if (isHeld && !closes && (!from || from === held.sDt)) return
+  if (closes && !isHeld)
+    return void found(store.first(IdTags, { id: holder.id, macId: tagId }), `tag ${tagId} to close`)
+  if (held && !action) throw wrong(`${holder.idName} holds tag ${held.macId}. Mark the row with U to change that.`)
+
+  if (isHeld && closes) return closeTag(store, held, to || today())
+  if (isHeld) return void store.update(IdTags, held._id, { set: { sDt: from, upDt: new Date() } })
+  if (held) closeTag(store, held, from || today())
+  bindTag(store, holder, tagId, from || today())
+}
+
+export const sheets: Sheets = { 63: tagsOf('Student'), 64: tagsOf('Staff') }

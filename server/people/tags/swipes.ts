@@ -1,0 +1,125 @@
+import dayjs from 'dayjs'
+import {
+  type CalendarDate,
+  type Day,
+  dayAt,
+  dayOf,
+  daysBetween,
+  eachDay,
+  isWithin,
+  momentOn,
+  today,
+} from '../../../contract/days.ts'
+import {
+  type HolderKind,
+  type IdTag,
+  IdTags,
+  type Movement,
+  type SwipeDay,
+  SwipeDays,
+  type Swiped,
+  type SwipeReport,
+} from '../../../contract/people/tags.ts'
+import { Locations } from '../../../contract/setup/masters.ts'
+import { type Handlers, managers, wrong } from '../../core/access.ts'
+import type { Records } from '../../core/store.ts'
+
+/** A receiver has seen a tag. */
+export function recordSwipe(store: Records, { schoolId, rtype, id, macId }: IdTag, recvId: string, at: Date) {
+  const day = dayAt(at)
+  const _id = `${id}-${rtype}-${day}`
+  const swipes = [...(store.get(SwipeDays, _id)?.swipes ?? []), { at, macId, recvId }].sort((a, b) => +a.at - +b.at)
+  store.put(SwipeDays, { _id, schoolId, rtype, id, day, swipes })
+}
+
+export const swipesOn = (store: Records, schoolId: string, day: Day) =>
+  store
+    .find(SwipeDays, { schoolId, day })
+    .flatMap(each => each.swipes)
+    .sort((a, b) => +a.at - +b.at)
+
+export const timeOf = (at: Date | undefined) => (at ? dayjs(at).format('h:mm a') : '')
+
+export function movementsOf(store: Records, schoolID: string, macId: string, day: Day): Movement[] {
+  const swipes = swipesOn(store, schoolID, day).filter(swipe => swipe.macId === macId)
+  return swipes.map(({ at, recvId }, place) => ({
+    inTimestamp: timeOf(at),
+    outTimestamp: timeOf(swipes[place + 1]?.at),
+    topic: store.first(Locations, { schoolID, recvId })?.desc ?? recvId,
+  }))
+}
+
+type Range = { dt: [CalendarDate | undefined, CalendarDate | undefined] }
+
+function daysOf({ dt: [from, to] }: Range) {
+  const [first, last] = [dayOf(from ?? to ?? today()), dayOf(to ?? from ?? today())]
+  if (last < first) throw wrong('The range ends before it begins.')
+  if (daysBetween(first, last) > 366) throw wrong('A report covers a year at most.')
+  return eachDay(first, last)
+}
+
+const swiped = ({ day, swipes }: SwipeDay): Swiped => ({
+  date: day,
+  checkIn: swipes[0]!.at,
+  checkOut: swipes.slice(1).at(-1)?.at,
+  mcount: swipes.length,
+})
+
+/** `people` has them by the ids of their records. */
+function reportOn<Person>(
+  store: Records,
+  rtype: HolderKind,
+  range: Range,
+  people: Map<string, Person>,
+): SwipeReport<Person> {
+  const days = daysOf(range)
+  const tags = store.find(IdTags, { rtype }).filter(tag => people.has(tag.id))
+  const open = days
+    .map(day => ({ day, seen: store.find(SwipeDays, { day, rtype }).filter(each => people.has(each.id)) }))
+    .filter(({ seen }) => seen.length)
+  const holdersOn = (day: Day) => new Set(tags.filter(tag => isWithin(day, tag.sDt, tag.eDt)).map(tag => tag.id))
+  const all = open.flatMap(({ seen }) => seen)
+  const came = new Set(all.map(each => each.id))
+  const expected = new Set(open.flatMap(({ day }) => [...holdersOn(day)]))
+  const now = today()
+  const isFaulty = ({ day, swipes }: SwipeDay) => swipes.length === 1 && day < now
+  return {
+    dtf: momentOn(days[0]!),
+    dtt: momentOn(days.at(-1)!, '23:59'),
+    data: days.length > 1 ? open.map(({ day, seen }) => ({ x: momentOn(day), y: seen.length })) : byQuarter(all),
+    summ: open.map(({ day, seen }) => ({ dt: day, pcnt: seen.length, tcnt: holdersOn(day).size })),
+    err: all.filter(isFaulty).map(each => ({ id: each.id, ...swiped(each) })),
+    chk: all.length > 0,
+    mlist: [...expected].filter(id => !came.has(id)).map(id => people.get(id)!),
+    good: all.filter(each => !isFaulty(each)).map(each => ({ ...people.get(each.id)!, ...swiped(each) })),
+  }
+}
+
+const quarter = 15 * 60_000
+
+function byQuarter(seen: SwipeDay[]) {
+  const counts = new Map<number, number>()
+  for (const { swipes } of seen) {
+    const start = Math.floor(+swipes[0]!.at / quarter) * quarter
+    counts.set(start, (counts.get(start) ?? 0) + 1)
+  }
+  return [...counts].sort(([a], [b]) => a - b).map(([start, y]) => ({ x: new Date(start), y }))
+}
+
+export const methods: Handlers = {
+  idreport1: managers(({ store }, range) => {
+    const students = store
+      .find('Student')
+      .map(
+        ({ _id, studentID, admissionNo, studentName = '', currClasses = [] }) =>
+          [_id, { studentID, admissionNo, studentName, cls: currClasses.map(each => each.cls).join(', ') }] as const,
+      )
+    return reportOn(store, 'Student', range, new Map(students))
+  }),
+  idreport2: managers(({ store }, range) => {
+    const employees = store
+      .find('Teacher')
+      .map(({ _id, teacherID, empID, teacherName }) => [_id, { teacherID, empID, teacherName }] as const)
+    return reportOn(store, 'Staff', range, new Map(employees))
+  }),
+}
