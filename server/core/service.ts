@@ -1,7 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Declared } from '../../contract/args.ts'
 import * as contract from '../../contract/index.ts'
-import type { Sheets } from '../setup/sheets.ts'
 import type { Handler, Handlers } from './access.ts'
 import type { Publishers, Query } from './live.ts'
 import { type Rule, Rulebook } from './rules.ts'
@@ -12,8 +11,8 @@ export interface Offer {
   methods?: Handlers
   publications?: Publishers
   rules?: readonly Rule[]
-  /** The kinds of sheet that it loads and returns. */
-  sheets?: Sheets
+  /** The kinds of sheet that it loads and returns: `Sheets` of setup, whose loader hands them out. */
+  sheets?: object
   /** What the passing of days does to the records. Runs when the server starts and after every midnight. */
   daily?: (store: Records) => void
   /** Plain web addresses, by how they begin: for those who can't speak the wire. */

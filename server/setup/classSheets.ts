@@ -15,16 +15,15 @@ type Naming = Record<'class1' | 'section' | 'year', string>
 const naming = ({ school }: Context, { class1, section, year }: Naming) => ({
   schoolID: school()._id,
   year: year || school().currYear,
-  class1: class1.toUpperCase(),
-  section: section.toUpperCase() || undefined,
+  class1,
+  section: section || undefined,
 })
 
-/** As it was typed, or else in the capitals that new classes get. */
 function classFor(context: Context, rolls: Rolls, row: Naming) {
   const named = naming(context, row)
   const problem = newClassProblem(named)
   if (problem) throw wrong(problem)
-  return rolls.get(classIdOf({ ...named, class1: row.class1, section: row.section })) ?? rolls.get(classIdOf(named))
+  return rolls.get(classIdOf(named))
 }
 
 const classNamed = (context: Context, rolls: Rolls, row: Naming) =>
