@@ -14,6 +14,7 @@ import type { Delivery } from './core/live.ts'
 import { serviceOf } from './core/service.ts'
 import { Store } from './core/store.ts'
 import { features } from './features.ts'
+import { lettersIn } from './letters.ts'
 import { buildSample } from './sample/sample.ts'
 import { samples } from './samples.ts'
 import { settings } from './settings.ts'
@@ -60,7 +61,9 @@ export function sampleSchool() {
       deliveries: line.deliveries,
     }
   }
-  return { store, data, as }
+  /** What has gone to a mail address, a phone number, a user id or a channel; the newest first. */
+  const sentTo = (recipient: string) => lettersIn(data, recipient)
+  return { store, data, as, sentTo }
 }
 
 /** As much of a socket as a connection uses, with the client's end. */

@@ -1,8 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { lettersIn } from '../server/letters.ts'
 
 const root = new URL('..', import.meta.url)
 
@@ -32,14 +33,7 @@ export class School {
   }
 
   /** What the server has sent to a mail address, a phone number, a user id or a channel; the newest first. */
-  sentTo(recipient: string) {
-    const outbox = join(this.data, 'outbox')
-    return (existsSync(outbox) ? readdirSync(outbox).sort().reverse() : []).flatMap(name => {
-      const [head = '', body = ''] = readFileSync(join(outbox, name), 'utf8').split(/\n\n(.*)\n$/s)
-      const header = (name: string) => head.match(new RegExp(`^${name}: (.*)`, 'm'))?.[1]
-      return header('To')?.split(', ').includes(recipient) ? { by: header('By'), subject: header('Subject'), body } : []
-    })
-  }
+  sentTo = (recipient: string) => lettersIn(this.data, recipient)
 
   /** The server hears nothing more, and answers nothing. */
   pause = () => void this.#server!.kill('SIGSTOP')

@@ -1,11 +1,12 @@
 import type { ComponentProps } from 'preact'
+import { recipientsIn } from '../../contract/messages/audiences.ts'
 import { type Message, Schemasmsgform } from '../../contract/messages/message.ts'
 import { MessagesTemp } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { displayName, user } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { addressed, type Field, type Recipient, recipientsIn, type Writer } from './compose.ts'
+import { addressed, type Field, type Recipient, type Writer } from './compose.ts'
 
 interface Props
   extends Pick<ComponentProps<typeof RecordForm<typeof Schemasmsgform>>, 'looks' | 'start' | 'draft' | 'about'> {

@@ -1,5 +1,6 @@
 import { type LucideIcon, MessageCircle, MessageCircleOff, TriangleAlert, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { recipientsIn } from '../../contract/messages/audiences.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { ldate, ldatet, lday } from '../core/helpers.ts'
@@ -7,7 +8,6 @@ import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
-import { recipientsIn } from './compose.ts'
 
 const clap = () => <img src="/clap.png" alt="" class="mr-1.5 inline size-6" />
 

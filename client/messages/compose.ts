@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../contract/fields.ts'
-import { approvalKey } from '../../contract/messages/audiences.ts'
+import { approvalKey, recipientsIn } from '../../contract/messages/audiences.ts'
 import type { Message, Schemasmsgform } from '../../contract/messages/message.ts'
 
 /** What a message consists of, by who writes it, to whom and of what kind; and what is added to what people enter. */
@@ -62,16 +62,6 @@ export interface Recipient {
   /** Among the choices, and on the message. */
   label: string
   name: string
-}
-
-/** Where the recipients of an audience stand. */
-export const recipientsIn: Record<string, 'msgClass' | 'msgTeacher' | 'msgStudent'> = {
-  Class: 'msgClass',
-  Admin1: 'msgClass',
-  Teacher: 'msgTeacher',
-  Admin2: 'msgTeacher',
-  Student: 'msgStudent',
-  Admin3: 'msgStudent',
 }
 
 export interface Writer {

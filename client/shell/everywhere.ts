@@ -19,9 +19,10 @@ export function everywhere({ path, route }: Place): string | undefined {
   const record = school()
   putHead(record)
   wear(SklWeb.findOne({ sklID: state.sklweb }))
-  if (free.test(here) || allowed([])) return undefined
-  if (record?.blocked) return '/blocked'
+  if (free.test(here)) return undefined
+  const isOperator = allowed([])
+  if (record?.blocked && !isOperator) return '/blocked'
   if (user.value?.profile?.resetpwd && here !== '/change-password') return '/change-password'
-  if (state.noprofile && route?.who !== 'anyone' && !beforeSchool.test(here)) return '/noprofile'
+  if (state.noprofile && !isOperator && route?.who !== 'anyone' && !beforeSchool.test(here)) return '/noprofile'
   return undefined
 }

@@ -27,13 +27,13 @@ export const methods = {
   changePassword: method([text, text]),
   /** Sends a mail with a link to set a new password. Says nothing about whether the address is known. */
   forgotPassword: method([text]),
-  /** `token` comes from that mail; without one, the signed-in user's own password is set. */
-  resetPassword: method([optional(text), text]),
+  /** `token` comes from that mail. */
+  resetPassword: method([text, text]),
   verifyEmail: method([text]),
   sendVerificationEmail: method([text]),
   /** The school of the signed-in user; '0' when no school knows the user yet. */
   userschool: method([], answers<'0' | { schl: string }>()),
-  /** Ends the forced change of the password. */
+  /** Asks whether a forced change of the password is over: only the new password ends it. */
   resetUserPwdFlg: method([]),
   /** Builds the role list of the signed-in user anew. */
   usrAList: method([]),

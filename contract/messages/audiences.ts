@@ -29,3 +29,13 @@ export const approvalKey = (audience = '', school = '', classId = '') =>
 /** As whom somebody acts in a class, as others read it. */
 export const actingLine = (acting: string, { desc, studentName }: RoleClass & { studentName?: string }) =>
   `${acting} of ${acting === 'Parent' ? `${studentName} in ` : ''}${desc}`
+
+/** Where the recipients of an audience stand. */
+export const recipientsIn: Record<string, 'msgClass' | 'msgTeacher' | 'msgStudent'> = {
+  Class: 'msgClass',
+  Admin1: 'msgClass',
+  Teacher: 'msgTeacher',
+  Admin2: 'msgTeacher',
+  Student: 'msgStudent',
+  Admin3: 'msgStudent',
+}

@@ -1,10 +1,11 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import { type Context, wrong } from '../core/access.ts'
+import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashToken, newToken, servicesOf } from '../core/passwords.ts'
 import type { Records } from '../core/store.ts'
-import { assignRoles } from './accounts.ts'
+import { assignRoles, isPast } from './accounts.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -19,11 +20,15 @@ const newCode = () =>
     .replace(/[^a-hjkmnp-zA-HJ-NP-Z2-9]/g, '')
     .slice(0, 8)
 
-export function sendCode({ everything, asker }: Context, request: AccessRequest) {
+export function sendCode({ everything, asker, connection }: Context, request: AccessRequest) {
+  attempt(`code for ${asker.userId}`, 10)
+  attempt(`code from ${connection.address}`, 200)
   const { schoolID, emailCheck, mobileCheck, accessType } = request
   const find = accessType === 'opt3' ? studentBy : adultBy
-  for (const contact of [emailCheck, mobileCheck]) {
-    if (!contact) continue
+  for (const typed of [emailCheck, mobileCheck]) {
+    if (!typed) continue
+    // The code goes to what is compared with the records. What was typed may only look like it, and be somebody else's.
+    const contact = typed.toLowerCase()
     limitLettersTo(contact)
     const role = find(everything, schoolID, contact)
     if (!role) continue
@@ -31,7 +36,7 @@ export function sendCode({ everything, asker }: Context, request: AccessRequest)
     const access = { hash: hashToken(code), schoolId: schoolID, role, until: new Date(Date.now() + day) }
     const body = `Your access code is ${code}. It works for one day.`
     everything.update('Users', asker.userId!, { set: { 'services.access': access } })
-    if (contact === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
+    if (typed === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
     else send(everything, { by: 'sms', to: contact, body })
     break
   }
@@ -48,14 +53,16 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   if (before && (before.schoolId !== schoolID || before.student || access.role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(access.role.parentOf ?? [])])]
-  assignRoles(everything, { ...before, ...access.role, parentOf, userId, schoolId: schoolID, oDate: new Date() })
+  // What an employee is in the school, only its administrators change.
+  const gained = before?.employee ? { parent: before.parent || access.role.parent } : access.role
+  assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
   everything.update('Users', userId, { unset: ['services.access'] })
   return 'You have access now'
 }
 
 /** Numbers stand in one field, separated by commas. */
 const isIn = (contact: string, ...fields: (string | undefined)[]) =>
-  fields.some(field => field?.split(',').some(one => one.trim().toLowerCase() === contact.toLowerCase()))
+  fields.some(field => field?.split(',').some(one => one.trim().toLowerCase() === contact))
 
 /** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
@@ -69,16 +76,23 @@ function adultBy(store: Records, schoolID: string, contact: string): Partial<Usr
   const children = store
     .find('Student', { schoolID, status: true })
     .filter(student => student.contact?.some(each => isIn(contact, each.mobileNo, each.mailID)))
-  const employee = store
+  const employees = store
     .find('Teacher', { schoolID, status: true })
-    .find(each => isIn(contact, each.mobileNo, each.mailID))
+    .filter(each => isIn(contact, each.mobileNo, each.mailID))
+  const employee = employees.length === 1 ? employees[0] : undefined
   if (!children.length && !employee) return undefined
   return {
     ...(children.length && { parent: true, parentOf: children.map(each => each.studentID) }),
     ...(employee && {
       employee: true,
       employeeId: employee.teacherID,
-      teacher: employee.designation === 'Teacher',
+      teacher: teaches(store, employee._id),
     }),
   }
 }
+
+/** By the classes that the school has given somebody. A designation says nothing: people write their own. */
+const teaches = (store: Records, employeeId: string) =>
+  store
+    .find('Classyear', { 'classTeacher._id': employeeId, status: true, typeOfClass: { $ne: 'BusRoute' } })
+    .some(of => of.classTeacher?.some(each => each._id === employeeId && !isPast(each.dol)))

@@ -3,7 +3,7 @@ import { rolesOf } from '../../contract/access.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, dayOf, today } from '../../contract/days.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
-import { anyone, type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
+import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/passwords.ts'
@@ -12,11 +12,18 @@ import { address } from '../settings.ts'
 
 const hour = 3_600_000
 
-const byName = (store: Records, nameOrEmail: string) =>
-  store.first('Users', { username: nameOrEmail }) ??
-  store
-    .find('Users')
-    .find(user => user.emails?.some(email => email.address.toLowerCase() === nameOrEmail.toLowerCase()))
+/** Addresses are kept in small letters. */
+const byAddress = (store: Records, email: string) => store.first('Users', { 'emails.address': email.toLowerCase() })
+
+export const byName = (store: Records, nameOrEmail: string) =>
+  store.first('Users', { username: nameOrEmail }) ?? byAddress(store, nameOrEmail)
+
+/** For what is asked before the school's doors open: also of those who have to choose a new password first. */
+function ownAccount({ everything, asker }: Context) {
+  const user = everything.get('Users', asker.userId)
+  if (!user) throw new Refused()
+  return user
+}
 
 /** What is kept of a new password. It takes a while, so ask before the change. */
 export function hashOfNew(password: string) {
@@ -41,26 +48,42 @@ export function addAccount(
   if (emails.some(email => byName(store, email))) throw wrong('Email already exists.')
   return store.put('Users', {
     ...user,
-    emails: emails.map(address => ({ address, verified: false })),
+    emails: emails.map(email => ({ address: email.toLowerCase(), verified: false })),
     createdAt: new Date(),
   })
 }
 
 /** Mails a link that proves, for one day, that the person reads the mails of this address. */
 export function sendToken(
-  { everything }: Context,
-  email: string,
+  { everything, connection }: Context,
+  typed: string,
   kind: 'reset' | 'verify',
   mail: { subject: string; path: string; text: string },
 ) {
+  attempt(`mail from ${connection.address}`, 50)
+  // As it is stored. What was typed may only look like it, and be somebody else's.
+  const email = typed.trim().toLowerCase()
   limitLettersTo(email)
-  const user = byName(everything, email)
+  const user = byAddress(everything, email)
   if (!user) return
   const token = newToken()
   const kept = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
   everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } })
   const body = `${mail.text}\n\n${address()}${mail.path}?token=${token}`
   send(everything, { by: 'mail', to: email, subject: mail.subject, body })
+}
+
+/** The account for which a link was mailed. */
+function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
+  const user = store.first('Users', { [`services.${kind}.hash`]: hashToken(token) })
+  if (!user || servicesOf(user)[kind]!.until < new Date()) throw wrong('This link no longer works. Ask for a new one.')
+  return user
+}
+
+/** Only a password that the person has chosen ends a forced change. */
+function choosePassword(store: Records, userId: string, hash: string) {
+  setPassword(store, userId, hash)
+  store.update('Users', userId, { unset: ['profile.resetpwd'] })
 }
 
 export const methods: Handlers = {
@@ -70,7 +93,12 @@ export const methods: Handlers = {
     const forget = attempt(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
     if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
     forget()
-    return () => connection.signIn(user._id)
+    return () => {
+      // The password may have been replaced while it was being compared.
+      if (servicesOf(everything.get('Users', user._id)).password !== servicesOf(user).password)
+        throw wrong('Login forbidden')
+      connection.signIn(user._id)
+    }
   }),
 
   signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
@@ -85,62 +113,62 @@ export const methods: Handlers = {
 
   signOut: anyone(({ connection }) => connection.signOut()),
 
-  changePassword: signedIn.prepared(async ({ everything, asker, connection }, old, next) => {
-    const user = everything.need('Users', asker.userId)
+  changePassword: anyone.prepared(async (context, old, next) => {
+    const user = ownAccount(context)
+    const forget = attempt(`change the password of ${user._id}`, 20)
     if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
+    forget()
+    if (user.profile?.resetpwd && next.normalize() === old.normalize())
+      throw wrong('Please choose another password than the present one.')
     const hash = await hashOfNew(next)
-    return () => {
-      setPassword(everything, user._id, hash)
-      connection.signOutElsewhere()
+    return now => {
+      choosePassword(now.everything, ownAccount(now)._id, hash)
+      now.connection.signOutElsewhere()
     }
   }),
 
-  forgotPassword: anyone((context, email) => {
-    attempt(`mail from ${context.connection.address}`, 50)
-    return sendToken(context, email, 'reset', {
+  forgotPassword: anyone((context, email) =>
+    sendToken(context, email, 'reset', {
       subject: 'Your new password',
       path: '/reset-password',
       text: 'Open this address to set a new password. It works for one day.',
-    })
-  }),
+    }),
+  ),
 
-  resetPassword: anyone.prepared(async (_, token, password) => {
+  resetPassword: anyone.prepared(async ({ everything, connection }, token, password) => {
+    holderOf(everything, 'reset', token)
     const hash = await hashOfNew(password)
-    return ({ everything, asker, connection }) => {
-      const user = token
-        ? everything.first('Users', { 'services.reset.hash': hashToken(token) })
-        : everything.get('Users', asker.userId)
-      if (!user || (token && servicesOf(user).reset!.until < new Date()))
-        throw wrong('This link no longer works. Ask for a new one.')
-      setPassword(everything, user._id, hash)
+    return () => {
+      const { _id } = holderOf(everything, 'reset', token)
+      choosePassword(everything, _id, hash)
       // Whoever else knew the old password is signed out everywhere.
-      endSignIns(everything, user._id)
-      connection.signIn(user._id)
+      endSignIns(everything, _id)
+      connection.signIn(_id)
     }
   }),
 
   verifyEmail: anyone(({ everything }, token) => {
-    const user = everything.first('Users', { 'services.verify.hash': hashToken(token) })
-    if (!user || servicesOf(user).verify!.until < new Date())
-      throw wrong('This link no longer works. Ask for a new one.')
+    const user = holderOf(everything, 'verify', token)
     const { email } = servicesOf(user).verify!
     const emails = user.emails?.map(each => (each.address === email ? { ...each, verified: true } : each))
     everything.update('Users', user._id, { set: { emails }, unset: ['services.verify'] })
   }),
 
-  sendVerificationEmail: anyone((context, email) => {
-    attempt(`mail from ${context.connection.address}`, 50)
-    return sendToken(context, email, 'verify', {
+  sendVerificationEmail: anyone((context, email) =>
+    sendToken(context, email, 'verify', {
       subject: 'Is this your address?',
       path: '/verify-email',
       text: 'Open this address to confirm that mails reach you here.',
-    })
+    }),
+  ),
+
+  userschool: anyone(context => {
+    const role = context.everything.first('UsrRole', { userId: ownAccount(context)._id })
+    return role ? { schl: role.schoolId } : '0'
   }),
 
-  userschool: signedIn(({ asker }) => (asker.role?.schoolId ? { schl: asker.role.schoolId } : '0')),
-
-  resetUserPwdFlg: signedIn(({ everything, asker }) => {
-    everything.update('Users', asker.userId!, { unset: ['profile.resetpwd'] })
+  resetUserPwdFlg: anyone(context => {
+    if (ownAccount(context).profile?.resetpwd) throw wrong('Please choose a new password first.')
   }),
 
   usrAList: signedIn(({ everything, asker }) => {

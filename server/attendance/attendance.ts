@@ -1,4 +1,4 @@
-import { isOwnStudent, management, may, servesClass } from '../../contract/access.ts'
+import { isOwnStudent, servesClass } from '../../contract/access.ts'
 import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
 import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
@@ -51,7 +51,14 @@ const leavesOn = (store: Records, classId: string, day: AnyDay) =>
 
 const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
 
-function entry(store: Records, day: ClassAbsenceDay): AttendanceEntry {
+/** Who is away, and why, is for the family and those who work with the class. */
+const mayKnow = ({ asker, opensClass }: Context, classId: string, student: string | undefined) =>
+  isOwnStudent(asker.role, student) || opensClass(classId, 'staff')
+
+const knownAbsent = (context: Context, day: ClassAbsenceDay) =>
+  day.marks.filter(mark => !mark.checked && mayKnow(context, day.classId, mark._id)).map(mark => mark._id)
+
+function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
   const absent = day.marks.filter(mark => !mark.checked)
   return {
     month: formatDay(day.createdDt),
@@ -59,7 +66,9 @@ function entry(store: Records, day: ClassAbsenceDay): AttendanceEntry {
     classType: chosen(day.classType),
     total: day.marks.length,
     absence: absent.length,
-    absentees: absent.map(mark => store.get('Student', mark._id)?.studentName ?? mark._id).join(', '),
+    absentees: knownAbsent(context, day)
+      .map(id => context.store.get('Student', id)?.studentName ?? id)
+      .join(', '),
   }
 }
 
@@ -87,16 +96,15 @@ function noteAbsences(store: Records, day: ClassAbsenceDay) {
 }
 
 const attendance = {
-  absCheckToday: signedIn(({ store, asker, classOf }, _school, classId, date) => {
+  absCheckToday: signedIn((context, _school, classId, date) => {
+    const { store, classOf } = context
     const { _id } = classOf(classId)
-    const mayKnowAll = may(asker.roles, management) || servesClass(asker.role, _id)
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
-    const absent = days.flatMap(day => day.marks.filter(mark => !mark.checked).map(mark => mark._id))
+    const absent = days.flatMap(day => knownAbsent(context, day))
     return {
-      alist: days.map(day => entry(store, day)),
-      // Why somebody is away is for the family and those who work with the class.
+      alist: days.map(day => entry(context, day)),
       hlist: leavesOn(store, _id, date)
-        .filter(leave => mayKnowAll || isOwnStudent(asker.role, leave.studentID))
+        .filter(leave => mayKnow(context, _id, leave.studentID))
         .map(leave => ({
           sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
           sname: store.get('Student', leave.studentID)?.studentName ?? '',
@@ -149,8 +157,8 @@ const attendance = {
     noteAbsences(store, day)
   }),
 
-  clsAbs: signedIn(({ store, classOf }, classId) => {
-    const days = taken(store, classOf(classId)._id)
+  clsAbs: signedIn((context, classId) => {
+    const days = taken(context.store, context.classOf(classId)._id)
     if (!days.length) return { charts: [], alist: [] }
     const months = groupBy(days.toReversed(), day => formatDay(day.createdDt, 'MMM YY'))
     const byWeekday = days.toSorted((a, b) => weekdayOf(a.createdDt) - weekdayOf(b.createdDt))
@@ -161,7 +169,7 @@ const attendance = {
         { title: 'attendanceByMonth', data: columnChart('bar', { 'Present %': measure(months, presentShare) }) },
         { title: 'absencesByWeekday', data: columnChart('bar', { 'Absent a day': measure(weekdays, absentADay) }) },
       ],
-      alist: days.map(day => entry(store, day)),
+      alist: days.map(day => entry(context, day)),
     }
   }),
 

@@ -101,9 +101,9 @@ function askerOf(records: Records, userId: string | undefined): Asker {
   const user = records.get('Users', userId)
   const role = user && records.first('UsrRole', { userId: user._id })
   const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
-  // The people of a blocked school are served like visitors.
+  // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.
   const isShut = !held.includes('super-admin') && !!records.get('School', role?.schoolId)?.blocked
-  return { userId: user?._id, role, roles: user && !isShut ? held : undefined }
+  return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? held : undefined }
 }
 
 export type Caller = Context['connection'] & { userId: string | undefined }

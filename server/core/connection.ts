@@ -6,11 +6,12 @@ import { type Context, contextOf } from './access.ts'
 import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
-import { hashToken, newToken, servicesOf } from './passwords.ts'
+import { hashToken, newToken } from './passwords.ts'
 import { assertPlain } from './plain.ts'
 import { seenIn } from './reads.ts'
 import { Refused, wrong } from './refusals.ts'
 import type { Service } from './service.ts'
+import { noteVisit, signInsOf, wasHereToday } from './signIns.ts'
 import type { ChangedIds, Records, Store } from './store.ts'
 import { writeDirectly } from './writes.ts'
 
@@ -18,6 +19,9 @@ import { writeDirectly } from './writes.ts'
 const most = { subscriptions: 200, signIns: 50 }
 
 const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
+
+/** The parser lets anything pass: the name "disconnect", and names and lengths that end the process when dispatched. */
+const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.length <= 4
 
 const caches = new Map<unknown, Cache>(Object.entries(collections).map(([cache, name]) => [name, cache as Cache]))
 
@@ -45,9 +49,10 @@ export class Connection {
     const known = typeof token === 'string' ? this.#holderOf(token) : undefined
     this.#become(known, known && (token as string))
     this.#audience.hold(0, this.#own)
+    if (known && !wasHereToday(store.get('Users', known)))
+      store.change(() => noteVisit(store, known)).catch(console.error)
 
-    // The parser lets anything pass for a name: also "disconnect", and what ends the process when it is looked up.
-    socket.use(([event], next) => (events.includes(event) ? next() : socket.disconnect(true)))
+    socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
     socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
       hub.inTurn(this, name, () => this.#answer(name, answer, () => this.#call(name, args))),
     )
@@ -71,9 +76,13 @@ export class Connection {
 
   // Who asks
 
-  #holderOf = (token: string) => this.store.first('Users', { 'services.signIns.hash': hashToken(token) })?._id
+  #holderOf(token: string) {
+    const hash = hashToken(token)
+    const user = this.store.first('Users', { 'services.signIns.hash': hash })
+    return signInsOf(user).some(each => each.hash === hash) ? user?._id : undefined
+  }
 
-  #signInsOf = (userId: string | undefined) => servicesOf(this.store.get('Users', userId)).signIns ?? []
+  #signInsOf = (userId: string | undefined) => signInsOf(this.store.get('Users', userId))
 
   #keepSignIns(userId: string, signIns: { hash: string; since: Date }[]) {
     this.store.update('Users', userId, { set: { 'services.signIns': signIns.slice(-most.signIns) } })
@@ -83,6 +92,7 @@ export class Connection {
   signIn(userId: string) {
     const token = newToken()
     this.#keepSignIns(userId, [...this.#signInsOf(userId), { hash: hashToken(token), since: new Date() }])
+    noteVisit(this.store, userId)
     this.store.afterwards(() => this.#become(userId, token))
   }
 
@@ -106,7 +116,7 @@ export class Connection {
     this.#audience.renew()
   }
 
-  /** A new password, or the end of the account, ends what was opened with the old one. */
+  /** Age, a new password and the end of the account each end a sign-in. */
   #checkSignIn() {
     if (this.userId && !this.#signInsOf(this.userId).some(each => each.hash === this.#signIn))
       this.#become(undefined, undefined)
@@ -185,6 +195,7 @@ export class Connection {
 
   #subscribe(number: unknown, name: unknown, args: unknown) {
     if (!isSubscription(number)) return
+    this.#checkSignIn()
     if (this.#audience.size > most.subscriptions) this.socket.emit('refused', number, 'Too much is subscribed at once.')
     else this.#audience.hold(number, this.#publication(name, args))
   }

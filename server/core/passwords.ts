@@ -1,11 +1,13 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
+import type { Day } from '../../contract/days.ts'
 
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
   password?: string
   signIns?: { hash: string; since: Date }[]
+  history?: { days: Day[]; last: Date }
   reset?: { hash: string; until: Date }
   verify?: { hash: string; email: string; until: Date }
   /** Who the person becomes in the school by handing in the code. */

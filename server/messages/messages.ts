@@ -58,6 +58,7 @@ export const methods: Handlers = {
     const { status, statusDesc: _, sappr: __, ...message } = waitingFor(context, id)
     if (status === 'Rejected') throw wrong('This message was rejected meanwhile.')
     if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
+    if (context.everything.get('Messages', id)) throw wrong('Another message is published under this id.')
     const published = store.put('Messages', { ...message, apprId: asker.userId, creationDateChg: new Date() })
     store.remove('MessagesTemp', id)
     if (!message.parent) announce(store, published)

@@ -1,6 +1,6 @@
 import { canAccessClass, management, servesClass } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { actingLine, approvalKey, audiencesOf } from '../../contract/messages/audiences.ts'
+import { actingLine, approvalKey, audiencesOf, recipientsIn } from '../../contract/messages/audiences.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
@@ -26,12 +26,22 @@ function isOwnLine(role: UsrRole, acting: string, line = '') {
   return lines.includes(line.replace(/^from /, ''))
 }
 
+/** Whoever is named in one of these fields gets the message, so it may fill only the one of its audience. */
+function keepsToAudience(message: Message, school: string) {
+  const { msgFor = '', msgSchool } = message
+  const lists = Object.values(recipientsIn).filter(field => message[field]?.length)
+  return (
+    lists.every(field => field === recipientsIn[msgFor]) && (!msgSchool || (msgFor === 'Admin' && msgSchool === school))
+  )
+}
+
 function mayWrite({ asker: { role }, store }: Context, message: Message) {
   const { msgRole = '', msgFor = '', msgFrom, appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
   if (!role || !Object.hasOwn(acts, msgRole)) return false
   const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
   if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
   if (!role.admin && !isOwnLine(role, msgRole, msgFrom)) return false
+  if (!keepsToAudience(message, role.schoolId)) return false
   // Such a message belongs to no class.
   if (approvalKey(msgFor, role.schoolId) === role.schoolId)
     return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || !!role.admin)

@@ -1,5 +1,6 @@
 import { isWithin, today } from '../../contract/days.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
+import { attempt } from '../core/limits.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import type { Records } from '../core/store.ts'
@@ -14,12 +15,13 @@ function contactOf(store: Records, school: string | undefined) {
 export const methods: Handlers = {
   getsklcontact: anyone(({ everything }, school) => contactOf(everything, school)),
 
-  sendEmailQuery: anyone(({ everything }, query) => {
+  sendEmailQuery: anyone(({ everything, connection }, query) => {
     if (query.check) throw wrong('Please untick the box that asks whether you are human.')
     const { name, address, mobileNo, mailID, message, schoolId } = query
     const sender = Object.entries({ Name: name, Email: mailID, Phone: mobileNo, Address: address, School: schoolId })
     const lines = sender.flatMap(([label, value]) => (value ? `${label}: ${value}` : []))
     const office = contactOf(everything, schoolId)?.mail
+    attempt(`question from ${connection.address}`, 10)
     limitLettersTo(office ?? settings.supportMail, 30)
     const body = [...lines, '', message.replaceAll('\r', '\n')].join('\n')
     send(everything, { by: 'mail', to: [settings.supportMail, office], subject: 'A question', body })

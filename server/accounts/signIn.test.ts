@@ -1,0 +1,91 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { today } from '../../contract/days.ts'
+import { hashPassword } from '../core/passwords.ts'
+import { historyOf } from '../core/signIns.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, sentTo } = sampleSchool()
+const refused = 'You are not authorised'
+
+beforeAll(async () => {
+  const hash = await hashPassword('orbilane')
+  await store.change(() => store.update('Users', 'user-locked', { set: { 'services.password': hash } }))
+})
+afterEach(() => vi.useRealTimers())
+
+test('a sign-in is noted, and ends after 90 days', async () => {
+  const nurse = await as('nurse')
+  expect(historyOf(store.get('Users', 'user-nurse')).days.at(-1)).toBe(today())
+  const after = (days: number) =>
+    vi.useFakeTimers({ toFake: ['Date'], now: vi.getRealSystemTime() + days * 86_400_000 })
+  after(89)
+  await nurse.call('usrAList')
+  after(91)
+  await expect(nurse.call('usrAList')).rejects.toThrow(refused)
+  expect(nurse.holds('Users')).toEqual([])
+})
+
+test('a forced change shuts the school until another password is chosen against the present one', async () => {
+  const locked = await as('locked')
+  await expect(locked.call('stdList', 'GRN')).rejects.toThrow(refused)
+  expect(locked.subscribe('teachers')).toBe(false)
+  await expect(locked.call('resetUserPwdFlg')).rejects.toThrow('new password first')
+  await expect(locked.call('resetPassword', null as never, 'something new')).rejects.toThrow('not a text')
+  await expect(locked.call('resetPassword', '', 'something new')).rejects.toThrow('no longer works')
+  await expect(locked.call('changePassword', 'a guess', 'something new')).rejects.toThrow('not right')
+  await expect(locked.call('changePassword', 'orbilane', 'orbilane')).rejects.toThrow('another password')
+  await locked.call('changePassword', 'orbilane', 'something new')
+  await locked.call('resetUserPwdFlg')
+  expect(locked.holds('Teacher')).not.toEqual([])
+})
+
+test('a link goes to the address as it is kept, not to one that looks like it', async () => {
+  const lookalike = 'loc\u212Aed@orbilane.example'
+  await (await as()).call('forgotPassword', lookalike)
+  expect(sentTo(lookalike)).toEqual([])
+  expect(sentTo('locked@orbilane.example')).toHaveLength(1)
+})
+
+test('an address is taken, and signs in, in whatever letters it is typed', async () => {
+  const visitor = await as()
+  await visitor.call('signUp', { username: 'meera.k', email: 'Meera@Home.example', password: 'my password' })
+  const again = { username: 'meera.2', email: 'meera@home.EXAMPLE', password: 'my password' }
+  await expect(visitor.call('signUp', again)).rejects.toThrow('Email already exists')
+  await visitor.call('signIn', 'MEERA@home.example', 'my password')
+})
+
+const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
+const forCode = { ...request, optionType: 'opt2', accessType: 'opt1' } as const
+
+/** Asks for the code that goes to an employee's address, and hands it in. Answers who the account is then. */
+async function redeem(username: string, emailCheck: string) {
+  const person = await as(username)
+  await person.call('accessOne', { ...forCode, emailCheck })
+  const [, accessCode] = sentTo(emailCheck)[0]!.body.match(/code is (\S+)\./)!
+  await person.call('accessOne', { ...request, optionType: 'opt1', accessCode })
+  return person.holds('UsrRole')[0]!
+}
+
+test('a code makes a teacher of who has classes, not of who calls himself one', async () => {
+  const employeeOf = (userId: string) => store.first('UsrRole', { userId })!.alist!.addInfo!.empIdf!
+  const mailID = 'ramesh@home.example'
+  await (await as('driver')).update('Teacher', employeeOf('user-driver'), { set: { designation: 'Teacher', mailID } })
+  expect((await redeem('driver', mailID)).teacher).toBeFalsy()
+  expect(await redeem('newcomer', mailID)).toMatchObject({ employee: true, teacher: false })
+  expect((await redeem('hopeful', store.need('Teacher', employeeOf('user-teacher')).mailID!)).teacher).toBe(true)
+})
+
+test('one phone gets a few codes, and one visitor sends a few mails', async () => {
+  const many = (ask: (number: number) => Promise<unknown>) =>
+    Promise.allSettled(Array.from({ length: 60 }, (_, number) => ask(number))).then(
+      all => all.filter(each => each.status === 'fulfilled').length,
+    )
+  const [parent, other, visitor] = [await as('parent'), await as('parent2'), await as()]
+  const mobileCheck = store.need('Student', 'GRN-S1001').contact![0]!.mobileNo!
+  await many(() => parent.call('accessOne', { ...forCode, mobileCheck }))
+  expect(sentTo(mobileCheck)).toHaveLength(5)
+  expect(await many(number => other.call('accessOne', { ...forCode, mobileCheck: `${9e9 + number}` }))).toBe(10)
+  expect(await many(number => visitor.call('forgotPassword', `${number}@home.example`))).toBeLessThanOrEqual(50)
+  const query = { name: 'A visitor', mailID: 'me@home.example', mobileNo: '9000000000', message: 'Is there a place?' }
+  expect(await many(() => visitor.call('sendEmailQuery', { ...query, check: false }))).toBe(10)
+})

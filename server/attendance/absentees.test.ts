@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { dateOf, today } from '../../contract/days.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+
+test('a family learns how many are absent, but no name besides its own child’s', async () => {
+  const [teacher, parent] = [await as('teacher'), await as('parent')]
+  const { _id } = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!
+  const marks = ['GRN-S1001', 'GRN-S1004'].map(_id => ({
+    _id,
+    checked: false,
+    checkedN: false,
+    checkedN1: '98.2',
+    checkedN2: true,
+  }))
+  await teacher.call('absRecord', 'GRN', _id, today(), marks, 'Second Half', 'None')
+
+  const now = (person: typeof parent) => person.call('absCheckToday', 'GRN', _id, dateOf(today()))
+  expect((await now(teacher)).aids).toContain('GRN-S1004')
+  const { aids, alist } = await now(parent)
+  expect(aids).toEqual(['GRN-S1001'])
+  expect(alist.find(each => each.subject === 'Second Half')).toMatchObject({ absence: 2 })
+  const entries = [...alist, ...(await parent.call('clsAbs', _id)).alist]
+  expect(new Set(entries.flatMap(each => each.absentees || []))).toEqual(new Set(['Ishaan Krishnan']))
+})

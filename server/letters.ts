@@ -1,0 +1,12 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+/** For tests: what lies in the outbox of a data folder for a recipient, the newest first. */
+export function lettersIn(data: string, recipient: string) {
+  const outbox = join(data, 'outbox')
+  return (existsSync(outbox) ? readdirSync(outbox).sort().reverse() : []).flatMap(name => {
+    const [head = '', body = ''] = readFileSync(join(outbox, name), 'utf8').split(/\n\n(.*)\n$/s)
+    const header = (name: string) => head.match(new RegExp(`^${name}: (.*)`, 'm'))?.[1]
+    return header('To')?.split(', ').includes(recipient) ? { by: header('By'), subject: header('Subject'), body } : []
+  })
+}
