@@ -152,7 +152,7 @@ test('what is delivered holds no secrets and no other school', async () => {
   expect(await parent.subscribe('abscls', `GRN-${year}-12-A`)).toBe(false)
   expect(await parent.subscribe('studentother', 'GRN-S1004', 'Absent', 'Teacher')).toBe(false)
   expect(await parent.subscribe('leaveAppsStudent', 'GRN', 'GRN-S1004')).toBe(false)
-  expect(await parent.subscribe('studLvRqsts', 'GRN', own)).toBe(false)
+  expect(await parent.subscribe('studLvRqsts', 'GRN', `GRN-${year}-5-A`)).toBe(false)
   expect(await parent.subscribe('schools')).toBe(true)
   expect(await parent.subscribe('classes1')).toBe(true)
   const keys = [...parent.documents.keys()]
