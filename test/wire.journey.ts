@@ -67,7 +67,14 @@ test('whoever says "disconnect" is gone, and does not outlive the password', asy
 
 test('an id with a zero byte is refused in clear words', async () => {
   const parent = await connectTo(school, 'parent2')
-  const request = { schoolID: 'GRN', ref: 'R1', rst: 'in Progress', wrkType: 'Others', rdesc: 'A question', creationId: 'user-parent2' }
+  const request = {
+    schoolID: 'GRN',
+    ref: 'R1',
+    rst: 'in Progress',
+    wrkType: 'Others',
+    rdesc: 'A question',
+    creationId: 'user-parent2',
+  }
   const insert = (_id: string) =>
     parent.write('wrkflw', { insert: { ...request, _id, creationBy: 'Salma', creationDate: new Date() } })
   const { error } = await insert('GRN-S1001-leave-after\0x')
