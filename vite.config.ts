@@ -38,6 +38,7 @@ const runtimeConfig: Plugin = {
       defaultMapCentre: env('MAP_CENTRE') || '18.5204,73.8567',
       supportMailAddress: env('SUPPORT_MAIL') || 'support@orbilane.example',
       helpSiteAddress: env('HELP_SITE'),
+      classIdMailDomain: env('ID_MAIL_DOMAIN') || 'ids.orbilane.example',
       testAccountUserName: env('TEST_ACCOUNT'),
     }
     return html.replace('%ORBILANE_CONFIG%', encodeURIComponent(JSON.stringify(config)).replaceAll("'", '%27'))

@@ -1,5 +1,6 @@
 import accounts from './accounts/sample.ts'
 import requests from './accounts/sampleRequests.ts'
+import use from './accounts/sampleUse.ts'
 import attendance from './attendance/sample.ts'
 import awards from './diary/sample.ts'
 import fees from './fees/sample.ts'
@@ -32,4 +33,7 @@ export const samples = {
   tags,
   website,
   wellbeing,
+
+  // Last, so that the many families who only ever sign in cost the others nothing.
+  use,
 }

@@ -1,24 +1,25 @@
+import { passwordProblem } from '../../contract/accounts/user.ts'
+import { type Action, asking } from '../core/actions.ts'
 import { call } from '../core/connection.ts'
-import { ask, tell, textOf } from '../core/notices.ts'
+
+export const oops = ['Oops...', 'Something went wrong! '] as const
 
 /** Sets another person's password. */
-export async function resetPassword(username: string) {
-  const typed = await ask({
-    title: `Reset Password for ${username}`,
-    text: 'Dont make it simple',
-    inputs: [
-      { label: 'New Password', type: 'password' },
-      { label: 'Re-enter Password', type: 'password' },
-    ],
-    confirm: 'Reset Password',
-    cancel: 'Cancel',
-    refuse: ([password, again]) => (password === again ? undefined : "Passwords don't match"),
-  })
-  if (!typed) return
-  try {
-    await call('resetUsrInSchool', typed as [string, string], username)
-    void tell('HI...', 'Password reset!')
-  } catch (error) {
-    void tell('Oops...', `Something went wrong! ${textOf(error)}`)
-  }
-}
+export const resetting = (username: string): Action<string[]> => ({
+  ask: asking.inSteps([
+    {
+      title: `Reset Password for ${username}`,
+      text: 'Dont make it simple',
+      type: 'password',
+      refuse: passwordProblem,
+    },
+    {
+      title: 'Re-enter Password',
+      type: 'password',
+      refuse: (again, [password]) => (again === password ? undefined : "Passwords don't match"),
+    },
+  ]),
+  run: ([password = '', again = '']) => call('resetUsrInSchool', [password, again], username),
+  done: ['HI...', 'Password reset!'],
+  failed: oops,
+})

@@ -1,4 +1,4 @@
-import { staff, superAdmin } from '../../contract/access.ts'
+import { superAdmin, teaching } from '../../contract/access.ts'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
@@ -90,7 +90,7 @@ export const routes: Route[] = [
   },
   page('/contactFormTemplate', { screen: 'contactFormTemplate', who: 'anyone' }),
   pair('/userprofile', { left: 'schlHome', screen: 'userProfile', otherwise: 'home' }),
-  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', who: staff }),
+  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', who: teaching }),
   pair('/reqaccess', {
     left: 'schlHome',
     screen: 'schlReqAccesslist',

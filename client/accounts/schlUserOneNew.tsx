@@ -3,10 +3,9 @@ import { Users } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { go } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
-import { DeleteButton } from '../kit/ActionButton.tsx'
-import { Button } from '../kit/Button.tsx'
+import { ActionButton, DeleteButton } from '../kit/ActionButton.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { resetPassword } from './accountTools.ts'
+import { resetting } from './accountTools.ts'
 import { RoleForm } from './RoleForm.tsx'
 
 /** One account of the school: its roles, its password, its end. */
@@ -16,10 +15,7 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
     <Page title="User Update" icon={UserCog}>
       {username && (
         <div class="flex flex-wrap gap-2">
-          <Button look="soft" onClick={() => resetPassword(username)}>
-            <KeyRound size={18} />
-            Reset Password
-          </Button>
+          <ActionButton label="Reset Password" icon={KeyRound} look="soft" {...resetting(username)} />
           <DeleteButton
             run={() => call('deleteUsrInSchool', username)}
             done={said => said}

@@ -18,12 +18,12 @@ export interface Screens {
   terms: typeof import('./terms.tsx')
   userProfile: typeof import('./userProfile.tsx')
   verifyemail: typeof import('./verifyemail.tsx')
-  clsaccesslist: 'to come'
-  schlUserList: 'to come'
-  usrrep: 'to come'
-  usremprep: 'to come'
-  usrstdrep: 'to come'
-  usrclsrep: 'to come'
-  giveAuth: 'to come'
-  updUserl: 'to come'
+  clsaccesslist: typeof import('./clsaccesslist.tsx')
+  schlUserList: typeof import('./schlUserList.tsx')
+  usrrep: typeof import('./reports/usrrep.tsx')
+  usremprep: typeof import('./reports/usremprep.tsx')
+  usrstdrep: typeof import('./reports/usrstdrep.tsx')
+  usrclsrep: typeof import('./reports/usrclsrep.tsx')
+  giveAuth: typeof import('./giveAuth.tsx')
+  updUserl: typeof import('./updUserl.tsx')
 }

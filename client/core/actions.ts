@@ -3,6 +3,11 @@ import { noConnection, offline } from './connection.ts'
 import { ask, dismiss, type Input, type Question, tell, textOf, toast } from './notices.ts'
 import { type Task, useTask } from './tasks.ts'
 
+interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
+  /** Says why this answer won't do. */
+  refuse?: (typed: string, earlier: string[]) => string | undefined
+}
+
 /** Asks the person. Without an answer nothing is done. */
 export type Asking<T> = () => Promise<T | undefined>
 
@@ -48,14 +53,21 @@ export const asking = {
   text: (title: string, { type, ...words }: Words & Pick<Input, 'type'> = {}) =>
     oneAnswer(title, { type }, { missing: 'You need to write something!', ...words }),
 
-  /** One answer after the other, of which any may stay empty. */
+  /** One answer after the other, of which any may stay empty unless its step refuses that. */
   inSteps:
-    (steps: (Pick<Question, 'title' | 'text'> & Pick<Input, 'type'>)[]): Asking<string[]> =>
+    (steps: Step[]): Asking<string[]> =>
     async () => {
       const answers: string[] = []
-      for (const { type, ...words } of steps) {
+      for (const { type, refuse, ...words } of steps) {
         const step = { at: answers.length + 1, of: steps.length }
-        const given = await ask({ ...words, step, inputs: [{ type }], confirm: 'Next →', cancel: 'Cancel' })
+        const given = await ask({
+          ...words,
+          step,
+          inputs: [{ type }],
+          refuse: ([typed = '']) => refuse?.(typed, answers),
+          confirm: 'Next →',
+          cancel: 'Cancel',
+        })
         if (!given) return undefined
         answers.push(...given)
       }

@@ -25,6 +25,8 @@ export interface Config {
   /** Where people write who need help with the application, and where they read about it; there may be no such site. */
   supportMailAddress: string
   helpSiteAddress: string
+  /** Of the mail addresses that are offered for a student's or a parent's new account. */
+  classIdMailDomain: string
   /** This account can mark its messages as tests. */
   testAccountUserName: string
 }

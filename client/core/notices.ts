@@ -43,6 +43,8 @@ export interface Question {
   /** Says why these answers won't do. */
   refuse?: (answers: string[]) => string | undefined
   danger?: boolean
+  /** For what is shown only once: a press beside the dialog doesn't close it. */
+  firm?: boolean
   /** Where it stands among several questions in a row, from 1. */
   step?: { at: number; of: number }
 }

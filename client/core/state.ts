@@ -34,6 +34,8 @@ export interface State {
   sselet: string
   /** Selected records. */
   ssele: string
+  /** The user name that the operator looked up last. */
+  suser: string
   ssele1: string
   sselone: string
   classw: string

@@ -56,7 +56,18 @@ function lift(element: HTMLElement) {
   element.showPopover()
 }
 
-function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, danger, step, answer }: AskedQuestion) {
+function QuestionDialog({
+  title,
+  text,
+  confirm,
+  cancel,
+  inputs = [],
+  refuse,
+  danger,
+  step,
+  firm,
+  answer,
+}: AskedQuestion) {
   const answers = useSignal(inputs.map(input => input.value ?? ''))
   const problem = useSignal<string | undefined>(undefined)
   const give = (event: Event) => {
@@ -67,7 +78,7 @@ function QuestionDialog({ title, text, confirm, cancel, inputs = [], refuse, dan
     if (!problem.value) answer(given)
   }
   return (
-    <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length}>
+    <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length && !firm}>
       <form onSubmit={give} class="grid gap-4">
         {step && (
           <ol class="steps" aria-label={`Step ${step.at} of ${step.of}`}>

@@ -3,21 +3,28 @@ import {
   classId,
   form,
   id,
+  listOf,
+  longText,
   method,
   moment,
   object,
+  oneOf,
   optional,
   pair,
   publication,
   school,
+  studentId,
   text,
   textUpTo,
   unheeded,
   userId,
 } from '../args.ts'
 import type { PickEntry } from '../setup/pickLists.ts'
+import { type Analytics, BulkIds, type ClassIds, type LoginId, type UserLine } from './ids.ts'
 import { uschema } from './user.ts'
 import { accessReqS } from './workflow.ts'
+
+const holder = oneOf('Student', 'Parent')
 
 export const methods = {
   signIn: method([text, text]),
@@ -49,10 +56,34 @@ export const methods = {
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not. */
   'users.roleUpdate': method([form(uschema)]),
-  /** Sets the password of one of the school's accounts; both entries have to agree. */
+  /** Sets the password of an account that the asker looks after; both entries have to agree. */
   resetUsrInSchool: method([pair(text, text), text]),
-  /** Deletes one of the school's accounts. Answers what is to be told. */
+  /** Deletes such an account. Answers what is to be told. */
   deleteUsrInSchool: method([text], answers<string>()),
+
+  /** All accounts of the school. */
+  getuserlistp: method([], answers<UserLine[]>()),
+  /** Makes an account of the school, without roles: user name, mail address and password. */
+  usrInSchool: method([listOf(text, 3)]),
+  /** Makes these people choose a new password before anything else. Commas and line breaks part the user names. */
+  usrForceResetPwd: method([longText]),
+
+  getclsuserlist: method([classId, school], answers<ClassIds>()),
+  /** Makes an account for a student or a parent: user name, mail address, password, and whose it is. */
+  addUsrCls: method([text, text, text, studentId, unheeded, holder, school], answers<LoginId & { pass: string }>()),
+  /** Makes those that a class lacks. `msg` is markup, and the only place where their passwords ever stand. */
+  addIdsForCls: method([classId, school, holder], answers<{ res: ClassIds; msg: string }>()),
+
+  /** Reports in markup. An element of the class `btndel` offers to delete the user names in its `data-a1`. */
+  usrrep: method([object({ school })], answers<string>()),
+  usremprep: method([object({ school })], answers<string>()),
+  usrstdrep: method([object({ school })], answers<string>()),
+  /** Of one class; of all for "ALL", or without one. */
+  usrclsrep: method([object({ school, cls: optional(classId) })], answers<string>()),
+  usrAnalytics: method([school], answers<Analytics>()),
+
+  /** The operator makes accounts or sets passwords, for all lines or for none. Answers what is to be told. */
+  addUsr: method([form(BulkIds)], answers<string>()),
 }
 
 export const publications = {
@@ -63,4 +94,8 @@ export const publications = {
   wrkflw: publication([optional(moment), optional(moment), optional(text)]),
   /** An account to which the asker's school may give roles, and its role record. */
   singleuserDataID: publication([userId]),
+  /** The accounts of the school that were made or given roles last. */
+  usrlst: publication([]),
+  /** For the operator: the account of this user name, with its profile. */
+  singleuserData: publication([text]),
 }

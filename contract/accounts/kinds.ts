@@ -1,2 +1,2 @@
-export { Accounts, RoleRecords } from './user.ts'
+export { Accounts, ListedUsers, RoleRecords } from './user.ts'
 export { OfficeRequests } from './workflow.ts'

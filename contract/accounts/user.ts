@@ -147,9 +147,18 @@ export const uschema = record({
 export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList } }
 export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
+/** An account as the school's list of recent changes has it, under the account's id. */
+export type ListedUser = Doc &
+  Pick<UsrRole, 'schoolId' | 'oDate' | 'student' | 'parent' | 'employee' | 'admin'> &
+  Pick<UsrRole, 'studentId' | 'parentOf' | 'employeeId'> & { username: string }
+export const ListedUsers = kind('Usrlst', {}, 'schoolId', shaped<ListedUser>())
+
 /** What a role record still lacks, by field. */
 export function roleProblem({ student, studentId, parent, parentOf }: Partial<UsrRole>) {
   if (student) return studentId ? undefined : { studentId: 'Please choose the student.' }
   if (parent && !parentOf?.length) return { parentOf: 'Please choose the children.' }
   return undefined
 }
+
+export const passwordProblem = (password: string) =>
+  password.length < 6 ? 'The password needs at least 6 characters.' : undefined

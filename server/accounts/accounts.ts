@@ -1,6 +1,14 @@
 import { isDeepStrictEqual } from 'node:util'
+import { is } from 'valibot'
 import { rolesOf } from '../../contract/access.ts'
-import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
+import {
+  mailAddress,
+  passwordProblem,
+  type RoleClass,
+  type RoleList,
+  type User,
+  type UsrRole,
+} from '../../contract/accounts/user.ts'
 import { type AnyDay, dayOf, today } from '../../contract/days.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
@@ -27,7 +35,8 @@ function ownAccount({ everything, asker }: Context) {
 
 /** What is kept of a new password. It takes a while, so ask before the change. */
 export function hashOfNew(password: string) {
-  if (password.length < 6) throw wrong('The password needs at least 6 characters.')
+  const problem = passwordProblem(password)
+  if (problem) throw wrong(problem)
   return hashPassword(password)
 }
 
@@ -38,14 +47,25 @@ export function setPassword(store: Records, userId: string, hash: string) {
 export const endSignIns = (store: Records, userId: string) =>
   void store.update('Users', userId, { set: { 'services.signIns': [] } })
 
+/** Why there can't be a new account of this name and these addresses. */
+export function accountProblem(store: Records, username: string, emails: string[]) {
+  if (username.length < 5) return 'The user name needs at least 5 characters.'
+  // Lists of user names are parted at commas: "a,b" would stand for two other people.
+  if (username.length > 100 || /[,\p{Cc}]/u.test(username)) return 'A user name is one short line without commas.'
+  if (!emails.every(email => is(mailAddress, email))) return 'Invalid email'
+  if (byName(store, username)) return 'Username already exists.'
+  if (emails.some(email => byName(store, email))) return 'Email already exists.'
+  return undefined
+}
+
 /** Adds an account, unless somebody else has its name or one of its addresses. */
 export function addAccount(
   store: Records,
   account: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
 ) {
   const { emails, ...user } = account
-  if (byName(store, user.username)) throw wrong('Username already exists.')
-  if (emails.some(email => byName(store, email))) throw wrong('Email already exists.')
+  const problem = accountProblem(store, user.username, emails)
+  if (problem) throw wrong(problem)
   return store.put('Users', {
     ...user,
     emails: emails.map(email => ({ address: email.toLowerCase(), verified: false })),
@@ -102,7 +122,6 @@ export const methods: Handlers = {
   }),
 
   signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
-    if (username.trim().length < 5) throw wrong('The user name needs at least 5 characters.')
     attempt(`sign up from ${connection.address}`, 100)
     const services = { password: await hashOfNew(password) }
     return () =>
@@ -187,8 +206,15 @@ export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?:
     const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
     const here = rolesOf(saved).map(name => ({ role: name, scope: saved.schoolId }))
     store.update('Users', user._id, { set: { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId } })
+    listAsChanged(store, user, saved)
   }
   rebuildRoleList(store, saved)
+}
+
+export function listAsChanged(store: Records, user: User, role: Omit<UsrRole, '_id' | 'userId'>) {
+  const { schoolId, oDate, student, parent, employee, admin, studentId, parentOf, employeeId } = role
+  const roles = { student, parent, employee, admin, studentId, parentOf, employeeId }
+  store.put('Usrlst', { _id: user._id, username: user.username ?? '', schoolId, oDate, ...roles })
 }
 
 /** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */

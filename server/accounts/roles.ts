@@ -1,7 +1,10 @@
+import { teaching } from '../../contract/access.ts'
 import { roleProblem, type User } from '../../contract/accounts/user.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
-import { assignRoles, endSignIns, hashOfNew, setPassword } from './accounts.ts'
+import type { Records } from '../core/store.ts'
+import { assignRoles, endSignIns, hashOfNew, listAsChanged, setPassword } from './accounts.ts'
+import { keepsIdsOf } from './classIds.ts'
 
 const admin = only(['admin'])
 
@@ -15,18 +18,34 @@ function accountBy({ store, everything }: Context, userId: string): User {
   return user
 }
 
-/** One of the school's accounts, for what ends its sign-in. The operator's are nobody else's business. */
-function ownAccount({ store, asker }: Context, username: string): User {
-  const user = store.first('Users', { username })
-  if (!user) throw wrong('There is no such user in the school.')
-  if (user._id === asker.userId || user.roles?.some(each => !each.scope)) throw new Refused()
+export const isOperator = (user: User) => !!user.roles?.some(each => !each.scope)
+
+/** Whether an account is a family's and nothing else, with a child whose ids the asker looks after. */
+function isOfPupil(context: Context, user: User) {
+  const students = context.store.first('UsrRole', { userId: user._id })?.alist?.addInfo?.stdlistKey ?? []
+  const isFamily = user.roles?.every(({ role }) => role === 'student' || role === 'parent')
+  return isFamily && students.some(id => keepsIdsOf(context, id))
+}
+
+/**
+ * An account whose password and life are in the asker's hands: for administrators those of their school, for teachers those
+ * of their classes' families. The operator's are nobody else's business.
+ */
+export function managedAccount(context: Context, username: string): User {
+  const user = context.store.first('Users', { username })
+  if (!context.is(['admin']) && !(user && isOfPupil(context, user))) throw new Refused()
+  if (!user) throw wrong(`There is no user ${username} in the school.`)
+  if (user._id === context.asker.userId || isOperator(user)) throw new Refused()
   return user
 }
 
 /** A record without roles would still belong to the school and get its messages. The account stays the school's. */
-function withdrawRoles({ everything }: Context, { _id, roles = [] }: User, school: string) {
-  for (const role of everything.find('UsrRole', { userId: _id })) everything.remove('UsrRole', role._id)
-  everything.update('Users', _id, { set: { roles: roles.filter(each => each.scope !== school) } })
+export function withdrawRoles(store: Records, user: User) {
+  for (const role of store.find('UsrRole', { userId: user._id })) store.remove('UsrRole', role._id)
+  store.update('Users', user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
+  const schoolId = user.profile?.schoolID
+  if (schoolId) listAsChanged(store, user, { schoolId, oDate: new Date() })
+  else store.remove('Usrlst', user._id)
 }
 
 export const methods: Handlers = {
@@ -44,24 +63,27 @@ export const methods: Handlers = {
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     const user = accountBy(context, role.userId)
     if (role.student || role.parent || role.employee) assignRoles(context.everything, { ...role, oDate: new Date() })
-    else withdrawRoles(context, user, role.schoolId)
+    else withdrawRoles(context.everything, user)
   }),
 
-  resetUsrInSchool: admin.prepared(async (_, [password, again], username) => {
+  resetUsrInSchool: only(teaching).prepared(async (before, [password, again], username) => {
+    managedAccount(before, username)
     if (password !== again) throw wrong("Passwords don't match")
     const hash = await hashOfNew(password)
     return context => {
-      const user = ownAccount(context, username)
+      const user = managedAccount(context, username)
       setPassword(context.store, user._id, hash)
       endSignIns(context.store, user._id)
     }
   }),
 
-  deleteUsrInSchool: admin((context, username) => {
+  deleteUsrInSchool: only(teaching)((context, username) => {
     const { everything } = context
-    const user = ownAccount(context, username)
-    for (const role of everything.find('UsrRole', { userId: user._id })) everything.remove('UsrRole', role._id)
-    everything.remove('Users', user._id)
+    const userId = managedAccount(context, username)._id
+    for (const cache of ['UsrRole', 'Notifications'] as const)
+      for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)
+    everything.remove('Usrlst', userId)
+    everything.remove('Users', userId)
     return `The user id ${username} is deleted.`
   }),
 }

@@ -1,7 +1,9 @@
-import { Accounts, RoleRecords } from '../../contract/accounts/user.ts'
+import { superAdmin } from '../../contract/access.ts'
+import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/user.ts'
 import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
 import type { Context } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
+import { changeSchool } from './operator.ts'
 import { openSchool, raised } from './requests.ts'
 
 const isOwn = ({ asker }: Context, request: OfficeRequest) => request.creationId === asker.userId
@@ -24,6 +26,7 @@ export const rules = [
         if: ({ store }, user) => !!store.first(OfficeRequests, { creationId: user._id }),
         fields: ['username'],
       },
+      { who: superAdmin, fields: ['username', 'profile'] },
     ],
     secret: ['services', 'registered_emails'],
     // People look after their own name, photo and place; what steers the client is the server's.
@@ -33,8 +36,14 @@ export const rules = [
         if: ({ asker }, user) => user._id === asker.userId,
         fields: ['profile.userName', 'profile.picture', 'profile.location'],
       },
+      { who: superAdmin, fields: ['profile'], moves: true },
     ],
+    follow(context, user, before) {
+      if (user && user.profile?.schoolID !== before?.profile?.schoolID) changeSchool(context.everything, user)
+    },
   }),
+
+  rule(ListedUsers, { read: ['admin'] }),
 
   rule(RoleRecords, {
     read: [{ who: 'anyone', if: ({ asker }, role) => role.userId === asker.userId }, { who: ['admin'] }],

@@ -18,6 +18,8 @@ export interface Grant<T> {
   fields?: readonly FieldOf<T>[]
   /** Records of other schools too, as always when it is for anyone. */
   open?: true
+  /** An update may give the record to another school. */
+  moves?: true
 }
 
 export type ReadGrant<T> =

@@ -56,8 +56,10 @@ export function update<T extends Doc>(context: Context, kind: Kind<T>, id: strin
   const grants = holding(context, all, kind, before)
   if (!grants.length || !kind.schema) throw new Refused()
   const checked = accepted(checkChange(kind.schema, given))
+  const mayMove = grants.some(grant => grant.moves)
+  const identity = identityOf(kind).filter(field => !mayMove || field !== kind.school)
   // Forms send what they were opened with.
-  const fixed = [...identityOf(kind), ...terms.flatMap(each => each.fixed ?? [])]
+  const fixed = [...identity, ...terms.flatMap(each => each.fixed ?? [])]
   const isRepeated = (path: string) =>
     fixed.includes(path) && isDeepStrictEqual((given.set as Values | undefined)?.[path], (before as Values)[path])
   const written = pathsOf(given).filter(path => !isRepeated(path))
@@ -68,8 +70,8 @@ export function update<T extends Doc>(context: Context, kind: Kind<T>, id: strin
   const record = applied(before, checked)
   const stillHolding = grants.filter(grant => grant.fields || holding(context, [grant], kind, record).length)
   assertCovered(stillHolding, written)
-  if (kindOf(kind.cache, record) !== kind || schoolOf(kind.cache, record) !== schoolOf(kind.cache, before))
-    throw new Refused()
+  const isMoved = schoolOf(kind.cache, record) !== schoolOf(kind.cache, before)
+  if (kindOf(kind.cache, record) !== kind || (isMoved && !mayMove)) throw new Refused()
   return kept(context, kind, vetted(context, kind, record, before), before)
 }
 

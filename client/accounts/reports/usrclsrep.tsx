@@ -1,0 +1,50 @@
+import type { Classyear as Class } from '../../../contract/setup/classyear.ts'
+import { asking } from '../../core/actions.ts'
+import { Classyear } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { AccessReport, IdTables, runOverSchool } from './AccessReport.tsx'
+
+const choiceOf = ({ _id, classDescription = '', class1, section, year }: Class) => ({
+  value: _id,
+  label: `${classDescription}-${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`,
+})
+
+/** The ids of the families of one class, or of all. */
+export default function Usrclsrep() {
+  const classes = useSubscription('classes1', account.value ?? undefined)
+  const report = useReport(
+    (cls?: string) => {
+      toast.info(`Please be patient ..may take some time${cls ? ` ..Report for ${cls}` : ''}`, 'info')
+      return call('usrclsrep', { school: state.sklweb!, cls })
+    },
+    { failed: patiently.failed, kept: 'usrclsrep' },
+  )
+  async function runForClass() {
+    const choices = [
+      { value: 'ALL', label: 'ALL' },
+      ...Classyear.find({ schoolID: state.school, status: true }).map(choiceOf),
+    ]
+    const chosen = await asking.choice('select class', choices, { missing: 'You need to select class :)' })()
+    if (chosen) await report.run(chosen)
+  }
+  const buttons = (
+    <>
+      <Button disabled={classes.busy} onClick={runForClass}>
+        Run Report
+      </Button>
+      <Button look="soft" title="Of all classes" onClick={() => runOverSchool(report)}>
+        Report
+      </Button>
+    </>
+  )
+  return (
+    <AccessReport title="Class/Student Access Report" {...{ report, buttons }}>
+      {markup => <IdTables of={markup} several />}
+    </AccessReport>
+  )
+}

@@ -1,0 +1,62 @@
+import type { Analytics, Frequency, Gauge } from '../../../contract/accounts/ids.ts'
+import { call } from '../../core/connection.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Chart } from '../../kit/Chart.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { AccessReport, runOverSchool } from './AccessReport.tsx'
+
+const make = (as: 'tables' | 'charts'): Promise<string | Analytics> =>
+  as === 'tables' ? call('usrrep', { school: state.sklweb! }) : call('usrAnalytics', state.sklweb!)
+
+/** How many ids there are, and how much they are used. */
+export default function Usrrep() {
+  const report = useReport(make, { ...patiently, kept: 'usrrep' })
+  const buttons = (
+    <>
+      <Button onClick={() => runOverSchool(report, 'tables')}>Run Report</Button>
+      <Button look="soft" onClick={() => runOverSchool(report, 'charts')}>
+        Run Analytics Report
+      </Button>
+    </>
+  )
+  return (
+    <AccessReport title="User Id Report" {...{ report, buttons }}>
+      {result =>
+        typeof result === 'string' ? (
+          <Card>
+            <Html of={result} />
+          </Card>
+        ) : (
+          <>
+            <Charts of={result.studentFreq} gauges={[result.parentGauge, result.studentGauge]} />
+            <Charts of={result.empFreq} gauges={[result.empGauge]} />
+            <Charts of={result.classAFreq} />
+            <Charts of={result.classSFreq} />
+            <Charts of={result.classPFreq} />
+          </>
+        )
+      }
+    </AccessReport>
+  )
+}
+
+/** A chart, and its gauges beside it where there is room. */
+function Charts({ of, gauges = [] }: { of: Frequency | undefined; gauges?: (Gauge | undefined)[] }) {
+  const beside = gauges.filter(gauge => !!gauge)
+  if (!of && !beside.length) return null
+  return (
+    <div
+      class={`card-box grid grid-cols-1 items-center gap-4 ${beside.length ? 'md:grid-cols-[minmax(0,3fr)_1fr]' : ''}`}
+    >
+      {of && <Chart of={of.data} id={`canvas1${of.chartid}`} />}
+      <div class="grid gap-4 empty:hidden">
+        {beside.map(({ chartid, tdata }) => (
+          <Chart key={chartid} of={tdata} id={chartid} />
+        ))}
+      </div>
+    </div>
+  )
+}

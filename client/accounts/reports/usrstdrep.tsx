@@ -1,0 +1,5 @@
+import { SchoolReport } from './AccessReport.tsx'
+
+export default function Usrstdrep() {
+  return <SchoolReport title="Student/Parent Access Report" method="usrstdrep" />
+}

@@ -1,0 +1,84 @@
+import type { Frequency, Gauge } from '../../contract/accounts/ids.ts'
+import { eachDay, formatDay, today } from '../../contract/days.ts'
+import { className } from '../../contract/setup/classyear.ts'
+import { countBy, share } from '../../contract/sums.ts'
+import { type Handlers, only } from '../core/access.ts'
+import { columnGauge, datasetChart } from '../core/charts.ts'
+import {
+  classesOf,
+  daysUsed,
+  type Family,
+  familiesOf,
+  firstOfLately,
+  lately,
+  type Member,
+  membersOf,
+  presentIn,
+} from './members.ts'
+
+/** How many of these ids were used on each day. */
+function byDay(members: Member[]) {
+  const first = firstOfLately()
+  const counts = countBy(
+    members.flatMap(each => daysUsed(each, first)),
+    day => day,
+    eachDay(first, today()),
+  )
+  return new Map([...counts].map(([day, count]) => [formatDay(day, 'DD-MMM'), count]))
+}
+
+const daily = (chartid: string, title: string, series: Parameters<typeof datasetChart>[1]): Frequency => ({
+  chartid,
+  data: datasetChart('line', series, { title }),
+})
+
+export const methods: Handlers = {
+  usrAnalytics: only(['admin'])(({ store }, school) => {
+    const members = membersOf(store, school)
+    const first = firstOfLately()
+    const isActive = (member: Member) => daysUsed(member, first).length > 0
+    const holding = (flag: 'student' | 'parent' | 'employee') => members.filter(each => each.role[flag])
+    const [students, parents, employees] = [holding('student'), holding('parent'), holding('employee')]
+
+    const gauge = (chartid: string, whose: string, ids: Member[]): Gauge | undefined =>
+      ids.length
+        ? {
+            chartid,
+            tdata: columnGauge(
+              `${whose} ids used in ${lately} days`,
+              share(ids.filter(isActive).length, ids.length, 0),
+            ),
+          }
+        : undefined
+
+    const familyOf = familiesOf(members)
+    const classes = classesOf(store, school)
+      .filter(of => of.typeOfClass === 'Main')
+      .map(of => ({ name: className(of), families: presentIn(of).map(each => familyOf(each.studentID)) }))
+    const byClass = (chartid: string, whose: string, idsOf: (family: Family) => Member[]): Frequency | undefined => {
+      const count = (counts: (ids: Member[]) => unknown) =>
+        new Map(classes.map(({ name, families }) => [name, families.map(idsOf).filter(counts).length]))
+      const series = {
+        [`Used in ${lately} days`]: count(ids => ids.some(isActive)),
+        'Not used': count(ids => ids.length && !ids.some(isActive)),
+        'No id': count(ids => !ids.length),
+      }
+      const title = `Students of each class, by ${whose}`
+      return classes.length ? { chartid, data: datasetChart('bar', series, { title, stacked: true }) } : undefined
+    }
+
+    return {
+      studentFreq: daily('studentFreq', 'Family ids used each day', {
+        Parents: byDay(parents),
+        Students: byDay(students),
+      }),
+      parentGauge: gauge('parentGauge', 'Parent', parents),
+      studentGauge: gauge('studentGauge', 'Student', students),
+      empFreq: daily('empFreq', 'Staff ids used each day', { Staff: byDay(employees) }),
+      empGauge: gauge('empGauge', 'Staff', employees),
+      classAFreq: byClass('classAFreq', 'any id of the family', family => [...family.students, ...family.parents]),
+      classSFreq: byClass('classSFreq', 'their own id', family => family.students),
+      classPFreq: byClass('classPFreq', 'their parents’ id', family => family.parents),
+    }
+  }),
+}

@@ -1,0 +1,129 @@
+import { randomInt } from 'node:crypto'
+import { teaching } from '../../contract/access.ts'
+import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, only, Refused } from '../core/access.ts'
+import { markupOf, table } from '../core/markup.ts'
+import { hashPassword } from '../core/passwords.ts'
+import type { Records } from '../core/store.ts'
+import { addAccount, assignRoles, byName, hashOfNew } from './accounts.ts'
+import { familiesOf, lastSignIn, type Member, membersOf, presentIn } from './members.ts'
+
+/** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
+
+const keepers = only(teaching)
+
+const keepsIds = ({ is, school }: Context) => is(['admin']) || !!school().optSklAllowTeacherCreateId
+
+export function keepsIdsOf(context: Context, studentId: string) {
+  const student = context.store.get('Student', studentId)
+  if (!student || !keepsIds(context)) return false
+  return context.is(['admin']) || !!student.currClasses?.some(each => context.opensClass(each.classId, 'staff'))
+}
+
+function keptClass(context: Context, classId: string) {
+  if (!keepsIds(context)) throw new Refused()
+  return context.classOf(classId, 'staff')
+}
+
+const loginIdOf = (member: Member): LoginId => ({
+  userid: member.user._id,
+  username: member.username,
+  email: member.user.emails?.[0]?.address ?? '',
+  name: member.user.profile?.userName ?? '',
+  lastlogin: lastSignIn(member),
+  student: !!member.role.student,
+})
+
+function idsOf({ store, school }: Context, of: Classyear): ClassIds {
+  const familyOf = familiesOf(membersOf(store, school()._id))
+  return Object.fromEntries(
+    presentIn(of).map(({ _id, studentID }) => {
+      const { students, parents } = familyOf(studentID)
+      return [_id, [...students, ...parents].map(loginIdOf)]
+    }),
+  )
+}
+
+const lacking = (context: Context, of: Classyear, holder: Holder) =>
+  Object.entries(idsOf(context, of))
+    .filter(([, ids]) => !ids.some(id => id.student === (holder === 'Student')))
+    .flatMap(([studentId]) => context.store.get('Student', studentId) ?? [])
+
+/** What makes an account a student's own, or a parent's. */
+export const familyRole = ({ studentID }: Student, holder: Holder) =>
+  holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
+
+export const holderName = ({ studentName, contact }: Student, holder: Holder) =>
+  holder === 'Student' ? studentName : contact?.[0]?.name || `Parent of ${studentName}`
+
+type Credentials = { username: string; emails: string[]; hash: string }
+
+function addFamilyId(store: Records, student: Student, holder: Holder, { hash, ...names }: Credentials): Member {
+  const profile = { userName: holderName(student, holder) }
+  const user = addAccount(store, { ...names, profile, services: { password: hash } })
+  const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
+  assignRoles(store, role)
+  return { user, username: names.username, role }
+}
+
+/** Anybody may have signed up under the name that would be the family's. */
+function freeName(store: Records, wanted: string) {
+  let name = wanted
+  for (let number = 2; byName(store, name); number++) name = wanted + number
+  return name
+}
+
+/** Letters and digits that nobody takes for one another when they are copied by hand. */
+const signs = 'abcdefghjkmnpqrstuvwxyz23456789'
+
+/** Two at a time: hashing shares its few threads with everybody's sign-ins and with the disk. */
+async function newPasswords(count: number) {
+  const made: { password: string; hash: string }[] = []
+  const make = async () => {
+    const password = Array.from({ length: 10 }, () => signs[randomInt(signs.length)]).join('')
+    made.push({ password, hash: await hashPassword(password) })
+  }
+  while (made.length < count) await Promise.all([make(), make()])
+  return made
+}
+
+export const methods: Handlers = {
+  getclsuserlist: keepers((context, classId) => idsOf(context, keptClass(context, classId))),
+
+  addUsrCls: keepers.prepared(async (_, username, email, pass, studentId, _number, holder) => {
+    const hash = await hashOfNew(pass)
+    return context => {
+      if (!keepsIdsOf(context, studentId)) throw new Refused()
+      const credentials = { username: username.trim(), emails: email.trim() ? [email.trim()] : [], hash }
+      const student = context.store.need('Student', studentId)
+      return { ...loginIdOf(addFamilyId(context.everything, student, holder, credentials)), pass }
+    }
+  }),
+
+  addIdsForCls: keepers.prepared(async (before, classId, _school, holder) => {
+    const passwords = await newPasswords(lacking(before, keptClass(before, classId), holder).length)
+    return context => {
+      const of = keptClass(context, classId)
+      // Asked anew: somebody else may have made some meanwhile.
+      const students = lacking(context, of, holder).slice(0, passwords.length)
+      const made = students.map((student, place) => {
+        const { password, hash } = passwords[place]!
+        const username = freeName(context.everything, familyUsername(student._id, holder))
+        addFamilyId(context.everything, student, holder, { username, emails: [], hash })
+        return { student, username, password }
+      })
+      const list = table(
+        made,
+        [
+          ['Student', each => each.student.studentName],
+          ['Username', each => each.username],
+          ['Password', each => each.password],
+        ],
+        'Nobody in this class lacks such an id. None was created.',
+      )
+      return { res: idsOf(context, of), msg: markupOf(list) }
+    }
+  }),
+}

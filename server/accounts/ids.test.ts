@@ -1,0 +1,149 @@
+import { expect, test } from 'vitest'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+const refused = 'You are not authorised'
+const classId = (name: string) =>
+  store.find('Classyear', { schoolID: 'GRN', status: true }).find(of => of._id.endsWith(`-${name}`))!._id
+const secret: [string, string] = ['a secret', 'a secret']
+
+test('the ids that a class lacks are made once, and each opens its own child only', async () => {
+  const [teacher, visitor] = [await as('teacher'), await as()]
+  const before = await teacher.call('getclsuserlist', classId('5-A'), 'GRN')
+  const [child] = Object.keys(before).filter(id => !before[id]!.length)
+  await (await as()).call('signUp', { username: `${child}P`, password: 'a squatter' })
+
+  const both = await Promise.all([1, 2].map(() => teacher.call('addIdsForCls', classId('5-A'), 'GRN', 'Parent')))
+  const { res } = both[1]!
+  expect(
+    Object.values(await teacher.call('getclsuserlist', classId('5-A'), 'GRN')).map(
+      ids => ids.filter(id => !id.student).length,
+    ),
+  ).toEqual(Object.keys(res).map(() => 1))
+  const [, password] = both
+    .map(each => each.msg)
+    .join()
+    .match(new RegExp(`${child}P2</td><td>(\\w+)`))!
+  await visitor.call('signIn', `${child}P2`, password!)
+  expect(visitor.holds('UsrRole')[0]!.alist!.addInfo).toMatchObject({
+    stdlistKey: [child],
+    classlistKey: expect.arrayContaining([classId('5-A')]),
+  })
+  expect(JSON.stringify(store.find('Users'))).not.toContain(password)
+}, 30_000)
+
+test('a teacher looks after the families of her classes, while the school lets her, and never after staff', async () => {
+  const [teacher, principal] = [await as('teacher'), await as('principal')]
+  const add = (student: string) =>
+    teacher.call('addUsrCls', `id of ${student}`, '', 'a secret', student, '', 'Student', 'GRN')
+  expect(await add('GRN-S1001')).toMatchObject({
+    student: true,
+    name: 'Ishaan Krishnan',
+    lastlogin: 'never',
+    pass: 'a secret',
+  })
+  await teacher.call('resetUsrInSchool', secret, 'id of GRN-S1001')
+
+  const stranger = store.need('Classyear', classId('8-A')).studentList![0]!._id!
+  await principal.call('addUsrCls', 'of class 8', '', 'a secret', stranger, '', 'Student', 'GRN')
+  await expect(add(stranger)).rejects.toThrow(refused)
+  await expect(teacher.call('getclsuserlist', classId('8-A'), 'GRN')).rejects.toThrow(refused)
+  await expect((await as('driver')).call('getclsuserlist', classId('Route1'), 'GRN')).rejects.toThrow(refused)
+  // The first is a teacher too, with a child in a class of hers.
+  for (const other of ['staffparent', 'principal', 'of class 8', 'newcomer', 'nobody']) {
+    await expect(teacher.call('resetUsrInSchool', secret, other)).rejects.toThrow(refused)
+    await expect(teacher.call('deleteUsrInSchool', other)).rejects.toThrow(refused)
+  }
+
+  await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: false } })
+  await expect(add('GRN-S1004')).rejects.toThrow(refused)
+  await expect(teacher.call('addIdsForCls', classId('5-A'), 'GRN', 'Student')).rejects.toThrow(refused)
+  await expect(teacher.call('deleteUsrInSchool', 'id of GRN-S1001')).rejects.toThrow(refused)
+  await principal.call('deleteUsrInSchool', 'id of GRN-S1001')
+})
+
+test.each([
+  [['abc', '', 'a secret'], 'at least 5'],
+  [['teacher,nurse', '', 'a secret'], 'without commas'],
+  [['teacher', '', 'a secret'], 'Username already'],
+  [['somebody', 'Teacher@orbilane.example', 'a secret'], 'Email already'],
+  [['somebody', 'no address', 'a secret'], 'Invalid email'],
+  [['somebody', '', 'short'], 'at least 6'],
+])('there is no new id of %j', async (typed, why) => {
+  await expect((await as('principal')).call('usrInSchool', typed)).rejects.toThrow(why)
+})
+
+test('the recent ids follow a new id, its roles and its end', async () => {
+  const principal = await as('principal')
+  principal.subscribe('usrlst')
+  const listed = () => principal.holds('Usrlst').find(each => each.username === 'new.clerk')
+  await principal.call('usrInSchool', ['new.clerk', '', 'a secret'])
+  const userId = listed()!._id
+  await principal.call('users.roleUpdate', {
+    userId,
+    schoolId: 'GRN',
+    oDate: new Date(),
+    employee: true,
+    employeeId: 'E105',
+  })
+  expect(listed()).toMatchObject({ employee: true, employeeId: 'E105' })
+  expect((await principal.call('getuserlistp')).find(line => line.rid === userId)).toMatchObject({
+    eid: true,
+    employee: 'Celine Fernandes',
+  })
+  await principal.call('deleteUsrInSchool', 'new.clerk')
+  expect(listed()).toBeUndefined()
+  expect(principal.holds('Usrlst')).toHaveLength(20)
+})
+
+test('a change of password is forced on all who are named, or on none', async () => {
+  const [principal, nurse] = [await as('principal'), await as('nurse')]
+  await expect(principal.call('usrForceResetPwd', 'nurse, own')).rejects.toThrow('no user own')
+  await expect(principal.call('usrForceResetPwd', 'nurse, operator')).rejects.toThrow(refused)
+  await nurse.call('usrAList')
+  await principal.call('usrForceResetPwd', ' doctor,\nnurse, ')
+  await expect(nurse.call('usrAList')).rejects.toThrow(refused)
+})
+
+test('the reports count sign-ins as they happen, and escape what people call themselves', async () => {
+  const principal = await as('principal')
+  const staffToday = async () =>
+    (await principal.call('usrAnalytics', 'GRN')).empFreq!.data.data.datasets[0]!.data.at(-1) as number
+  const before = await staffToday()
+  await as('tailor')
+  await as('tailor')
+  expect(await staffToday()).toBe(before + 1)
+
+  await principal.call('addUsrCls', '"><b>bold', '', 'a secret', 'GRN-S1001', '', 'Parent', 'GRN')
+  const report = await principal.call('usrclsrep', { school: 'GRN', cls: classId('5-A') })
+  expect(report).toContain('data-a1="&quot;&gt;&lt;b&gt;bold,parent"')
+  expect(report).not.toContain('Rohan Krishnan')
+  expect(await principal.call('usrstdrep', { school: 'GRN' })).not.toMatch(/data-a1="[^"]*staffparent/)
+  expect(await principal.call('usremprep', { school: 'GRN' })).not.toMatch(/data-a1="(principal|operator|own)"/)
+})
+
+test('the operator loads all lines or none', async () => {
+  const operator = await as('operator')
+  const run = (type1: 'C' | 'S', list: string, passset = 'a secret') =>
+    operator.call('addUsr', { type1, list, passset })
+  const good = 'mini.head, head@mini.example, mini, The Head'
+  await expect(run('C', `${good}\n\nother.head\t\tNONE`)).rejects.toThrow('Line 3: There is no school')
+  expect(await run('C', good)).toBe('User ids created: 1')
+  const head = await as('mini.head')
+  expect(head.holds('UsrRole')).toMatchObject([{ schoolId: 'MINI', admin: true }])
+  await run('S', 'mini.head', 'another secret')
+  expect(head.holds('UsrRole')).toEqual([])
+  await head.call('signIn', 'mini.head', 'another secret')
+})
+
+test('only the operator gives an account to another school, and its roles stay behind', async () => {
+  const [operator, finance] = [await as('operator'), await as('finance')]
+  const move = (by: typeof operator, to: string) =>
+    by.update('Users', 'user-finance', { set: { 'profile.schoolID': to } })
+  await expect(move(finance, 'OWN')).rejects.toThrow(refused)
+  await expect(move(await as('principal'), 'OWN')).rejects.toThrow(refused)
+  await expect(move(operator, 'NONE')).rejects.toThrow('no school with the code')
+  await move(operator, 'OWN')
+  expect(finance.holds('UsrRole')).toEqual([])
+  expect((await (await as('own')).call('getuserlistp')).map(line => line.username)).toContain('finance')
+})

@@ -1,0 +1,63 @@
+import type { User, UsrRole } from '../../contract/accounts/user.ts'
+import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
+import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { historyOf } from '../core/signIns.ts'
+import type { Records } from '../core/store.ts'
+
+/** An account of a school, with who it is there. */
+export interface Member {
+  user: User
+  username: string
+  role: Partial<UsrRole>
+}
+
+/** So many days count as "lately". */
+export const lately = 30
+
+export const firstOfLately = () => addDays(today(), 1 - lately)
+
+/** The days on which the account was used lately. */
+export function daysUsed({ user }: Member, first = firstOfLately()) {
+  return historyOf(user).days.filter(day => day >= first)
+}
+
+export function lastSignIn({ user }: Member) {
+  const { last } = historyOf(user)
+  return last ? formatDay(dayAt(last)) : 'never'
+}
+
+/** The ids in the school of the student whose account it is, or of the parent's children. */
+export const studentsOf = ({ student, studentId, parent, parentOf = [] }: Partial<UsrRole>) =>
+  student && studentId ? [studentId] : parent ? parentOf : []
+
+/** By their user names. */
+export function membersOf(store: Records, school: string): Member[] {
+  const roles = new Map(store.find('UsrRole', { schoolId: school }).map(role => [role.userId, role]))
+  return store
+    .find('Users', { 'profile.schoolID': school }, { sort: { username: 1 } })
+    .map(user => ({ user, username: user.username ?? '', role: roles.get(user._id) ?? {} }))
+}
+
+export interface Family {
+  students: Member[]
+  parents: Member[]
+}
+
+/** Answers the accounts of each student's family, by the student's id in the school. */
+export function familiesOf(members: Member[]): (studentID: string | undefined) => Family {
+  const ties = members.flatMap(member => studentsOf(member.role).map(id => ({ id, member })))
+  const byStudent = groupBy(ties, tie => tie.id)
+  return (studentID = '') => {
+    const all = byStudent.get(studentID)?.map(tie => tie.member) ?? []
+    return { students: all.filter(each => each.role.student), parents: all.filter(each => !each.role.student) }
+  }
+}
+
+export const presentIn = ({ studentList = [] }: Classyear) => studentList.filter(each => !hasLeft(each))
+
+const byNumber = new Intl.Collator('en', { numeric: true }).compare
+
+/** The classes, groups and routes that run, in the order of their names. */
+export const classesOf = (store: Records, school: string) =>
+  store.find('Classyear', { schoolID: school, status: true }).sort((a, b) => byNumber(a._id, b._id))

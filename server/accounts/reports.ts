@@ -1,0 +1,169 @@
+import { rolesOf } from '../../contract/access.ts'
+import { className, type StObj } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { type Context, type Handlers, only } from '../core/access.ts'
+import { type Column, facts, heading, html, lines, markupOf, table } from '../core/markup.ts'
+import { historyOf } from '../core/signIns.ts'
+import {
+  classesOf,
+  daysUsed,
+  type Family,
+  familiesOf,
+  firstOfLately,
+  lastSignIn,
+  lately,
+  type Member,
+  membersOf,
+  presentIn,
+} from './members.ts'
+import { isOperator } from './roles.ts'
+
+/** Who has which user id, and who uses it. */
+
+const admin = only(['admin'])
+
+function deleteControl(members: Member[]) {
+  const names = members.map(each => each.username).join(',')
+  return names && html`<button class="btndel" data-a1="${names}" title="Delete ${names}">Delete</button>`
+}
+
+const isStaff = ({ role }: Member) => rolesOf(role).some(name => name !== 'student' && name !== 'parent')
+
+const kindsOfId: Record<string, (member: Member) => boolean | undefined> = {
+  Students: ({ role }) => role.student,
+  Parents: ({ role }) => role.parent,
+  Staff: isStaff,
+  'Without a role': ({ role, user }) => !rolesOf(role).length && !isOperator(user),
+}
+
+function overview({ store }: Context, school: string) {
+  const members = membersOf(store, school)
+  const first = firstOfLately()
+  const active = new Set(members.filter(each => daysUsed(each, first).length))
+  const familyOf = familiesOf(members)
+  const classes = classesOf(store, school).map(of => ({
+    of,
+    families: presentIn(of).map(each => familyOf(each.studentID)),
+  }))
+  const families = (title: string, counts: (family: Family) => unknown): Column<(typeof classes)[number]> => [
+    title,
+    row => row.families.filter(counts).length,
+  ]
+  const kinds = Object.entries(kindsOfId).map(([name, is]) => ({ name, ids: members.filter(is) }))
+  return [
+    heading('User ids'),
+    table(
+      [...kinds, { name: 'All', ids: members }],
+      [
+        ['Ids of', row => row.name],
+        ['Ids', row => row.ids.length],
+        [`Used in ${lately} days`, row => row.ids.filter(each => active.has(each)).length],
+        ['Never used', row => row.ids.filter(each => !historyOf(each.user).last).length],
+      ],
+    ),
+    heading('By class and group'),
+    table(classes, [
+      ['Class/Group', row => `${className(row.of)} (${row.of.year})`],
+      families('Students', () => true),
+      families('With own id', family => family.students.length),
+      families('With parent id', family => family.parents.length),
+      families('Without any', family => !family.students.length && !family.parents.length),
+      families(`Used in ${lately} days`, family =>
+        [...family.students, ...family.parents].some(each => active.has(each)),
+      ),
+    ]),
+  ]
+}
+
+function staffReport({ store, asker }: Context, school: string) {
+  const staff = membersOf(store, school).filter(isStaff)
+  const byEmployee = groupBy(staff, each => each.role.employeeId)
+  const employees = store.find('Teacher', { schoolID: school }, { sort: { teacherName: 1 } })
+  const rows = staff.map(member => ({ member, employee: store.get('Teacher', `${school}-${member.role.employeeId}`) }))
+  const without = employees.filter(each => each.status && !byEmployee.has(each.teacherID))
+  return [
+    heading('Staff with a user id'),
+    table(rows, [
+      ['Username', row => row.member.username],
+      [
+        'Employee',
+        ({ employee }) =>
+          employee && `${employee.teacherName} (${employee.teacherID})${employee.status ? '' : ', has left'}`,
+      ],
+      ['Roles', row => rolesOf(row.member.role).join(', ')],
+      ['Last sign-in', row => lastSignIn(row.member)],
+      [`Days used in ${lately}`, row => daysUsed(row.member).length],
+      [
+        'Action',
+        ({ member }) => member.user._id !== asker.userId && !isOperator(member.user) && deleteControl([member]),
+      ],
+    ]),
+    heading('Staff without a user id'),
+    table(
+      without,
+      [
+        ['Employee Id', each => each.teacherID],
+        ['Name', each => each.teacherName],
+        ['Designation', each => each.designation],
+      ],
+      'Everybody has one.',
+    ),
+  ]
+}
+
+/** Staff who are parents too are deleted where their other roles show. */
+const idsCell = (members: Member[]) =>
+  lines([
+    ...members.map(each => `${each.username} (${lastSignIn(each)})`),
+    ...[deleteControl(members.filter(each => !isStaff(each)))].filter(Boolean),
+  ])
+
+type Pupil = Pick<StObj, 'studentID' | 'studentName'>
+
+function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, empty: string) {
+  return table(
+    pupils,
+    [
+      ['Student', each => `${each.studentName} (${each.studentID})`],
+      ['Student ids (last sign-in)', each => idsCell(familyOf(each.studentID).students)],
+      ['Parent ids (last sign-in)', each => idsCell(familyOf(each.studentID).parents)],
+    ],
+    empty,
+  )
+}
+
+function familyReport({ store }: Context, school: string) {
+  const familyOf = familiesOf(membersOf(store, school))
+  const students = store.find('Student', { schoolID: school }, { sort: { studentName: 1 } })
+  const hasId = ({ studentID }: Pupil) => Object.values(familyOf(studentID)).some(ids => ids.length)
+  const present = students.filter(each => each.status)
+  const withId = present.filter(hasId)
+  const gone = students.filter(each => !each.status && hasId(each))
+  return [
+    facts([
+      ['Students', present.length],
+      ['With a student or parent id', withId.length],
+      ['Without any', present.length - withId.length],
+    ]),
+    heading('Students and parents with a user id'),
+    familyTable(withId, familyOf, 'No student or parent has an id yet.'),
+    gone.length > 0 && [heading('Ids of students who have left'), familyTable(gone, familyOf, '')],
+  ]
+}
+
+export const methods: Handlers = {
+  usrrep: admin((context, { school }) => markupOf(overview(context, school))),
+  usremprep: admin((context, { school }) => markupOf(staffReport(context, school))),
+  usrstdrep: admin((context, { school }) => markupOf(familyReport(context, school))),
+
+  usrclsrep: admin(({ store, classOf }, { school, cls = 'ALL' }) => {
+    const familyOf = familiesOf(membersOf(store, school))
+    const classes = cls === 'ALL' ? classesOf(store, school) : [classOf(cls)]
+    return markupOf(
+      classes.map(of => [
+        heading(`${of.classDescription || className(of)} (${of.year})`),
+        familyTable(presentIn(of), familyOf, 'No students'),
+      ]),
+    )
+  }),
+}

@@ -1,0 +1,53 @@
+import { familyUsername, type Holder } from '../../contract/accounts/ids.ts'
+import { addDays, momentOn, weekdayOf } from '../../contract/days.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Sample } from '../sample/sample.ts'
+import { assignRoles } from './accounts.ts'
+import { familyRole, holderName } from './classIds.ts'
+import { classesOf, familiesOf, membersOf, presentIn } from './members.ts'
+
+/** The ids that teachers have made for their classes, and on which days everybody came. */
+export default function use(sample: Sample) {
+  const { store, some, get } = sample
+  const familyOf = familiesOf(membersOf(store, 'GRN'))
+  // The classes of the sample's own families are left for whoever tries making ids.
+  const rolls = classesOf(store, 'GRN')
+    .filter(of => of.typeOfClass === 'Main')
+    .map(presentIn)
+    .filter(roll => !roll.some(each => Object.values(familyOf(each.studentID)).some(ids => ids.length)))
+  for (const roll of rolls.slice(0, 8)) {
+    for (const { _id } of some(roll, 12 + sample.chance() * 10)) addId(sample, get('Student', _id!), 'Parent')
+    for (const { _id } of some(roll, sample.chance() * 8)) addId(sample, get('Student', _id!), 'Student')
+  }
+  addHistories(sample)
+}
+
+function addId({ store, add, at, chance }: Sample, student: Student, holder: Holder) {
+  const username = familyUsername(student._id, holder)
+  const createdAt = at(-45 - Math.floor(chance() * 60))
+  const user = add('Users', {
+    _id: `user-${username}`,
+    username,
+    createdAt,
+    profile: { userName: holderName(student, holder) },
+  })
+  assignRoles(store, {
+    _id: `role-${username}`,
+    userId: user._id,
+    schoolId: 'GRN',
+    oDate: createdAt,
+    ...familyRole(student, holder),
+  })
+}
+
+function addHistories({ store, today, chance }: Sample) {
+  const past = Array.from({ length: 44 }, (_, place) => addDays(today, place - 44))
+  const isWeekend = new Set(past.filter(day => [0, 6].includes(weekdayOf(day))))
+  for (const { user, role } of membersOf(store, 'GRN')) {
+    // Some families never use their id.
+    const habit = role.employee ? 0.6 + chance() * 0.4 : user.emails ? 0.5 : chance() * 0.8 - 0.15
+    const days = past.filter(day => chance() < (isWeekend.has(day) ? habit / 4 : habit))
+    const last = days.at(-1)
+    if (last) store.update('Users', user._id, { set: { 'services.history': { days, last: momentOn(last, '08:15') } } })
+  }
+}

@@ -1,0 +1,64 @@
+import type { UserLine } from '../../contract/accounts/ids.ts'
+import { type Handlers, only, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import type { Records } from '../core/store.ts'
+import { addAccount, hashOfNew, listAsChanged } from './accounts.ts'
+import { type Member, membersOf, studentsOf } from './members.ts'
+import { managedAccount } from './roles.ts'
+
+const admin = only(['admin'])
+
+function lineOf(store: Records, school: string, { user, username, role }: Member): UserLine {
+  const students = studentsOf(role)
+  const employeeId = (role.employee && role.employeeId) || ''
+  return {
+    rid: user._id,
+    username,
+    email: user.emails?.[0]?.address ?? '',
+    sid: !!role.student,
+    pid: !!role.parent,
+    studentId: students.join(', '),
+    student: students.flatMap(id => store.get('Student', `${school}-${id}`)?.studentName ?? []).join(', '),
+    eid: !!role.employee,
+    employeeId,
+    employee: store.get('Teacher', `${school}-${employeeId}`)?.teacherName ?? '',
+    tid: !!role.teacher,
+    aid: !!role.admin,
+    mid: !!role.seniorMgmt,
+  }
+}
+
+export const methods: Handlers = {
+  getuserlistp: admin(({ store, school }) => {
+    const { _id } = school()
+    return membersOf(store, _id).map(member => lineOf(store, _id, member))
+  }),
+
+  usrInSchool: admin.prepared(async (_, [username = '', email = '', password = '']) => {
+    const services = { password: await hashOfNew(password) }
+    return ({ everything, school }) => {
+      const schoolId = school()._id
+      const emails = email.trim() ? [email.trim()] : []
+      const user = addAccount(everything, {
+        username: username.trim(),
+        emails,
+        services,
+        profile: { schoolID: schoolId },
+      })
+      listAsChanged(everything, user, { schoolId, oDate: new Date() })
+    }
+  }),
+
+  usrForceResetPwd: admin((context, typed) => {
+    const names = typed.split(/[,\n]/).flatMap(name => name.trim() || [])
+    if (!names.length) throw wrong('Please name at least one user.')
+    const unknown = names.filter(username => !context.store.first('Users', { username }))
+    if (unknown.length) throw wrong(`Nothing is changed. The school has no user ${unknown.join(', ')}.`)
+    for (const name of names)
+      context.store.update('Users', managedAccount(context, name)._id, { set: { 'profile.resetpwd': true } })
+  }),
+}
+
+export const publications: Publishers = {
+  usrlst: admin(({ school }) => [records('Usrlst', { schoolId: school()._id }, { sort: { oDate: -1 }, limit: 20 })]),
+}

@@ -1,0 +1,121 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
+
+async function answerSteps(page: Page, steps: Record<string, string>) {
+  for (const [name, typed] of Object.entries(steps)) {
+    await page.getByRole('dialog', { name }).locator('input').fill(typed)
+    await press(page, 'Next →')
+  }
+}
+
+async function signsIn(username: string, password: string) {
+  const client = await connectTo(school)
+  const { error } = await client.call('signIn', username, password)
+  client.close()
+  return !error
+}
+
+test('a class teacher makes the ids of her class, and a parent signs in with the password shown', async () => {
+  const year = new Date().getFullYear() - (new Date().getMonth() < 5 ? 1 : 0)
+  const page = await visit('teacher', phone, `/clsHome/GRN-${year}-5-A`)
+  await page.locator('a[href="/useridcls"]').click()
+  const ishaan = page.getByRole('region', { name: 'Ishaan Krishnan - S1001' })
+  await ishaan.getByRole('button', { name: 'Create ID' }).click()
+  await page.getByRole('radio', { name: 'Student' }).check()
+  await press(page, 'Create Id')
+  await page.getByLabel('Password', { exact: true }).fill('his secret')
+  await press(page, 'OK')
+  await page.getByText('Password do not match').waitFor()
+  await page.getByLabel('Repeat password').fill('his secret')
+  await press(page, 'OK')
+  await page.getByText('GRN-S1001S/his secret').waitFor()
+  await press(page, 'OK')
+
+  const card = ishaan.getByRole('article', { name: 'GRN-S1001S' })
+  await card.getByRole('button', { name: 'Reset Password' }).click()
+  await answerSteps(page, { 'Reset Password for': 'a new secret', 'Re-enter Password': 'a new secret' })
+  await page.getByText('Password reset!').waitFor()
+  await press(page, 'OK')
+  expect(await signsIn('GRN-S1001S', 'a new secret')).toBe(true)
+  await card.getByRole('button', { name: 'Delete' }).click()
+  await press(page, 'Yes, delete it!')
+  await card.waitFor({ state: 'detached' })
+  await press(page, 'OK')
+
+  await press(page, 'Create IDs')
+  await page.getByRole('radio', { name: 'Parent' }).check()
+  await press(page, 'Create Ids')
+  const row = page.getByRole('dialog').locator('tbody tr').first()
+  await row.waitFor()
+  const [child, username, password] = await row.getByRole('cell').allTextContents()
+  const parent = await visit(undefined, phone, '/sign-in')
+  await parent.getByLabel('Username or email').fill(username!)
+  await parent.getByLabel('Password', { exact: true }).fill(password!)
+  await press(parent, 'Sign In')
+  await parent.locator('[data-screen=schlHome]').getByText(child!).first().waitFor()
+})
+
+test('the administrator adds a user, forces a new password, and deletes the user from a report', async () => {
+  const page = await visit('principal', desk, '/usersmgmt')
+  await press(page, 'Add User')
+  await answerSteps(page, {
+    'Create UserId': 'new.clerk',
+    'Enter Email': 'clerk@home.example',
+    'Enter Password': 'a secret',
+  })
+  await page.getByText('User created!').waitFor()
+  await press(page, 'OK')
+  await page.getByRole('article', { name: 'new.clerk' }).waitFor()
+
+  await page.getByLabel('Filter Emp Name').fill('anjali')
+  const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'Download')])
+  expect(
+    readFileSync(await download.path(), 'utf8')
+      .trim()
+      .split('\n'),
+  ).toHaveLength(2)
+  await page.getByRole('cell', { name: 'Anjali Thomas' }).click()
+  await page.locator('[data-screen=schlUserOneNew]').getByText('Username: nurse').waitFor()
+  await page.keyboard.press('Escape')
+
+  const nurse = await visit('nurse', phone)
+  await press(page, 'Force reset of Password')
+  await page.getByPlaceholder('List of Usernames').fill('nurse, new.clerk')
+  await press(page, 'OK')
+  await nurse.getByText('asks you to choose a new password').waitFor()
+
+  await page.goto(`${school.address}/usremprep`)
+  await press(page, 'Run Report')
+  await press(page, 'Yes, do it!')
+  await page.getByRole('row', { name: 'Anjali Thomas' }).getByRole('button', { name: 'Delete' }).click()
+  await press(page, 'Yes, do it!')
+  await page.getByRole('button', { name: 'Deleted' }).waitFor()
+  await nurse.getByText('Change Password').waitFor({ state: 'detached' })
+  expect(await signsIn('nurse', 'orbilane')).toBe(false)
+})
+
+test('the operator loads ids, hears what came of it, and changes a profile', async () => {
+  const page = await visit('operator', desk, '/updUserl')
+  await press(page, 'Send')
+  await page.getByText('Please choose the type.').waitFor()
+  await page.getByLabel('Type(C/S)').selectOption('C')
+  await page.getByLabel('Data to load user id').fill('mini.head, head@mini.example, MINI')
+  await page.getByLabel('Password').fill('a secret')
+  await press(page, 'Send')
+  await page.getByText('User ids created: 1').waitFor()
+  expect(await signsIn('mini.head', 'a secret')).toBe(true)
+
+  await page.goto(`${school.address}/adminAuth`)
+  await page.getByPlaceholder('userId...').fill('mini.head')
+  await press(page, 'Select')
+  await page.getByLabel('Full Name').fill('The Head')
+  await press(page, 'Send')
+  await page.getByText('Profile has been updated').waitFor()
+})
