@@ -15,6 +15,7 @@ const features = [
   await import('./people/calls.ts'),
   await import('./people/tagCalls.ts'),
   await import('./planning/calls.ts'),
+  await import('./results/calls.ts'),
   await import('./setup/calls.ts'),
   await import('./website/calls.ts'),
   await import('./wellbeing/calls.ts'),

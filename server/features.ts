@@ -6,6 +6,7 @@ import meetings from './meetings/index.ts'
 import messages from './messages/index.ts'
 import people from './people/index.ts'
 import planning from './planning/index.ts'
+import results from './results/index.ts'
 import setup from './setup/index.ts'
 import { loaderFor } from './setup/loader.ts'
 import website from './website/index.ts'
@@ -20,6 +21,7 @@ const offers: Offer[] = [
   ...messages,
   ...people,
   ...planning,
+  ...results,
   ...setup,
   ...website,
   ...wellbeing,

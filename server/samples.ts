@@ -10,6 +10,7 @@ import people from './people/sample.ts'
 import repository from './people/sampleRepository.ts'
 import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
+import results from './results/sample.ts'
 import setup from './setup/sample.ts'
 import website from './website/sample.ts'
 import wellbeing from './wellbeing/sample.ts'
@@ -30,6 +31,7 @@ export const samples = {
   planning,
   repository,
   requests,
+  results,
   tags,
   website,
   wellbeing,

@@ -59,6 +59,8 @@ export const publications = {
   studentone: publication([studentId]),
   /** What is noted of a student, of one kind: its `msgType`. The rules of that kind say who gets what. */
   studentother: publication([studentId, text, unheeded]),
+  /** One such record, where the rules of its kind give it to the asker. */
+  studentotherS: publication([id]),
   /** Pictures and videos for a student or a class. */
   imagesgallery: publication([either(studentId, classId)]),
   /** The school's employees as colleagues know each other. */

@@ -1,20 +1,5 @@
 import { anything, day, files, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
-/** A subject's mark in a result that was loaded ready-made. */
-export const Result1Schema = record({
-  subjectCode: required(text('Subject Code')),
-  subject: required(text('Subject')),
-  markrange: required(text('Highest to Lowest')),
-  mark: required(text('Mark/Grade')),
-})
-export type Result1Schema = RecordOf<typeof Result1Schema>
-
-export const ResultSchema = record({
-  category: required(text('Category')),
-  markd: required(list(Result1Schema, 'Marks in Category')),
-})
-export type ResultSchema = RecordOf<typeof ResultSchema>
-
 export const MarkSchema = record({
   cls: required(text('For Class')),
   desc: required(text('Description of Result')),
@@ -57,7 +42,7 @@ export interface Absence {
   classType: string
 }
 
-/** What is noted of a student. Results, awards, reviews, check-ups, absences and pick-up persons share these fields. */
+/** What is noted of a student. Awards, reviews, check-ups, absences and pick-up persons share these fields. */
 export const ReviewSchema = record({
   studentID: required(text('Student Id')),
   schoolId: text('School Id'),
@@ -72,18 +57,12 @@ export const ReviewSchema = record({
   creationID: required(text()),
   creationDate: required(moment()),
   status: yesNo(),
-  resType: text(),
-  resCls: text(),
   class1: text(),
   section: text(),
   classId: text(),
   reference: text(),
-  pdfreference: text(),
   teacherComment: text(),
   teacherCommentDt: day('Date'),
-  pComment: text(),
-  resDetail: list(ResultSchema),
-  loadMarks: list(anything()),
   currYear: text(),
   abs: anything<Absence>(),
   reviews: list(SchemasInternalR),

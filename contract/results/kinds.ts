@@ -1,2 +1,3 @@
-export { MarkSheets, ResultSheets } from './records.ts'
+export { MarkSheets } from './records.ts'
+export { ResultSheets } from './resultSheets.ts'
 export { Terms } from './terms.ts'

@@ -1,6 +1,6 @@
-import { anything, list, moment, number, type RecordOf, record, required, text } from '../fields.ts'
+import { anything, choice, list, moment, number, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-import { ReviewSchema } from '../people/studentNotes.ts'
+import type { TermGrid } from './resultSheets.ts'
 
 const whole = () => number('', { whole: true })
 
@@ -22,6 +22,10 @@ export const res2Obj = record({
 })
 export type res2Obj = RecordOf<typeof res2Obj>
 
+/** Only an included mark counts. */
+export const participations = ['Include', 'Exclude', 'NotConducted'] as const
+
+/** A student's line in a test. A Summary adds the lists, in which a test that doesn't count has the maximum 0. */
 export const StudentMarks = record({
   stdId: required(text()),
   stdANo: text(),
@@ -33,9 +37,10 @@ export const StudentMarks = record({
   markGrade: text(),
   markA: list(number()),
   maxmarkA: list(number()),
-  stdInEx: text(),
+  stdInEx: choice('Include/Exclude', participations),
   stdRemarks: text(),
   mark100A: list(number()),
+  /** How many tests count. */
   avg: number(),
   final: number(),
   grade: text(),
@@ -45,48 +50,79 @@ export const StudentMarks = record({
 })
 export type StudentMarks = RecordOf<typeof StudentMarks>
 
+interface Numbered {
+  studentID: string
+  stdANo?: string
+  stdRNo?: string
+}
+
+/** What a prepared report says of one student. */
+export interface PreparedResult extends Numbered {
+  stdName: string
+  stdONo?: string
+  resultData: TermGrid[]
+}
+
+/** A student's year so far. Whoever has no mark that counts has no rank. */
+export interface FinalResult extends Numbered {
+  studentName: string
+  otherID?: string
+  final: string
+  rank?: number
+  header: string[]
+  rows: (string | number)[][]
+}
+
+/** What a teacher says about a test. */
+const ofTest = {
+  termId: required(text('Term', { input: 'select' })),
+  description: required(text('Unique Test Identifier')),
+  descriptionLong: required(text('Test Description')),
+  subId: required(text('Subject ID', { input: 'select' })),
+  observationDate: required(text('', { input: 'day', like: /^\d{4}-\d\d-\d\d$/, message: 'is not a date' })),
+  status: required(choice('', ['Draft', 'Final'])),
+  typeOfMark: choice('Type of Result Entry', [
+    { value: 'Mark', label: 'Marks' },
+    { value: 'Grade', label: 'Grade' },
+  ]),
+  markRange: text('Marks Range(eg:0-100,A-C)'),
+  maxMarks: required(whole()),
+  stdMarks: required(list(StudentMarks, 'Marks')),
+}
+
+/** A new sheet as it is entered. All else that a sheet holds is the service's to say. */
+export const NewMarkSheet = record({ classId: required(text()), ...ofTest })
+export type NewMarkSheet = RecordOf<typeof NewMarkSheet>
+
 export const SchemasClassResults = record({
   schoolId: required(text()),
   classId: required(text()),
   class1: required(text()),
   section: text(),
   currYear: required(text()),
-  teacherId: required(text()),
+  teacherId: text(),
   teacherName: required(text()),
   creationId: required(text()),
-  observationDate: required(text('', { input: 'day' })),
   lastUpdateDt: required(moment()),
   pdfreference: text(),
-  status: required(text('', { input: 'select', choices: ['Draft', 'Final'] })),
-  subId: required(text('Subject ID')),
+  ...ofTest,
+  status: required(choice('', ['Draft', 'Final', 'Summary', 'PrepLoad', 'FinalSummary'])),
   subIdA: list(text('Subject ID')),
   subject: required(text('Subject')),
   subjectA: list(text('Subject')),
   subjectCategory: required(text('Category')),
-  description: required(text('Term Description')),
-  descriptionLong: required(text('Term Description')),
   descriptionA: list(text(), 'Term Description'),
-  termId: required(text('Term')),
   termIdA: list(text('Term')),
   termIdC: number('Term Contribution/Weightage'),
   termDesc: required(text('Term Desc')),
-  maxMarks: required(whole()),
-  typeOfMark: text('Type of Mark', {
-    input: 'select',
-    choices: [
-      { value: 'Mark', label: 'Marks' },
-      { value: 'Grade', label: 'Grade' },
-    ],
-  }),
-  markRange: text('Marks Range(eg:0-100,A-C)'),
   maxMarksA: list(whole()),
-  stdMarks: required(list(StudentMarks)),
-  othMarks: anything<{ m1?: { header: string[]; data: unknown[][] } }>(),
-  loadMarks: list(anything()),
+  othMarks: anything<{ m1: { header: string[]; data: (string | number)[][] }; m2: FinalResult[] }>(),
+  loadMarks: list(anything<PreparedResult>()),
 })
 
-/** The marks of a class in one test, or a record that sums up such sheets: `status` "Summary" or "FinalSummary". */
+/**
+ * The marks of a class in one test ("Draft", then "Final"), and what the service makes of the final ones: a "Summary" of a
+ * subject in a term, the "FinalSummary" of the year, and "PrepLoad", a report that is ready for the students.
+ */
 export const MarkSheets = kind('ClassResults', {}, 'schoolId', SchemasClassResults)
 export type ClassResults = RecordOfKind<typeof MarkSheets>
-
-export const ResultSheets = kind('StudentOther', { msgType: 'Results' }, 'schoolId', ReviewSchema)

@@ -8,6 +8,8 @@ export interface ColumnRules {
   lenient?: true
   /** Nobody changes it. */
   fixed?: true
+  /** Numbers show with so many. */
+  decimals?: number
   /** In pixels, to begin with. */
   width?: number
 }

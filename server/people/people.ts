@@ -110,6 +110,7 @@ export const publications: Publishers = {
     const selector: Selector = { studentID: studentOf(id)._id, msgType }
     return [records('StudentOther', selector)]
   }),
+  studentotherS: signedIn((_, _id) => [records('StudentOther', { _id })]),
   imagesgallery: signedIn(({ store, studentOf, classOf }, id) => {
     const of = store.get('Student', id) ? studentOf(id) : classOf(id)
     return [records('ImageGallery', { imgid: of._id, show: true })]

@@ -1,9 +1,6 @@
 import { Terms } from '../../contract/results/terms.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
-import { rule } from '../core/rules.ts'
 import { type Sheets, save } from './sheets.ts'
-
-export const rules = [rule(Terms, { insert: ['admin'], update: ['admin'] })]
 
 export const sheets: Sheets = {
   6: {

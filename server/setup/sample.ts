@@ -94,7 +94,7 @@ function schools({ add, year, day }: Sample) {
     telegramchannel: '@greenvalley',
     pcloudlogo: '/apple-touch-icon.png',
     reportlogo: '/apple-touch-icon.png',
-    certlogo: '/apple-touch-icon.png',
+    certlogo: '/letterhead.svg',
     pcloudlogofav: '/favicon-32x32.png',
     facebook: 'https://facebook.example/greenvalley',
     youtube: 'https://youtube.example/greenvalley',

@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
@@ -42,6 +43,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   refuse?: (record: RecordOf<S>) => { [P in PathOf<RecordOf<S>>]?: string } | undefined
   /** Gets the new record whole; of a stored one, what the person touched, and the record that it was. */
   save: (sent: [R] extends [undefined] ? RecordOf<S> : Change<NonNullable<R>>, record: NonNullable<R>) => unknown
+  /** Stands between the fields and the buttons: what is entered in another way, and joins by `stamp`. */
+  below?: ComponentChildren
   submit?: string
   /** Names a button that brings back what the form began with. */
   reset?: string
@@ -73,6 +76,7 @@ function Form({
   record,
   start,
   draft: given,
+  below,
   submit = 'Submit',
   reset,
   about,
@@ -114,6 +118,7 @@ function Form({
       {sections.map(section => (
         <Section key={section.title} draft={draft} {...section} />
       ))}
+      {below}
       <footer class="flex flex-wrap items-center gap-2">
         <Button type="submit" busy={send.busy}>
           {submit}

@@ -172,7 +172,7 @@ function Rows({ selection, view, spans, focus, onContextMenu }: RowsProps) {
                 class={classOf(selection, row, column)}
                 title={sheet.problem(row, column)}
               >
-                {sheet.text(row, column)}
+                {sheet.columns[column]!.shown(sheet.text(row, column))}
               </td>
             ),
           )}

@@ -22,6 +22,12 @@ export class Column {
     return keeps ? undefined : this.problem(this.cell(text))
   }
 
+  /** How a cell's text shows. */
+  shown(text: string) {
+    const { decimals } = this.rules
+    return decimals === undefined || !text || this.problem(text) ? text : Number(text).toFixed(decimals)
+  }
+
   /** What a text becomes in the cell. */
   cell(text: string): string | number {
     if (this.kind === 'text') return text

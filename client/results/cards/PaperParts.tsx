@@ -1,0 +1,40 @@
+import { aurl } from '../../core/helpers.ts'
+import { school } from '../../core/session.ts'
+import type { Line } from '../../kit/Details.tsx'
+import { orPlaceholder } from '../../kit/Photo.tsx'
+
+/** What both layouts of the report card are made of. */
+
+/** `class` gives the size of the heading. */
+export function Crest({ class: size }: { class: string }) {
+  const record = school()
+  if (!record) return null
+  return (
+    <header class="text-center">
+      <img src={aurl(record.reportlogo, '')} alt="" class="mx-auto h-[100px] object-contain" onError={orPlaceholder} />
+      <p class="mt-1 font-semibold text-lg">{record.schoolName}</p>
+      <h1 class={`font-bold underline underline-offset-4 ${size}`}>Report Card</h1>
+    </header>
+  )
+}
+
+export const Lines = ({ of, class: look }: { of: readonly Line[]; class?: string }) => (
+  <div class={look}>
+    {of.map(([label, value]) => (
+      <p key={label}>
+        <b>{label}</b> : {value}
+      </p>
+    ))}
+  </div>
+)
+
+/** At the foot of the page, or after all else where that takes more than one. A third stands in the middle, lower. */
+export const Signatures = ({ of }: { of: readonly string[] }) => (
+  <footer class="mt-auto grid break-inside-avoid grid-cols-2 gap-y-7 pt-[50px] text-base">
+    {of.map(who => (
+      <p key={who} class="nth-2:text-right nth-3:col-span-2 nth-3:text-center">
+        {who} ..........................
+      </p>
+    ))}
+  </footer>
+)

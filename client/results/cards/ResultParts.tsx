@@ -1,0 +1,69 @@
+import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
+import { _ } from '../../core/texts/index.ts'
+import { MarksTable } from '../MarksTable.tsx'
+import { remarksBySubject, totalsOf } from './sheetRules.ts'
+
+/** What a result sheet shows alike on the screen and on paper. */
+
+export const ResultTables = ({ of, headed }: { of: StudentResultSheet; headed?: boolean }) => (
+  <>
+    {of.resDetail?.map(({ category, markd }) => (
+      <MarksTable
+        key={category}
+        label={category}
+        title={category}
+        headings={[
+          _('stdShowresults_12', 'Subject'),
+          _('stdShowresults_13', 'Range'),
+          _('stdShowresults_14', 'Result'),
+        ]}
+        rows={markd.map(({ subject, markrange, mark }) => [subject, markrange, mark])}
+      />
+    ))}
+    {of.loadMarks?.map((grid, place) => (
+      <div key={place}>
+        {headed && grid.section && <h2 class="mb-2 font-semibold">{grid.section}</h2>}
+        <MarksTable
+          label={grid.section || `Marks ${place + 1}`}
+          headings={[_('stdShowresults_15', 'Subject'), ...grid.termdesc]}
+          rows={[...grid.data.map(row => row.mark), ...(place ? [] : [totalsOf(grid)])]}
+          totals={!place}
+        />
+      </div>
+    ))}
+  </>
+)
+
+const Said = ({ label, text }: { label: string; text: string | undefined }) =>
+  text ? (
+    <p class="wrap-anywhere whitespace-pre-line">
+      <b>{label}</b>: {text}
+    </p>
+  ) : null
+
+export const Verdict = ({ teacherComment, pComment }: Pick<StudentResultSheet, 'teacherComment' | 'pComment'>) => (
+  <>
+    <Said label={_('stdShowresults_16', "Teacher's Remark")} text={teacherComment} />
+    <Said label={_('stdShowresults_17', 'Promoted to')} text={pComment} />
+  </>
+)
+
+export function SubjectRemarks({ of }: { of: StudentResultSheet }) {
+  const groups = remarksBySubject(of.loadMarks)
+  if (!groups.length) return null
+  return (
+    <section>
+      <h2 class="font-bold">Remarks/Feedbacks</h2>
+      {groups.map(({ subject, lines }, place) => (
+        <div key={place} class="wrap-anywhere mt-1 break-inside-avoid">
+          <h3 class="italic">{subject}</h3>
+          {lines.map((line, row) => (
+            <p key={row} class="pl-4">
+              {line}
+            </p>
+          ))}
+        </div>
+      ))}
+    </section>
+  )
+}

@@ -1,0 +1,60 @@
+import type { ClassStanding } from '../../../contract/results/analytics.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Chart } from '../../kit/Chart.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing, NoData } from '../../kit/states.tsx'
+import { MarksTable } from '../MarksTable.tsx'
+import { keptStanding, useOpenResult } from './openResult.ts'
+
+/** How the student stands in the class by the sheet in context, as it was last asked for on this device. */
+export default function StdShowresultsReport() {
+  const { sheet, named, asked } = useOpenResult()
+  const standing = sheet && keptStanding(sheet)
+  return (
+    <Page title={_('stdShowresultsReport_1', 'Scores, Results - Details')}>
+      {sheet ? (
+        <Card>
+          <Details
+            of={[
+              [_('stdShowresultsReport_3', 'Student ID'), named],
+              [_('stdShowresultsReport_4', 'Class'), sheet.resCls],
+              [_('stdShowresultsReport_5', 'Results for'), sheet.resType],
+              [_('stdShowresultsReport_6', 'Year'), sheet.currYear],
+            ]}
+          />
+        </Card>
+      ) : (
+        <Missing of={asked} />
+      )}
+      {standing && <Standing of={standing} />}
+    </Page>
+  )
+}
+
+function Standing({ of: { barp, bar, radar = [] } }: { of: ClassStanding }) {
+  const charts = [...barp, ...bar]
+  if (!charts.length && !radar.length) return <NoData>This result has no marks to compare.</NoData>
+  return (
+    <>
+      {charts.map(({ chartid, data }) => (
+        <Card key={chartid}>
+          <Chart of={data} />
+        </Card>
+      ))}
+      {radar.map(({ label, charts, labela, table }) => (
+        <section key={charts.chartid} class="card-box grid grid-cols-1 gap-3 text-sm">
+          <h2 class="text-center font-semibold text-base">
+            {_('stdShowresultsReport_8', 'Analysis for')} - {label}
+          </h2>
+          <Chart of={charts.data} />
+          <MarksTable
+            label={label}
+            headings={[_('stdShowresultsReport_9', 'Type'), ...labela]}
+            rows={table.map(line => [line.label, ...line.data])}
+          />
+        </section>
+      ))}
+    </>
+  )
+}

@@ -1,0 +1,84 @@
+import { useEffect } from 'preact/hooks'
+import { momentOn, today } from '../../../contract/days.ts'
+import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
+import { groundLData } from '../../core/deviceStore.ts'
+import { ldate } from '../../core/helpers.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Chart } from '../../kit/Chart.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { MarksTable } from '../MarksTable.tsx'
+import { askStanding, keptStanding, standings, useOpenResult } from './openResult.ts'
+import { Crest, Lines, Signatures } from './PaperParts.tsx'
+import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
+
+/** The report card with the promotion and the student's standing in the class. */
+export default function StdShowresultsprint1() {
+  const { sheet, student, asked } = useOpenResult()
+  return (
+    <>
+      <Crest class="text-2xl" />
+      {sheet ? (
+        <>
+          <div class="my-5 flex flex-wrap justify-between gap-x-4 text-sm">
+            <Lines
+              class="text-black/70"
+              of={[
+                ['Name', student?.studentName],
+                [_('stdShowresults_2', 'Student'), student?.studentID],
+                ['Admission No', student?.admissionNo],
+              ]}
+            />
+            <Lines
+              of={[
+                [_('stdShowresults_5', 'Class'), `${sheet.resCls} (${sheet.currYear})`],
+                [_('stdShowresults_6', 'Results for'), sheet.resType],
+                [_('stdShowresults_3', 'Date Created'), ldate(sheet.creationDate)],
+              ]}
+            />
+          </div>
+          <div class="space-y-4 text-sm">
+            <ResultTables of={sheet} />
+            <Verdict teacherComment={sheet.teacherComment} pComment={sheet.pComment} />
+            <SubjectRemarks of={sheet} />
+            <StdShowresultsReportprint1 sheet={sheet} />
+          </div>
+          <Signatures of={['Class Teacher', 'Principal']} />
+        </>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </>
+  )
+}
+
+async function refreshStanding(sheet: StudentResultSheet) {
+  const data = await askStanding(sheet)
+  const outdated = { ...standings, $or: [{ id: sheet._id }, { dt: { $lt: momentOn(today()) } }] }
+  await groundLData.replace(outdated, { ...standings, id: sheet._id, dt: new Date(), data })
+}
+
+/** Without a fresh answer the card is printed with the one that the device has kept, or with none. */
+function StdShowresultsReportprint1({ sheet }: { sheet: StudentResultSheet }) {
+  useEffect(() => void refreshStanding(sheet).catch(console.warn), [sheet])
+  const { radar = [], teacherComment, pComment } = keptStanding(sheet) ?? {}
+  return (
+    <>
+      {radar.map(({ label, charts, table1 }) => (
+        <section key={charts.chartid} class="break-inside-avoid pt-2">
+          <h2 class="text-center font-bold text-lg underline underline-offset-4">
+            {_('stdShowresultsReport_8', 'Analysis for')} - {label}
+          </h2>
+          <div class="flex flex-wrap items-center justify-around gap-x-4">
+            <div class="w-[380px] max-w-full">
+              <Chart of={charts.data} />
+            </div>
+            <div class="w-[270px] text-[11px]">
+              <MarksTable label={label} headings={['Subject', 'Student', 'Max', 'Min']} rows={table1} />
+            </div>
+          </div>
+        </section>
+      ))}
+      <Verdict teacherComment={teacherComment} pComment={pComment} />
+    </>
+  )
+}

@@ -1,0 +1,107 @@
+import { useMemo } from 'preact/hooks'
+import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
+import { exempted } from '../../../contract/results/resultSheets.ts'
+import type { SheetColumn } from '../../../contract/setup/columns.ts'
+import { SheetRows } from '../../kit/sheet/rows.ts'
+import { Sheet } from '../../kit/sheet/Sheet.tsx'
+import { MarksTable } from '../MarksTable.tsx'
+import { twoDecimals, whoCells, whoColumns } from './grid.ts'
+
+/** The marks on a sheet, in the form that its status gives them. */
+export function SheetMarks({ of }: { of: MarkSheet }) {
+  if (of.status === 'PrepLoad') return <Prepared of={of} />
+  if (of.status === 'FinalSummary') return <Ranked of={of} />
+  return <Grid of={of} />
+}
+
+// For reading and copying
+
+const figure = (title: string): SheetColumn => [title, 'number', { fixed: true, ...twoDecimals }]
+const words = (title: string, width?: number): SheetColumn => [title, 'text', { fixed: true, width }]
+
+const testGrid = ({ maxMarks, stdMarks }: MarkSheet) =>
+  new SheetRows(
+    [
+      ...whoColumns,
+      ...[figure(`Marks\nout of ${maxMarks}`), figure('Marks\nout of 100'), words('Grade', 90)],
+      ...[words('Include/Exclude\nNotConducted'), words('Remarks', 260)],
+    ],
+    stdMarks.map(row => [...whoCells(row), row.mark, row.mark100, row.markGrade, row.stdInEx, row.stdRemarks]),
+  )
+
+const summaryGrid = ({ descriptionA = [], maxMarksA = [], termIdC = 0, stdMarks }: MarkSheet) =>
+  new SheetRows(
+    [
+      ...whoColumns,
+      ...descriptionA.map((test, place) => words(`${test}\nout of ${maxMarksA[place]}`)),
+      ...[words('Tests\nconsidered'), figure('Score\nout of 100'), words('Grade', 90)],
+      figure(`Contribution\nout of ${termIdC}`),
+    ],
+    stdMarks.map(row => [
+      ...whoCells(row),
+      ...descriptionA.map((_, place) => (row.maxmarkA?.[place] ? row.markA?.[place] : row.avg ? exempted : '')),
+      ...[row.avg, row.final, row.grade, row.contribution],
+    ]),
+  )
+
+function Grid({ of }: { of: MarkSheet }) {
+  const grid = useMemo(() => (of.status === 'Summary' ? summaryGrid(of) : testGrid(of)), [of])
+  return <Sheet of={grid} height={560} />
+}
+
+// A block for each student
+
+const blocks = 'grid grid-cols-1 items-start gap-x-8 gap-y-6 text-sm lg:grid-cols-2'
+
+interface Numbers {
+  studentID: string
+  stdANo?: string
+  stdRNo?: string
+}
+
+const Who = ({ name, of, other }: { name: string; of: Numbers; other: string | undefined }) => (
+  <header>
+    <h3 class="font-semibold text-base">Name: {name}</h3>
+    <p class="flex flex-wrap gap-x-4 text-base-content/70">
+      <span>Student ID: {of.studentID}</span>
+      <span>Admission No: {of.stdANo}</span>
+      <span>Roll No: {of.stdRNo}</span>
+      <span>Other ID: {other}</span>
+    </p>
+  </header>
+)
+
+const Prepared = ({ of }: { of: MarkSheet }) => (
+  <div class={blocks}>
+    {of.loadMarks?.map(block => (
+      <article key={block.studentID} class="grid grid-cols-1 gap-2" aria-label={block.stdName}>
+        <Who name={block.stdName} of={block} other={block.stdONo} />
+        {block.resultData.map(({ section, termdesc, data }, place) => (
+          <MarksTable
+            key={place}
+            label={`${block.stdName} (${block.studentID}): ${section || place + 1}`}
+            title={section}
+            headings={['Subject', ...termdesc]}
+            rows={data.map(row => row.mark)}
+          />
+        ))}
+      </article>
+    ))}
+  </div>
+)
+
+const Ranked = ({ of }: { of: MarkSheet }) => (
+  <div class={blocks}>
+    {of.othMarks?.m2.map(block => (
+      <article key={block.studentID} class="grid grid-cols-1 gap-2" aria-label={block.studentName}>
+        <Who name={block.studentName} of={block} other={block.otherID} />
+        <MarksTable
+          label={`${block.studentName} (${block.studentID})`}
+          title={block.rank ? `${block.final} \u2003Rank: ${block.rank}` : block.final}
+          headings={block.header}
+          rows={block.rows}
+        />
+      </article>
+    ))}
+  </div>
+)

@@ -1,0 +1,136 @@
+import { ChevronRight, Combine, ListFilter, Plus } from 'lucide-preact'
+import { SchemaResultFilter } from '../../../contract/results/job.ts'
+import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
+import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { ClassResults, Classyear } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { setState, state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { classTitle, subjectChoices, termChoices } from './classChoices.ts'
+import { all, passes, SheetFilter } from './filter.ts'
+import { failed } from './grid.ts'
+
+/** The marks sheets of the class in context, and what is made of them. */
+export default function ClsResults() {
+  const asked = [useSubscription('classesone', state.class), useSubscription('intResList', state.sklweb, state.class)]
+  const of = Classyear.findOne(state.class)
+  const { filter1: ctype = all, filter2: cterm = all, filter3: csubject = all } = state
+  const filter: SheetFilter = { ctype, cterm, csubject, cid: state.filter4 === 'Mine' ? 'Mine' : all }
+  const sheets = of ? ClassResults.find({ classId: of._id }, { sort: { lastUpdateDt: -1 } }) : []
+  return (
+    <Page
+      title={`${_('clsResults_1', 'Results Management')} ${classTitle(of)}`}
+      about={formatcls(state.class)}
+      classMenu
+      wide
+    >
+      {of ? (
+        <>
+          <div class="flex flex-wrap gap-2">
+            <a class="btn btn-primary" href="/intResultsAdd">
+              <Plus size={18} /> New
+            </a>
+            <ResultJob of={of} />
+            <ResultFilter of={of} filter={filter} />
+          </div>
+          <Cards of={sheets.filter(sheet => passes(sheet, filter, account.value))} asked={asked}>
+            {sheet => <SheetCard of={sheet} />}
+          </Cards>
+        </>
+      ) : (
+        <Missing of={asked}>No class is chosen.</Missing>
+      )}
+    </Page>
+  )
+}
+
+const statuses: Partial<Record<MarkSheet['status'], [label: string, colour: string]>> = {
+  Draft: ['Draft', '#f78ea0'],
+  Final: ['Final', '#e6e669'],
+  PrepLoad: ['Prepare to Load', 'orange'],
+  FinalSummary: ['Consolidated Summary', '#93ea93'],
+}
+
+function SheetCard({ of }: { of: MarkSheet }) {
+  const title = of.status === 'PrepLoad' ? of.description : `${of.termId} - ${of.subject} ${of.description}`
+  const [label, background] = statuses[of.status] ?? []
+  return (
+    <RecordCard
+      title={title}
+      actions={
+        <a class="btn btn-ghost" href={`/inputResultsOne/${of._id}`} aria-label={`Open ${title}`}>
+          Open <ChevronRight size={18} />
+        </a>
+      }
+    >
+      {label && (
+        <p class="flex items-center gap-1.5 font-medium">
+          <span class="size-3 rounded-full ring-1 ring-base-content/30" style={{ background }} /> {label}
+        </p>
+      )}
+      <p>Max Marks: {of.maxMarks}</p>
+      <p class="text-base-content/70">
+        created by: {of.teacherName} on: {lday(of.observationDate)}
+      </p>
+    </RecordCard>
+  )
+}
+
+const ResultFilter = ({ of, filter }: { of: ClassRecord; filter: SheetFilter }) => (
+  <FormButton
+    label="Filter"
+    icon={ListFilter}
+    look={Object.values(filter).every(value => value === all) ? 'soft' : 'primary'}
+    title="Select Filters"
+    wide
+    schema={SheetFilter}
+    start={filter}
+    passing
+    looks={{
+      cterm: { choices: [{ value: all, label: 'All Terms' }, ...termChoices(of)] },
+      csubject: {
+        choices: [
+          { value: all, label: 'All Subjects' },
+          ...subjectChoices(of.subList?.filter(each => each.assessmentType !== 'sub')),
+        ],
+      },
+    }}
+    save={({ ctype, cterm, csubject, cid }) =>
+      setState({ filter1: ctype, filter2: cterm, filter3: csubject, filter4: cid })
+    }
+    submit="Filter"
+    reset=""
+    done=""
+  />
+)
+
+const codesHint = (codes: string[] = []) => ({ hint: `Of ${codes.join(', ')}. Left empty: all that have final marks.` })
+
+const ResultJob = ({ of }: { of: ClassRecord }) => (
+  <FormButton
+    label="Consolidate"
+    icon={Combine}
+    look="soft"
+    title="Result Job"
+    wide
+    stays
+    schema={SchemaResultFilter}
+    looks={{
+      c1desc: { hint: 'Families see this name. An earlier report of the same name is prepared anew.' },
+      'c1section.termOrder': codesHint(of.termList?.map(each => each.termId)),
+      'c1section.subjectOrder': codesHint(of.subList?.map(each => each.subId)),
+    }}
+    stamp={() => ({ cid: account.value, cclass: of._id })}
+    save={job => call('intResJob2', job)}
+    submit="Submit Job"
+    reset=""
+    done="Job completed"
+    failed={failed}
+  />
+)

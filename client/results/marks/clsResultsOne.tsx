@@ -1,0 +1,160 @@
+import { Pencil } from 'lucide-preact'
+import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
+import { asking } from '../../core/actions.ts'
+import { ClassResults } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { formatcls, ldatet, lday } from '../../core/helpers.ts'
+import { go } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details, type Line } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { creatorOf, useOpenSheet } from './openSheet.ts'
+import { SheetMarks } from './SheetMarks.tsx'
+
+/** The marks sheet in context, and all that can be done with it. */
+export default function ClsResultsOne() {
+  // A deletion asks otherwise where there is a summary.
+  useSubscription('intResList', state.sklweb, state.class)
+  const { sheet, asked } = useOpenSheet()
+  return (
+    <Page title="Class Results Details" about={formatcls(state.class)} classMenu wide>
+      {sheet ? <Opened key={sheet._id} sheet={sheet} /> : <Missing of={asked} />}
+    </Page>
+  )
+}
+
+const Opened = ({ sheet }: { sheet: MarkSheet }) => (
+  <>
+    <div class="flex flex-wrap justify-end gap-2">
+      {sheet.status === 'Draft' && sheet.creationId === account.value && (
+        <>
+          <Step of={sheet} method="finalStdMarks" />
+          <a class="btn btn-soft" href="/intResultsUpd">
+            <Pencil size={18} /> Edit
+          </a>
+        </>
+      )}
+      <Delete sheet={sheet} />
+    </div>
+    <Card>
+      <div class="grid items-start gap-x-8 gap-y-1.5 lg:grid-cols-3">
+        {headOf(sheet).map((lines, place) => (
+          <Details key={place} of={lines} />
+        ))}
+      </div>
+    </Card>
+    <Card title="Marks List">
+      {sheet.status === 'PrepLoad' && (
+        <div class="mb-5 grid gap-2 md:flex">
+          <Step of={sheet} method="loadStdMarks" />
+          <Step of={sheet} method="delStdMarks" look="soft" />
+          <Step of={sheet} method="statusStdMarks" look="soft" />
+        </div>
+      )}
+      <SheetMarks of={sheet} />
+    </Card>
+  </>
+)
+
+function headOf(sheet: MarkSheet): Line[][] {
+  const cls: Line[] = [
+    ['Class', sheet.class1],
+    ['Section', sheet.section],
+  ]
+  const made: Line[] = [
+    ['Created by', creatorOf(sheet)],
+    ['Observation Date', lday(sheet.observationDate)],
+    ['Last Update Date', ldatet(sheet.lastUpdateDt)],
+  ]
+  const year: Line = ['Year', sheet.currYear]
+  if (sheet.status === 'PrepLoad')
+    return [
+      [...cls, year],
+      [
+        ['Type', 'Prepare to Load'],
+        ['Description', sheet.description],
+      ],
+      made,
+    ]
+  return [
+    [
+      ['Term', sheet.termId],
+      ...cls,
+      ['Subject', `${sheet.subId} ${sheet.subject}`],
+      ['Subject Category', sheet.subjectCategory],
+    ],
+    [
+      year,
+      ['Description', [sheet.description, sheet.descriptionLong].filter(Boolean).join(' - ')],
+      ['Result Type', sheet.typeOfMark],
+      ['Range', sheet.markRange],
+      ['MaxMarks', sheet.maxMarks],
+      ['Type', sheet.status],
+    ],
+    made,
+  ]
+}
+
+const steps = {
+  finalStdMarks: {
+    label: 'Finalise',
+    ask: asking.sure('You are making the results final!', 'Yes, make it final!'),
+    done: 'Marks made final!',
+  },
+  loadStdMarks: {
+    label: 'Load Marks to Student',
+    ask: asking.sure('This will Load this result to the student record with hide status!'),
+    done: 'Marks Loaded!',
+  },
+  delStdMarks: {
+    label: 'Delete Loaded Student Marks',
+    ask: asking.toDelete('This will delete this results from all students of this class!'),
+    done: 'Marks deleted!',
+  },
+  statusStdMarks: {
+    label: 'Change status of marks loaded - show',
+    ask: asking.sure(
+      'This will change the status of this results for all students of this class!',
+      'Yes, change to show!',
+    ),
+    done: 'Marks status chaged to Show!',
+  },
+}
+
+function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps; look?: 'soft' }) {
+  const { label, ask, done } = steps[method]
+  return (
+    <ActionButton
+      {...{ label, look, ask }}
+      run={() => call(method, { classId: of.classId, id: of._id }, of.schoolId)}
+      done={['Hi...', done]}
+      failed={['Oops...', 'Something went wrong! ']}
+    />
+  )
+}
+
+const summaryWarning =
+  'There is a summary record based on this record and it may need to be created again. This may affect other summary calculations. If you confirm, all the teachers will be notifified to check!'
+
+function Delete({ sheet: { _id, schoolId, classId, termId, subId, currYear, status } }: { sheet: MarkSheet }) {
+  const isSummedUp =
+    status === 'Final' && !!ClassResults.findOne({ status: 'Summary', classId, termId, subId, currYear })
+  const run = async () => {
+    if (status !== 'Final') return call('delResult', { _id }, schoolId)
+    await ClassResults.remove(_id)
+    // The sheet is gone, whatever becomes of the notice.
+    call('intResNotify', _id, 'FinalDel').catch(console.warn)
+  }
+  return (
+    <DeleteButton
+      warning={isSummedUp ? summaryWarning : undefined}
+      run={run}
+      done="Your file has been deleted."
+      failed={isSummedUp ? 'You are not allowed to delete - ' : 'You are not allowed to delete- '}
+      after={() => go('/inputResults')}
+    />
+  )
+}

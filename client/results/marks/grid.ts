@@ -1,0 +1,66 @@
+import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
+import type { StudentMarks } from '../../../contract/results/records.ts'
+import type { StObj } from '../../../contract/setup/classyear.ts'
+import type { ColumnRules, SheetColumn } from '../../../contract/setup/columns.ts'
+import { textOf, toast } from '../../core/notices.ts'
+import type { SheetRows } from '../../kit/sheet/rows.ts'
+
+/** The grid in which the marks of a test are typed or pasted. */
+
+export const whoColumns: SheetColumn[] = [
+  ['Student Id', 'text', { fixed: true, width: 100 }],
+  ['Student\nAdmin no', 'text', { fixed: true, width: 100 }],
+  ['Student\nRoll No', 'text', { fixed: true, width: 90 }],
+  ['Student Name', 'text', { fixed: true, width: 170 }],
+]
+
+export const twoDecimals: ColumnRules = { decimals: 2 }
+
+export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
+  ...whoColumns,
+  ['Marks', 'number', twoDecimals],
+  ['Grade', 'text', { width: 90 }],
+  counting,
+  ['Remarks', 'text', { width: 260 }],
+]
+
+/** As texts: 10 comes before 9. Those without a number come last. */
+const byRoll = ({ rollNo: one = '' }: StObj, { rollNo: other = '' }: StObj) =>
+  one && other ? Number(one > other) - Number(one < other) : Number(!one) - Number(!other)
+
+export const blankRows = (students: readonly StObj[]) =>
+  students
+    .toSorted(byRoll)
+    .map(each => [each.studentID, each.admissionNo, each.rollNo, each.studentName, 0, '', 'Include', ''])
+
+export const whoCells = (row: StudentMarks) => [row.stdId, row.stdANo, row.stdRNo, row.stdName]
+
+export const storedRows = (rows: readonly StudentMarks[]) =>
+  rows.map(row => [...whoCells(row), row.mark, row.markGrade, row.stdInEx, row.stdRemarks])
+
+/** What the grid holds now. Who isn't marked needs no mark. */
+export const marksIn = (grid: SheetRows, maxMarks: number) =>
+  grid.values().map(([stdId, stdANo, stdRNo, stdName, typed = '', markGrade, stdInEx, stdRemarks]) => {
+    const mark = typed === '' && (markGrade || (stdInEx && stdInEx !== 'Include')) ? 0 : typed
+    const who = { stdId: String(stdId), stdANo, stdRNo, stdName: String(stdName) }
+    return { ...who, mark, mark100: outOf100(Number(mark), maxMarks), markGrade, stdInEx, stdRemarks }
+  })
+
+/** The first thing that is wrong with the maximum or the grid, under the field of the form that it belongs to. */
+export function gridProblem(grid: SheetRows, maxMarks: number, students: readonly string[]) {
+  const field = maxMarks > 0 ? 'stdMarks' : 'maxMarks'
+  try {
+    const problem = marksProblem(marksIn(grid, maxMarks), maxMarks, students)
+    return problem ? { [field]: problem } : undefined
+  } catch (failedFormula) {
+    return { stdMarks: textOf(failedFormula) }
+  }
+}
+
+export const sayDraft = () =>
+  toast.info(
+    'You are saving as Draft you will need to change the state to Final once you are sure everything is entered correctly',
+    'Info',
+  )
+
+export const failed = 'Some problem with Data entered or System '

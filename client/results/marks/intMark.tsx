@@ -1,0 +1,83 @@
+import { PencilLine } from 'lucide-preact'
+import { useMemo } from 'preact/hooks'
+import { today } from '../../../contract/days.ts'
+import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
+import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { Classyear } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import type { Values } from '../../kit/form/draft.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { useSheet } from '../../kit/sheet/useSheet.ts'
+import { Arrived, NoData } from '../../kit/states.tsx'
+import { subjectChoices, termChoices } from './classChoices.ts'
+import { blankRows, failed, gridColumns, gridProblem, marksIn, sayDraft } from './grid.ts'
+import { MarksGrid } from './MarksGrid.tsx'
+
+const columns = gridColumns(['Include/Exclude\nNotConducted', participations])
+
+/** The marks of the class in context in a new test. */
+export default function IntMark() {
+  const asked = useSubscription('classesone', state.class)
+  const of = Classyear.findOne(state.class)
+  return (
+    <Page title="Class Results Entry" icon={PencilLine} about={formatcls(state.class)} wide>
+      <Arrived of={asked}>{of ? <Entry key={of._id} of={of} /> : <NoData>No class is chosen.</NoData>}</Arrived>
+    </Page>
+  )
+}
+
+function Entry({ of }: { of: ClassRecord }) {
+  const { studentList = [] } = of
+  const grid = useSheet(['intMark', of._id], columns, () => blankRows(studentList))
+  const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [])
+  const students = studentList.flatMap(each => each.studentID ?? [])
+
+  const precheck = (entered: Values) => {
+    sayDraft()
+    const lacking = (field: string, text: string) => (entered[field] ? undefined : { [field]: text })
+    return (
+      lacking('typeOfMark', 'Type of Result entry required') ??
+      lacking('markRange', 'Mark rage required') ??
+      gridProblem(grid, Number(entered.maxMarks), students) ??
+      lacking('termId', 'Term not entered') ??
+      lacking('subId', 'Subject not entered')
+    )
+  }
+  return (
+    <Card>
+      <RecordForm
+        schema={NewMarkSheet}
+        about={[of._id]}
+        fields={[
+          ...(['termId', 'description', 'descriptionLong', 'subId', 'observationDate', 'status'] as const),
+          ...(['typeOfMark', 'markRange', 'maxMarks'] as const),
+        ]}
+        looks={{ termId: { choices: termChoices(of) }, subId: { choices: subjectChoices(of.subList) } }}
+        start={start}
+        below={<MarksGrid of={grid} />}
+        precheck={precheck}
+        stamp={({ maxMarks }) => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, Number(maxMarks)) })}
+        save={async sheet => {
+          await call('internalR2', { ...sheet, ...copiedFrom(of, sheet) })
+          grid.saved()
+        }}
+        submit="Save"
+        done="posted"
+        title="success"
+        failed={failed}
+      />
+    </Card>
+  )
+}
+
+/** What a sheet repeats of its class. */
+function copiedFrom({ schoolID, class1, section, termList, subList }: ClassRecord, { termId, subId }: NewMarkSheet) {
+  const { subject, subjectCategory } = subList?.find(each => each.subId === subId) ?? {}
+  const termDesc = termList?.find(each => each.termId === termId)?.desc
+  const stamps = { schoolId: schoolID, teacherId: state.teacher, lastUpdateDt: new Date() }
+  return { ...stamps, class1, section, termDesc, subject, subjectCategory }
+}

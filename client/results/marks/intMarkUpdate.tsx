@@ -1,0 +1,90 @@
+import { PencilLine } from 'lucide-preact'
+import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
+import { ClassResults, Classyear } from '../../core/caches.ts'
+import { account } from '../../core/connection.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { go } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Details } from '../../kit/Details.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { useSheet } from '../../kit/sheet/useSheet.ts'
+import { Missing } from '../../kit/states.tsx'
+import { classTitle } from './classChoices.ts'
+import { failed, gridColumns, gridProblem, marksIn, sayDraft, storedRows } from './grid.ts'
+import { MarksGrid } from './MarksGrid.tsx'
+import { creatorOf, useOpenSheet } from './openSheet.ts'
+
+// A stored "NotConducted" stays until its cell is changed.
+const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
+
+/** Corrects the draft in context. */
+export default function IntMarkUpdate() {
+  useSubscription('classesone', state.class)
+  const { sheet, asked } = useOpenSheet()
+  const title = `${classTitle(Classyear.findOne(state.class))} Class Results Entry - Update`
+  return (
+    <Page title={title} icon={PencilLine} about={formatcls(state.class)} wide>
+      {sheet ? <Update key={sheet._id} sheet={sheet} /> : <Missing of={asked} />}
+    </Page>
+  )
+}
+
+function Update({ sheet }: { sheet: MarkSheet }) {
+  return (
+    <>
+      <Card title="Current Information">
+        <Details
+          of={[
+            ['Term', `${sheet.termId} ${sheet.description}`],
+            ['Class', sheet.class1],
+            !!sheet.section && ['Section', sheet.section],
+            ['Subject', `${sheet.subId} ${sheet.subject}`],
+            ['Subject Category', sheet.subjectCategory],
+            ['Year', sheet.currYear],
+            ['MaxMarks', sheet.maxMarks],
+            ['Created By', creatorOf(sheet)],
+            ['Creation Date', lday(sheet.observationDate)],
+          ]}
+        />
+      </Card>
+      <Card title="Changes Allowed">
+        <Changes sheet={sheet} />
+      </Card>
+    </>
+  )
+}
+
+function Changes({ sheet }: { sheet: MarkSheet }) {
+  const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => storedRows(sheet.stdMarks))
+  if (sheet.status !== 'Draft' || sheet.creationId !== account.value)
+    return <p>None: only a draft can be changed, and only by whoever has entered it.</p>
+  return (
+    <RecordForm
+      schema={SchemasClassResults}
+      record={sheet}
+      fields={['status', 'typeOfMark', 'markRange', 'maxMarks']}
+      looks={{ status: { choices: ['Draft', 'Final'] } }}
+      below={<MarksGrid of={grid} />}
+      precheck={({ status, maxMarks }) => {
+        if (status === 'Draft') sayDraft()
+        const students = sheet.stdMarks.map(row => row.stdId)
+        return gridProblem(grid, Number(maxMarks || sheet.maxMarks), students)
+      }}
+      stamp={entered => {
+        const maxMarks = Number(entered.maxMarks || sheet.maxMarks)
+        return { maxMarks, stdMarks: marksIn(grid, maxMarks) }
+      }}
+      save={async change => {
+        await ClassResults.update(sheet._id, change)
+        grid.saved()
+        go(`/inputResultsOne/${sheet._id}`)
+      }}
+      submit="Save"
+      done="1"
+      title="Success!"
+      failed={failed}
+    />
+  )
+}

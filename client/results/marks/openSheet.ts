@@ -1,0 +1,14 @@
+import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
+import { ClassResults } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+
+/** The marks sheet in context, once it is here with its marks: the list of the class brings it without them. */
+export function useOpenSheet() {
+  const asked = useSubscription('intResListOne', state.sklweb, state.class, state.ssele1)
+  const sheet = ClassResults.findOne(state.ssele1)
+  return { asked, sheet: asked.ready && sheet?.stdMarks ? sheet : undefined }
+}
+
+export const creatorOf = ({ teacherName, teacherId }: MarkSheet) =>
+  teacherId ? `${teacherName} (${teacherId})` : teacherName

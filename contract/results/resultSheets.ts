@@ -1,0 +1,81 @@
+import { anything, hidden, lines, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
+
+/** A subject's mark in a result that was loaded ready-made. */
+export const Result1Schema = record({
+  subjectCode: text('Subject Code'),
+  subject: required(text('Subject')),
+  markrange: text('Highest to Lowest'),
+  mark: required(text('Mark/Grade')),
+})
+
+export const ResultSchema = record({
+  category: required(text('Category')),
+  markd: required(list(Result1Schema, 'Marks in Category')),
+})
+export type ResultSchema = RecordOf<typeof ResultSchema>
+
+export interface Remark {
+  id: string
+  subId: string
+  subject: string
+  termId: string
+  teacherName: string
+  remark: string
+}
+
+/** Stands in place of the mark of a test that doesn't count for a student. */
+export const exempted = 'Ex'
+
+/** A subject's line. Both lists begin with its name, so that a term has the same place in them. */
+export interface GridRow {
+  mark: (string | number)[]
+  max: (string | number)[]
+  remark: Remark[]
+}
+
+/** A section of a report: subjects down the side, terms along the top. */
+export interface TermGrid {
+  section: string
+  term?: string[]
+  /** The headings of the terms, as markup. */
+  termdesc: string[]
+  data: GridRow[]
+}
+
+export const StudentResultSheet = record({
+  /** The id of the student's record. */
+  studentID: required(text('Student Id')),
+  schoolId: required(text('School Id')),
+  classId: required(text()),
+  resCls: required(text('Class')),
+  class1: required(text()),
+  section: text(),
+  resType: text('Results for'),
+  currYear: required(text('Year')),
+  /** The same for all sheets of a class that were loaded together. */
+  reference: required(text()),
+  pdfreference: text(),
+  /** Whether the family sees it. */
+  status: yesNo(),
+  creationDate: required(moment()),
+  creationBy: required(text()),
+  creationID: required(text()),
+  msgFrom: text(),
+  teacherComment: lines(),
+  teacherCommentDt: moment(),
+  pComment: text(),
+  resDetail: list(ResultSchema),
+  loadMarks: list(anything<TermGrid>()),
+})
+
+/** One report card of one student. Only the service writes them. */
+export const ResultSheets = kind('StudentOther', { msgType: 'Results' }, 'schoolId', StudentResultSheet)
+export type StudentResultSheet = RecordOfKind<typeof ResultSheets>
+
+export const SheetRemark = record({
+  id: required(text('', hidden)),
+  teacherComment: lines('Teacher Remarks', 5),
+  teacherCommentDt: moment('', hidden),
+  pComment: text('Promoted to(Leave it blank if not applicable)'),
+})

@@ -1,0 +1,123 @@
+import type { AnalysisRequest, ClassAnalytics, NamedChart } from '../../contract/results/analytics.ts'
+import { ResultSheets } from '../../contract/results/kinds.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
+import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
+import { type Handlers, staff } from '../core/access.ts'
+import { datasetChart } from '../core/charts.ts'
+import type { Records } from '../core/store.ts'
+import { coursesOf } from './gradebook.ts'
+import { gradeOf, rankOf, scale } from './grades.ts'
+import { categoryScores, figureOf, haveMaxima, type Score } from './scores.ts'
+
+/** A student's mark in a final test, or in a result that was loaded ready-made. A test's reference is its identifier. */
+interface Mark extends Score {
+  class1: string
+  currYear: string
+  term: string
+  reference: string
+  student: string
+  name: string
+}
+
+const labelOf = (of: Classyear) => `${className(of)} (${of.year})`
+
+function marksOf(store: Records, of: Classyear): Mark[] {
+  const class1 = labelOf(of)
+  const tested = coursesOf(store, of)
+    .flatMap(course => [...course.outcomes.values()].flatMap(outcome => outcome.counted))
+    .map(({ test: { subject, maxMarks: max, currYear, termDesc: term, description: reference }, row }) => {
+      return { class1, currYear, term, reference, subject, student: row.stdId, name: row.stdName, mark: row.mark, max }
+    })
+  // The term grids of the students' sheets say again what the tests say.
+  const loaded = store.find(ResultSheets, { classId: of._id }).flatMap(sheet => {
+    const { currYear, reference, resType: term = reference, studentID } = sheet
+    const { studentID: student = studentID, studentName: name = '' } = store.get('Student', studentID) ?? {}
+    return categoryScores(sheet).map(score => ({ class1, currYear, term, reference, student, name, ...score }))
+  })
+  return [...tested, ...loaded]
+}
+
+const by = (marks: readonly Mark[], field: 'class1' | 'subject' | 'term' | 'student') =>
+  groupBy(marks, mark => mark[field])
+
+const figuresOf = (marks: readonly Mark[]) =>
+  [...by(marks, 'student').values()].map(own => ({ name: own[0]!.name, figure: figureOf(own) }))
+
+const meanOf = (marks: readonly Mark[]) => average(figuresOf(marks), each => each.figure)
+
+const eachClass = <V>(marks: Mark[], figures: (ofClass: Mark[]) => V) =>
+  Object.fromEntries(measure(by(marks, 'class1'), figures))
+
+function gradesIn(marks: Mark[]) {
+  const grades = scale.map(each => each.grade)
+  return countBy(figuresOf(marks), each => gradeOf(each.figure).grade, grades)
+}
+
+function chartsOf(marks: Mark[]) {
+  const means = (field: 'subject' | 'term') => eachClass(marks, ofClass => measure(by(ofClass, field), meanOf))
+  if (!haveMaxima(marks)) return [datasetChart('bar', means('subject'), { title: 'Loaded results: average mark' })]
+  return [
+    datasetChart('bar', means('subject'), { title: 'Average by subject, in per cent', max: 100 }),
+    datasetChart('bar', means('term'), { title: 'Average by term, in per cent', max: 100 }),
+    datasetChart('bar', eachClass(marks, gradesIn), { title: 'Students by grade' }),
+  ]
+}
+
+/** The first three ranks, with all who share them. */
+function toppersOf(marks: readonly Mark[] = []) {
+  const students = figuresOf(marks).sort((one, other) => other.figure - one.figure)
+  const toppers = students.filter(each => each.figure >= (students[2]?.figure ?? 0))
+  const [figures, unit] = [toppers.map(each => each.figure), haveMaxima(marks) ? '%' : '']
+  return toppers.map(({ name, figure }) => `${rankOf(figure, figures)}. ${name} (${figure}${unit})`)
+}
+
+function analyse(marks: Mark[]): ClassAnalytics {
+  // Marks of which nobody knows what they are out of can't be reckoned together with shares.
+  const sets = [marks.filter(mark => mark.max), marks.filter(mark => !mark.max)].filter(set => set.length)
+  const subjects = [...by(marks, 'subject').keys()]
+  return {
+    charts: sets.flatMap(chartsOf).map((data, place): NamedChart => ({ chartid: `class${place}`, data })),
+    label: ['Overall', ...subjects],
+    table: sets.flatMap(set =>
+      [...by(set, 'class1')].map(([label, ofClass]) => {
+        const bySubject = by(ofClass, 'subject')
+        return {
+          label: haveMaxima(set) ? label : `${label}, loaded results`,
+          data: [ofClass, ...subjects.map(subject => bySubject.get(subject))].map(toppersOf),
+        }
+      }),
+    ),
+  }
+}
+
+const narrowing = ['subject', 'term', 'reference', 'currYear'] as const
+const isChosen = (request: AnalysisRequest) => (mark: Mark) =>
+  narrowing.every(field => !request[field]?.length || request[field].includes(mark[field]))
+
+export const methods: Handlers = {
+  getRepAParm: staff(({ store, classOf, opensClass }, _, route, classId) => {
+    const open =
+      route === 'classanalyticssingle'
+        ? [classOf(classId, 'staff')]
+        : store.find(Classes).filter(of => opensClass(of._id, 'staff'))
+    const marked = open.map(of => ({ of, marks: marksOf(store, of) })).filter(each => each.marks.length)
+    const marks = marked.flatMap(each => each.marks)
+    const choices = (field: (typeof narrowing)[number]) =>
+      [...new Set(marks.map(mark => mark[field]))].map(value => ({ value, label: value }))
+    return {
+      class1: marked
+        .map(({ of }) => ({ value: of._id, label: labelOf(of) }))
+        .sort((one, other) => one.label.localeCompare(other.label, 'en', { numeric: true })),
+      subject: choices('subject'),
+      term: choices('term'),
+      reference: choices('reference'),
+      year: choices('currYear'),
+    }
+  }),
+
+  getRepAParmA: staff(({ store, classOf }, request) => {
+    const classes = [...new Set(request.class1)].map(id => classOf(id, 'staff'))
+    return analyse(classes.flatMap(of => marksOf(store, of)).filter(isChosen(request)))
+  }),
+}

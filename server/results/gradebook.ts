@@ -1,0 +1,112 @@
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
+import { exempted } from '../../contract/results/resultSheets.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { groupBy, share, sum } from '../../contract/sums.ts'
+import type { Records } from '../core/store.ts'
+import { type Acting, writerOf } from '../core/writer.ts'
+import { gradeOf } from './grades.ts'
+
+/** A student's line in one test. */
+export interface Taken {
+  test: ClassResults
+  row: StudentMarks
+}
+
+/** What a student has reached in one subject and term. */
+export interface Outcome {
+  taken: Taken[]
+  /** Those of them whose marks count, and what these add up to. */
+  counted: Taken[]
+  mark: number
+  max: number
+  percent: number | undefined
+  /** By the scale; where no mark counts, the last one that the teacher gave. */
+  grade: string | undefined
+}
+
+/** The final tests of one subject in one term, by their dates, and each student's outcome by the student's number. */
+export interface Course {
+  termId: string
+  subId: string
+  tests: ClassResults[]
+  outcomes: Map<string, Outcome>
+}
+
+/** Stands where a student has no test at all. */
+export const noMark = '-'
+
+/** What stands for an outcome that has no figure. */
+export const inWords = (outcome: Outcome | undefined) => (outcome ? (outcome.grade ?? exempted) : noMark)
+
+const isIncluded = ({ row }: Taken) => (row.stdInEx ?? 'Include') === 'Include'
+
+function outcomeOf(taken: Taken[]): Outcome {
+  const included = taken.filter(isIncluded)
+  const counted = included.filter(({ test }) => test.typeOfMark !== 'Grade')
+  const mark = sum(counted, ({ row }) => row.mark)
+  const max = sum(counted, ({ test }) => test.maxMarks)
+  const percent = share(mark, max)
+  const given = included.findLast(({ row }) => row.markGrade)?.row.markGrade
+  return { taken, counted, mark, max, percent, grade: percent === undefined ? given : gradeOf(percent).grade }
+}
+
+/** The grid lists the whole class, with 0 to begin with. That is no mark of somebody who has chosen other electives. */
+function bystanders({ subList = [], studentList = [] }: Classyear, subId: string) {
+  const elective = subList.find(each => each.subId === subId && each.elective)
+  const isIt = (chosen: string) => chosen === subId || chosen === `${subId}-${elective?.subject}`
+  const others = studentList.filter(({ electives }) => elective && electives?.length && !electives.some(isIt))
+  const numbers = new Set(others.map(each => each.studentID))
+  return ({ row }: Taken) => numbers.has(row.stdId) && !row.mark && !row.markGrade
+}
+
+/** All that is final in a class. Summaries, reports and analyses are made from this. */
+export function coursesOf(store: Records, of: Classyear): Course[] {
+  const finals = store.find(MarkSheets, { classId: of._id, status: 'Final' }, { sort: { observationDate: 1 } })
+  return [...groupBy(finals, test => JSON.stringify([test.termId, test.subId])).values()].map(tests => {
+    const { termId, subId } = tests[0]!
+    const isBystander = bystanders(of, subId)
+    const taken = tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
+    const byStudent = [...groupBy(taken, each => each.row.stdId)]
+    return { termId, subId, tests, outcomes: new Map(byStudent.map(([stdId, own]) => [stdId, outcomeOf(own)])) }
+  })
+}
+
+export const courseIn = (courses: readonly Course[], termId: string, subId: string) =>
+  courses.find(each => each.termId === termId && each.subId === subId)
+
+/** The terms and subjects of a class that have final marks, in the order of the class's lists. */
+export const assessed = ({ termList = [], subList = [] }: Classyear, courses: readonly Course[]) => ({
+  terms: termList.filter(({ termId }) => courses.some(each => each.termId === termId)),
+  subjects: subList.filter(({ subId }) => courses.some(each => each.subId === subId)),
+})
+
+/** Whose sheet it is, and by whom. */
+export function headOf(acting: Acting, of: Classyear, at: Date) {
+  const { user, name, employee } = writerOf(acting)
+  return {
+    schoolId: of.schoolID!,
+    classId: of._id,
+    class1: of.class1,
+    ...(of.section && { section: of.section }),
+    currYear: of.year ?? of._id.split('-')[1]!,
+    ...(employee && { teacherId: employee.key }),
+    teacherName: employee?.name || name,
+    creationId: user._id,
+    lastUpdateDt: at,
+  }
+}
+
+/** How a sheet that spans several terms and subjects names them. The filters of the list find a code among others. */
+export const spanning = ({ terms, subjects }: ReturnType<typeof assessed>) => ({
+  termId: terms.map(each => each.termId).join(', '),
+  termIdA: terms.map(each => each.termId),
+  termDesc: terms.map(each => each.desc).join(', '),
+  subId: subjects.map(each => each.subId).join(', '),
+  subIdA: subjects.map(each => each.subId),
+  subject: 'All Subjects',
+  subjectA: subjects.map(each => each.subject),
+  subjectCategory: 'All',
+  maxMarks: 100,
+  stdMarks: [],
+})

@@ -1,0 +1,123 @@
+import { dayAt } from '../../contract/days.ts'
+import type { ReportSection, ResultJob } from '../../contract/results/job.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import type { GridRow, Remark, TermGrid } from '../../contract/results/resultSheets.ts'
+import type { Classyear, subTObj, termTObj } from '../../contract/setup/classyear.ts'
+import { rounded } from '../../contract/sums.ts'
+import { wrong } from '../core/access.ts'
+import type { Acting } from '../core/writer.ts'
+import { assessed, type Course, courseIn, coursesOf, headOf, inWords, type Outcome, spanning } from './gradebook.ts'
+import { gradeOf } from './grades.ts'
+
+type Writing = (percent: number, outcome: Outcome) => [mark: string | number, max: number]
+
+/** The kinds of marks that a report can show, by their letters. */
+const writings = new Map<string, Writing>([
+  ['A', (_, { mark, max }) => [rounded(mark), max]],
+  ['G', percent => [gradeOf(percent).grade, 0]],
+  ['P', percent => [percent, 100]],
+  ['C', percent => [gradeOf(percent).points, 10]],
+])
+
+/** A section of a report with its codes looked up. */
+interface Plan {
+  title: string
+  columns: { term: termTObj; heading: string; write: Writing }[]
+  subjects: subTObj[]
+}
+
+const partsOf = (list = '') => list.split(',').map(part => part.trim())
+
+/** The entries that a list of codes names, in its order; nothing where it names none. */
+function named<T>(list: string | undefined, entries: readonly T[], codeOf: (entry: T) => string, what: string) {
+  const found = partsOf(list)
+    .filter(Boolean)
+    .map(code => {
+      const entry = entries.find(each => codeOf(each).toUpperCase() === code.toUpperCase())
+      if (!entry) throw wrong(`The class has no ${what} ${code}. It has ${entries.map(codeOf).join(', ')}.`)
+      return entry
+    })
+  return found.length ? found : undefined
+}
+
+function planOf(section: ReportSection, of: Classyear, courses: Course[]): Plan {
+  const all = assessed(of, courses)
+  const terms = named(section.termOrder, of.termList ?? [], term => term.termId, 'term') ?? all.terms
+  const subjects = named(section.subjectOrder, of.subList ?? [], each => each.subId, 'subject') ?? all.subjects
+  if (new Set(subjects).size < subjects.length) throw wrong('A section names a subject twice.')
+  const headings = partsOf(section.termDesc)
+  if (headings.length > terms.length && headings.at(-1))
+    throw wrong('A section has more column descriptions than terms.')
+  const letters = partsOf(section.typeOfMarks?.toUpperCase() ?? 'A')
+  if (letters.length > 1 && letters.length !== terms.length)
+    throw wrong('Give one kind of marks for a section, or one for each of its terms.')
+
+  const columns = terms.map((term, place) => {
+    const letter = letters[place] ?? letters[0]!
+    const write = writings.get(letter)
+    if (!write) throw wrong(`${letter} is no kind of marks. There are ${[...writings.keys()].join(', ')}.`)
+    if (!subjects.some(({ subId }) => courseIn(courses, term.termId, subId)))
+      throw wrong(`No marks of ${term.termId} are final yet in these subjects.`)
+    return { term, heading: headings[place] || term.desc, write }
+  })
+  return { title: section.desc ?? '', columns, subjects }
+}
+
+const remarksIn = (outcome: Outcome | undefined): Remark[] =>
+  (outcome?.taken ?? []).flatMap(({ test: { _id, subId, subject, termId, teacherName }, row }) =>
+    row.stdRemarks ? [{ id: _id, subId, subject, termId, teacherName, remark: row.stdRemarks }] : [],
+  )
+
+function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Course[]): TermGrid {
+  const data = subjects.flatMap(({ subId, subject, elective }): GridRow[] => {
+    const outcomes = columns.map(({ term }) => courseIn(courses, term.termId, subId)?.outcomes.get(stdId))
+    if (elective && !outcomes.some(each => each?.grade)) return []
+    const cells = outcomes.map((outcome, place) =>
+      outcome?.percent === undefined
+        ? ([inWords(outcome), 0] as const)
+        : columns[place]!.write(outcome.percent, outcome),
+    )
+    return [
+      {
+        mark: [subject, ...cells.map(([mark]) => mark)],
+        max: [subject, ...cells.map(([, max]) => max)],
+        remark: outcomes.flatMap(remarksIn),
+      },
+    ]
+  })
+  return {
+    section: title,
+    term: columns.map(({ term }) => term.termId),
+    termdesc: columns.map(({ heading }) => heading),
+    data,
+  }
+}
+
+/** Makes the report that a job orders. What a section leaves open is taken from the class: all that has final marks. */
+export function prepareReport(
+  acting: Acting,
+  of: Classyear,
+  job: Omit<ResultJob, 'ctype' | 'cclass'>,
+  at = new Date(),
+) {
+  const { store } = acting
+  const courses = coursesOf(store, of)
+  if (!courses.length) throw wrong('No marks of this class are final yet.')
+  const plans = (job.c1section?.length ? job.c1section : [{}]).map(section => planOf(section, of, courses))
+  const terms = [...new Set(plans.flatMap(plan => plan.columns.map(column => column.term)))]
+  const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
+  const known = { classId: of._id, status: 'PrepLoad', description: job.c1desc } as const
+  return store.put(MarkSheets, {
+    _id: store.first(MarkSheets, known)?._id,
+    ...headOf(acting, of, at),
+    ...spanning({ terms, subjects }),
+    ...known,
+    descriptionLong: job.c1desc,
+    observationDate: dayAt(at),
+    ...(job.c1pdf && { pdfreference: job.c1pdf }),
+    loadMarks: (of.studentList ?? []).map(({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
+      ...{ studentID, stdName: studentName, stdANo: admissionNo, stdRNo: rollNo },
+      resultData: plans.map(plan => gridOf(studentID, plan, courses)),
+    })),
+  })
+}

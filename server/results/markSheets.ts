@@ -1,0 +1,146 @@
+import { isDeepStrictEqual } from 'node:util'
+import { management, staff as staffRoles } from '../../contract/access.ts'
+import { isDay } from '../../contract/days.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
+import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
+import { type Context, type Handlers, Refused, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { notify, staffOf } from '../core/notify.ts'
+import { rule } from '../core/rules.ts'
+import { type Acting, writerOf } from '../core/writer.ts'
+import { remove, update } from '../core/writes.ts'
+import { headOf } from './gradebook.ts'
+import { prepareReport } from './job.ts'
+import { consolidate } from './summaries.ts'
+
+/** The lines as they are kept: who somebody is comes from the class, or from the sheet for one who has left it since. */
+function checkedRows(
+  { stdMarks, maxMarks }: Pick<ClassResults, 'stdMarks' | 'maxMarks'>,
+  { studentList = [] }: Classyear,
+  before: StudentMarks[] = [],
+): StudentMarks[] {
+  const listed = studentList.map(({ studentID = '', studentName = '', admissionNo, rollNo }) => ({
+    ...{ stdId: studentID, stdName: studentName, stdANo: admissionNo, stdRNo: rollNo },
+  }))
+  const students = new Map([...before, ...listed].map(each => [each.stdId, each]))
+  const problem = marksProblem(stdMarks, maxMarks, [...students.keys()])
+  if (problem) throw wrong(problem)
+  return stdMarks.map(({ stdId, mark, markGrade, stdInEx = 'Include', stdRemarks }) => {
+    const { stdName, stdANo, stdRNo } = students.get(stdId)!
+    return {
+      ...{ stdId, stdName, ...(stdANo && { stdANo }), ...(stdRNo && { stdRNo }) },
+      ...{ mark, mark100: outOf100(mark, maxMarks), stdInEx },
+      ...(markGrade && { markGrade }),
+      ...(stdRemarks && { stdRemarks }),
+    }
+  })
+}
+
+export function enterMarks(acting: Acting, of: Classyear, entered: Omit<NewMarkSheet, 'classId'>, at = new Date()) {
+  const { termId, subId, description, descriptionLong, observationDate, typeOfMark, markRange, maxMarks } = entered
+  const term = of.termList?.find(each => each.termId === termId)
+  if (!term) throw wrong(`The class has no term ${termId}.`)
+  const taught = of.subList?.find(each => each.subId === subId)
+  if (!taught) throw wrong(`The class has no subject ${subId}.`)
+  if (!isDay(observationDate)) throw wrong('Date is incorrect')
+  // A test that was saved twice would count twice.
+  if (
+    acting.store.count(MarkSheets, { classId: of._id, termId, subId, description, status: { $in: ['Draft', 'Final'] } })
+  )
+    throw wrong(`${taught.subject} has a test ${description} in ${term.desc} already.`)
+  return acting.store.put(MarkSheets, {
+    ...headOf(acting, of, at),
+    ...{ termId, subId, description, descriptionLong, observationDate, typeOfMark, markRange, maxMarks },
+    status: 'Draft',
+    termDesc: term.desc,
+    subject: taught.subject,
+    subjectCategory: taught.subjectCategory,
+    stdMarks: checkedRows(entered, of),
+  })
+}
+
+/** A sheet of a class that the asker works with. */
+export function sheetOf({ store, classOf }: Context, { classId, id }: { classId: string; id: string }) {
+  const of = classOf(classId, 'staff')
+  const sheet = store.need(MarkSheets, id)
+  if (sheet.classId !== of._id) throw new Refused()
+  return sheet
+}
+
+const teaches = ({ opensClass }: Context, sheet: ClassResults) => opensClass(sheet.classId, 'staff')
+const isOwn = ({ asker }: Context, sheet: ClassResults) => sheet.creationId === asker.userId
+
+/** Marks that somebody has typed go only by that person, the class teacher or the management; the rest can be made again. */
+function mayDelete(context: Context, sheet: ClassResults) {
+  if (!teaches(context, sheet)) return false
+  if (!['Draft', 'Final'].includes(sheet.status) || isOwn(context, sheet) || context.is(management)) return true
+  const { classTeacher } = context.classOf(sheet.classId)
+  return classTeacher?.some(each => each.headTeacher === 'Class-Teacher' && context.isEmployee(each._id))
+}
+
+function tellOfDeletion(context: Context, { schoolId, classId, subject, description, termDesc, ...of }: ClassResults) {
+  const { name } = writerOf(context)
+  const text = `The final marks of ${className(of)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
+  notify(context.store, staffOf(context.store, classId), { schoolId, text, from: name })
+}
+
+export const rules = [
+  rule(MarkSheets, {
+    read: [{ who: staffRoles, if: teaches }],
+    update: [
+      {
+        who: staffRoles,
+        if: (context, sheet) => sheet.status === 'Draft' && isOwn(context, sheet) && teaches(context, sheet),
+        fields: ['status', 'typeOfMark', 'markRange', 'maxMarks', 'stdMarks'],
+      },
+    ],
+    remove: [{ who: staffRoles, if: mayDelete }],
+    check(_, { status }) {
+      if (status !== 'Draft' && status !== 'Final') throw wrong('A draft can only be made final.')
+    },
+    stamp: ({ classOf }, sheet, before) => ({ stdMarks: checkedRows(sheet, classOf(sheet.classId), before?.stdMarks) }),
+    follow(context, sheet, before) {
+      const touched = sheet ?? before
+      if (touched?.status !== 'Final') return
+      consolidate(context, context.classOf(touched.classId))
+      if (!sheet) tellOfDeletion(context, touched)
+    },
+  }),
+
+  rule(Classes, {
+    follow(context, of, before) {
+      if (of && before && !isDeepStrictEqual(of.termList, before.termList)) consolidate(context, of)
+    },
+  }),
+]
+
+export const methods: Handlers = {
+  internalR2: staff((context, entered) => void enterMarks(context, context.classOf(entered.classId, 'staff'), entered)),
+  finalStdMarks: staff((context, named) => {
+    const sheet = sheetOf(context, named)
+    if (sheet.status !== 'Draft') throw wrong('Only a draft can be made final.')
+    update(context, MarkSheets, sheet._id, { set: { status: 'Final' } })
+  }),
+  delResult: staff((context, { _id }) => remove(context, MarkSheets, _id)),
+  // The teachers were told by the removal itself, which still knew the class and can't be left out by a client.
+  intResNotify: staff(() => undefined),
+  intResJob2: staff((context, job) => void prepareReport(context, context.classOf(job.cclass, 'staff'), job)),
+}
+
+export const publications: Publishers = {
+  intResList: staff(({ classOf }, _, classId) => [
+    // The marks come with the one sheet that is opened.
+    records(MarkSheets, { classId: classOf(classId, 'staff')._id }, { fields: inList }),
+  ]),
+  intResListOne: staff(({ classOf }, _, classId, _id) => [
+    records(MarkSheets, { _id, classId: classOf(classId, 'staff')._id }),
+  ]),
+}
+
+const inList = [
+  ...(['schoolId', 'classId', 'currYear', 'status', 'termId', 'subId', 'subject', 'description', 'maxMarks'] as const),
+  ...(['creationId', 'teacherName', 'observationDate', 'lastUpdateDt'] as const),
+]

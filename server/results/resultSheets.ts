@@ -1,0 +1,115 @@
+import { isOwnStudent, management, staff as staffRoles, teaching } from '../../contract/access.ts'
+import { ResultSheets } from '../../contract/results/kinds.ts'
+import type { ClassResults } from '../../contract/results/records.ts'
+import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { className } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, only, Refused, staff, wrong } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { type Acting, writerOf } from '../core/writer.ts'
+import { sheetOf } from './markSheets.ts'
+
+/** Results may be loaded for a class of a year that the school has no record of. */
+const keeps = ({ is, opensClass }: Context, sheet: StudentResultSheet) =>
+  is(management) || opensClass(sheet.classId, 'staff')
+
+export const rules = [
+  rule(ResultSheets, {
+    read: [
+      { who: staffRoles, if: keeps },
+      { who: teaching, if: ({ opensStudent }, sheet) => opensStudent(sheet.studentID, 'staff') },
+      {
+        who: ['parent', 'student'],
+        if: ({ asker, is, school }, sheet) =>
+          sheet.status &&
+          isOwnStudent(asker.role, sheet.studentID) &&
+          (is(['parent']) || school().optSklStudentResults),
+      },
+    ],
+  }),
+]
+
+type Loaded = Omit<StudentResultSheet, '_id' | 'msgType' | 'resCls' | `creation${string}`>
+
+/** Gives a student a sheet, in place of the one that was loaded before. What the teacher wrote on that one stays. */
+export function handOut(acting: Acting, sheet: Loaded, before: StudentResultSheet | undefined, at: Date) {
+  const { user, name } = writerOf(acting)
+  return acting.store.put(ResultSheets, {
+    ...before,
+    ...sheet,
+    resCls: className(sheet),
+    msgFrom: sheet.msgFrom || (acting.asker.role?.teacher ? 'Teacher' : 'SchoolAdmin'),
+    ...{ creationID: user._id, creationBy: name, creationDate: at },
+  })
+}
+
+/** The students' sheets know the report that they came from by its description. */
+const loadedFrom = (store: Records, { classId, description }: ClassResults) =>
+  store.find(ResultSheets, { classId, reference: description }).filter(sheet => sheet.loadMarks)
+
+export function loadReport(acting: Acting, report: ClassResults, at = new Date()) {
+  const { schoolId, classId, class1, section, currYear, description, pdfreference, loadMarks = [] } = report
+  const earlier = new Map(loadedFrom(acting.store, report).map(sheet => [sheet.studentID, sheet]))
+  const common = { schoolId, classId, class1, section, currYear, pdfreference, status: false }
+  return loadMarks.map(({ studentID: number, resultData }) => {
+    const studentID = `${schoolId}-${number}`
+    const sheet = { ...common, studentID, resType: description, reference: description, loadMarks: resultData }
+    return handOut(acting, sheet, earlier.get(studentID), at)
+  })
+}
+
+export function show(store: Records, sheets: readonly StudentResultSheet[]) {
+  for (const { _id } of sheets) store.update(ResultSheets, _id, { set: { status: true } })
+}
+
+export function withdraw(store: Records, sheets: readonly StudentResultSheet[]) {
+  for (const { _id } of sheets) store.remove(ResultSheets, _id)
+}
+
+type Named = Parameters<typeof sheetOf>[1]
+
+function reportOf(context: Context, named: Named) {
+  const sheet = sheetOf(context, named)
+  if (sheet.status !== 'PrepLoad') throw wrong('This sheet is not prepared for loading.')
+  return sheet
+}
+
+function loadedOf(context: Context, named: Named) {
+  const sheets = loadedFrom(context.store, reportOf(context, named))
+  if (!sheets.length) throw wrong('These marks are not loaded to the students.')
+  return sheets
+}
+
+function keptSheet(context: Context, id: string) {
+  const sheet = context.store.need(ResultSheets, id)
+  if (!keeps(context, sheet)) throw new Refused()
+  return sheet
+}
+
+const teachers = only(['admin', 'teacher'])
+
+export const methods: Handlers = {
+  loadStdMarks: staff((context, named) => void loadReport(context, reportOf(context, named))),
+  statusStdMarks: staff((context, named) => show(context.store, loadedOf(context, named))),
+  delStdMarks: staff((context, named) => withdraw(context.store, loadedOf(context, named))),
+
+  chgStatus: teachers((context, id, _, action, wasShown) => {
+    const sheet = keptSheet(context, id)
+    if (action === 'del') {
+      withdraw(context.store, [sheet])
+      return 'Deleted'
+    }
+    // By what the asker saw: two who press "Hide" at once don't show it again.
+    context.store.update(ResultSheets, id, { set: { status: !wasShown } })
+    return wasShown ? 'Hide' : 'Show'
+  }),
+
+  updateComment: teachers((context, { id, teacherComment, pComment }) => {
+    const set = {
+      ...(teacherComment && { teacherComment }),
+      ...(pComment && { pComment }),
+      teacherCommentDt: new Date(),
+    }
+    context.store.update(ResultSheets, keptSheet(context, id)._id, { set })
+  }),
+}

@@ -1,0 +1,262 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { today } from '../../contract/days.ts'
+import type { ReportSection } from '../../contract/results/job.ts'
+import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
+import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { sampleSchool } from '../testing.ts'
+import { gradeOf } from './grades.ts'
+
+const { store, as } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+let principal: Person
+const classNamed = (class1: string) => store.first('Classyear', { schoolID: 'GRN', class1, section: 'A' })!
+const sheetsOf = (of: Classyear, status: ClassResults['status']) => store.find(MarkSheets, { classId: of._id, status })
+const notYours = 'You are not authorised'
+
+beforeAll(async () => {
+  principal = await as('principal')
+})
+
+type Given = number | 'Exclude' | 'NotConducted' | 'A'
+
+function testOf(of: Classyear, termId: string, subId: string, description: string, maxMarks: number, marks: Given[]) {
+  const stdMarks = marks.map((given, place): StudentMarks => {
+    const { studentID: stdId = '', studentName: stdName = '' } = of.studentList![place]!
+    const row = { stdId, stdName, mark: 0, mark100: 0 }
+    if (typeof given === 'number') return { ...row, mark: given }
+    return given === 'A' ? { ...row, markGrade: given } : { ...row, stdInEx: given }
+  })
+  return {
+    ...{ classId: of._id, termId, subId, description, descriptionLong: description, maxMarks, stdMarks },
+    ...({ observationDate: today(), status: 'Final', typeOfMark: marks[0] === 'A' ? 'Grade' : 'Mark' } as const),
+  }
+}
+
+test.each([
+  [100, 'A1'],
+  [90.5, 'A1'],
+  [90.49, 'A2'],
+  [33, 'D'],
+  [32.4, 'E'],
+])('%d per cent are %s', (percent, grade) => expect(gradeOf(percent).grade).toBe(grade))
+
+// The unit test weighs 10 and the half-yearly examination 30.
+describe('a class of four, reckoned by hand', () => {
+  let of: Classyear
+  let four: StObj[]
+  const ranking = () =>
+    sheetsOf(of, 'FinalSummary')[0]!.othMarks!.m2.map(each => [each.studentID, each.final, each.rank])
+  const prepare = async (...c1section: ReportSection[]) => {
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', c1section, cclass: of._id })
+    return sheetsOf(of, 'PrepLoad')[0]!
+  }
+
+  beforeAll(async () => {
+    four = classNamed('3').studentList!.slice(0, 4)
+    of = await store.change(() => store.update('Classyear', classNamed('3')._id, { set: { studentList: four } }))
+    const tests = [
+      testOf(of, 'UT1', 'MAT', 'a', 20, [18, 10, 10, 4]),
+      testOf(of, 'UT1', 'MAT', 'b', 30, [27, 30, 30, 'Exclude']),
+      testOf(of, 'HALF', 'MAT', 'c', 80, [56, 64, 64, 32]),
+      testOf(of, 'HALF', 'ENG', 'd', 60, [57, 45, 45, 'NotConducted']),
+      testOf(of, 'HALF', 'ART', 'e', 10, ['A', 'A', 'A', 'A']),
+    ]
+    for (const each of tests) await principal.call('internalR2', each)
+    expect(sheetsOf(of, 'Summary')).toEqual([])
+    for (const { _id } of sheetsOf(of, 'Draft'))
+      await principal.call('finalStdMarks', { classId: of._id, id: _id }, 'GRN')
+  })
+
+  test('a term adds up the tests that count', () => {
+    const { stdMarks, maxMarksA } = sheetsOf(of, 'Summary').find(each => each.termId === 'UT1')!
+    expect(maxMarksA).toEqual([20, 30])
+    expect(stdMarks.map(({ avg, final, grade, contribution }) => [avg, final, grade, contribution])).toEqual([
+      [2, 90, 'A2', 9],
+      [2, 80, 'B1', 8],
+      [2, 80, 'B1', 8],
+      [1, 20, 'E', 2],
+    ])
+  })
+
+  test('the year weighs the terms, and equal results share a rank', () => {
+    // The first: (90 × 10 + 70 × 30) / 40 = 75 in mathematics, 95 in English. The last: (20 × 10 + 40 × 30) / 40 alone.
+    const [a, b, c, d] = four.map(each => each.studentID)
+    expect(ranking()).toEqual([
+      [a, '85% (A2)', 1],
+      [b, '77.5% (B1)', 2],
+      [c, '77.5% (B1)', 2],
+      [d, '35% (D)', 4],
+    ])
+  })
+
+  test('a report keeps the order and the kinds of marks that the job names', async () => {
+    const { loadMarks } = await prepare(
+      { termOrder: 'half, UT1', termDesc: 'Half<br>Year', subjectOrder: 'MAT,ENG,ART' },
+      { termOrder: 'HALF,HALF,HALF', typeOfMarks: 'P,G,C', subjectOrder: 'MAT' },
+    )
+    const [actual, kinds] = loadMarks![3]!.resultData
+    expect(actual!.termdesc).toEqual(['Half<br>Year', 'Unit Test 1'])
+    expect(actual!.data.map(row => row.mark)).toEqual([
+      ['Mathematics', 32, 4],
+      ['English', 'Ex', '-'],
+      ['Art and Craft', 'A', '-'],
+    ])
+    expect(actual!.data[0]!.max.slice(1)).toEqual([80, 20])
+    expect(kinds!.data[0]!.mark).toEqual(['Mathematics', 40, 'D', 4])
+  })
+
+  test.each([
+    [{ termOrder: 'T9' }, 'no term T9'],
+    [{ subjectOrder: 'MAT,XYZ' }, 'no subject XYZ'],
+    [{ termOrder: 'ANNUAL' }, 'No marks of ANNUAL are final'],
+    [{ typeOfMarks: 'X' }, 'X is no kind of marks'],
+  ])('a job with %j is refused', (section, text) => expect(prepare(section)).rejects.toThrow(text))
+
+  test('the standing and the toppers agree with the marks', async () => {
+    const report = await prepare({ termOrder: 'HALF' })
+    await principal.call('loadStdMarks', { classId: of._id, id: report._id }, 'GRN')
+    const asked = {
+      stdId: four[0]!._id!,
+      schoolId: 'GRN',
+      classId: of._id,
+      reference: 'Report',
+      resCls: '',
+      msgFrom: '',
+    }
+    const [half] = (await principal.call('stdAnalytics', asked)).radar!
+    expect(half!.table1).toEqual([
+      ['English', 95, 95, 75],
+      ['Mathematics', 70, 80, 40],
+    ])
+    expect(half!.table.at(-1)).toEqual({ label: 'Rank', data: ['1 of 3', '3 of 4'] })
+
+    const { table, charts } = await principal.call('getRepAParmA', { class1: [of._id], subject: ['Mathematics'] })
+    const [a, b, c] = four.map(each => each.studentName)
+    // 104, 104 and 101 of 130; the last has 36 of 100.
+    expect(table[0]!.data[0]).toEqual([`1. ${b} (80%)`, `1. ${c} (80%)`, `3. ${a} (77.69%)`])
+    expect(charts[0]!.data.data.datasets[0]!.data).toEqual([68.42])
+  })
+
+  test('a deleted test leaves the summaries, and the teachers hear of it', async () => {
+    const english = sheetsOf(of, 'Final').find(each => each.subId === 'ENG')!
+    const teacher = store.first('UsrRole', { 'alist.addInfo.classtlistKey': of._id })!
+    await principal.remove(MarkSheets, english._id)
+    expect(sheetsOf(of, 'Summary').map(each => each.subId)).not.toContain('ENG')
+    expect(
+      ranking()
+        .map(([, final, rank]) => [final, rank])
+        .slice(1, 3),
+    ).toEqual([
+      ['80% (B1)', 1],
+      ['75% (B1)', 3],
+    ])
+    const notices = store.find('Notifications', { userId: teacher.userId })
+    expect(JSON.stringify(notices)).toContain('final marks of 3-A in English')
+  })
+})
+
+describe('a draft', () => {
+  const spelling = () => sheetsOf(classNamed('5'), 'Draft').find(each => each.description === 'Spelling')!
+
+  test.each([
+    [[21], 'greater than Max Marks'],
+    [[-1], 'below 0'],
+    [[], 'no students'],
+  ])('takes no marks %j, neither when new nor later', async (marks, text) => {
+    const teacher = await as('teacher')
+    const entered = testOf(classNamed('5'), 'UT2', 'ENG', 'New', 20, marks)
+    await expect(teacher.call('internalR2', entered)).rejects.toThrow(text)
+    await expect(teacher.update(MarkSheets, spelling()._id, { set: { stdMarks: entered.stdMarks } })).rejects.toThrow(
+      text,
+    )
+  })
+
+  test('is entered once, and only for the students of a class that one teaches', async () => {
+    const teacher = await as('teacher')
+    const entered = testOf(classNamed('5'), 'UT2', 'ENG', 'Spelling', 20, [1])
+    await expect(teacher.call('internalR2', entered)).rejects.toThrow('already')
+    const foreign = testOf(classNamed('8'), 'UT2', 'ENG', 'New', 20, [1])
+    await expect(teacher.call('internalR2', foreign)).rejects.toThrow(notYours)
+    await expect(teacher.call('internalR2', { ...foreign, classId: entered.classId })).rejects.toThrow('Unneccessary')
+  })
+
+  test('is changed by its creator alone, until it is final', async () => {
+    const [teacher, { _id, classId }] = [await as('teacher'), spelling()]
+    await expect(principal.call('finalStdMarks', { classId, id: _id }, 'GRN')).rejects.toThrow(notYours)
+    await expect(teacher.update(MarkSheets, _id, { set: { status: 'PrepLoad' } })).rejects.toThrow('only be made final')
+    await teacher.update(MarkSheets, _id, { set: { maxMarks: 40, status: 'Final' } })
+    const [row] = store.need(MarkSheets, _id).stdMarks
+    expect(row!.mark100).toBe(row!.mark * 2.5)
+    expect(sheetsOf(classNamed('5'), 'Summary').map(each => each.termId)).toContain('UT2')
+    await expect(teacher.update(MarkSheets, _id, { set: { status: 'Draft' } })).rejects.toThrow(notYours)
+  })
+})
+
+describe('a result sheet', () => {
+  const sheet = (studentID: string, reference: string) => store.first(ResultSheets, { studentID, reference })!
+
+  test('reaches a family only when it is their child’s and shown', async () => {
+    const parent = await as('parent')
+    const [hidden, others] = [sheet('GRN-S1001', 'Grades so far'), sheet('GRN-S1005', 'Half-Yearly Report')]
+    for (const each of [hidden, others]) {
+      parent.subscribe('studentotherS', each._id)
+      const { studentID: stdId, schoolId, classId, reference, resCls, msgFrom } = each
+      const asked = parent.call('stdAnalytics', { stdId, schoolId, classId, reference, resCls, msgFrom })
+      await expect(asked).rejects.toThrow(notYours)
+    }
+    expect(parent.subscribe('intResList', 'GRN', hidden.classId)).toBe(false)
+    expect(parent.holds(ResultSheets)).toEqual([])
+    await principal.call('chgStatus', hidden._id, 'GRN', 'hide', false)
+    expect(parent.holds(ResultSheets).map(each => each._id)).toEqual([hidden._id])
+  })
+
+  test('keeps its remark when a promotion is saved, and when it is loaded again', async () => {
+    const { _id, teacherComment, classId } = sheet('GRN-S1001', 'Half-Yearly Report')
+    await principal.call('updateComment', { id: _id, pComment: 'Class 6' })
+    const named = { classId, id: store.first(MarkSheets, { classId, description: 'Half-Yearly Report' })!._id }
+    await principal.call('loadStdMarks', named, 'GRN')
+    expect(store.get(ResultSheets, _id)).toMatchObject({ teacherComment, pComment: 'Class 6', status: false })
+    await principal.call('delStdMarks', named, 'GRN')
+    expect(store.count(ResultSheets, { classId, reference: 'Half-Yearly Report' })).toBe(0)
+    expect(sheet('GRN-S1001', 'Unit Test 1 Result')).toBeDefined()
+    await expect(principal.call('statusStdMarks', named, 'GRN')).rejects.toThrow('not loaded')
+  })
+
+  test('is made of pasted rows, which can be corrected, shown and deleted together', async () => {
+    const year = classNamed('5').year!
+    const row = (student: string, subject: string, mark: number) => [
+      'Insert',
+      student,
+      5,
+      'A',
+      77,
+      year,
+      'FA1',
+      'Practicals',
+      '',
+      subject,
+      '20-0',
+      mark,
+      'Hide',
+      '',
+    ]
+    const data = [
+      row('S1001', 'Science', 12),
+      row('S1001', 'Art', 15),
+      row('S1001', 'Science', 17),
+      row('S1002', 'Art', 9),
+    ]
+    const outcome = await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data })
+    expect(outcome.refused).toEqual([{ row: 4, text: 'There is no student S1002 in class 5-A.' }])
+    expect(sheet('GRN-S1001', '77')).toMatchObject({
+      status: false,
+      resDetail: [{ category: 'Practicals', markd: [{ subject: 'Science', mark: '17' }, { mark: '15' }] }],
+    })
+    await expect(principal.call('statusMarks', ['5-B', year, '77'], 'GRN')).rejects.toThrow('No marks of class 5-B')
+    await principal.call('statusMarks', ['5-a', year, '77'], 'GRN')
+    expect(sheet('GRN-S1001', '77').status).toBe(true)
+    await principal.call('delMarks', ['5-A', year, '77'], 'GRN')
+    expect(sheet('GRN-S1001', '77')).toBeUndefined()
+  })
+})

@@ -1,0 +1,111 @@
+import type { Analysis, ClassStanding, NamedChart } from '../../contract/results/analytics.ts'
+import { ResultSheets } from '../../contract/results/kinds.ts'
+import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { average, groupBy, measure } from '../../contract/sums.ts'
+import { type Handlers, Refused, signedIn } from '../core/access.ts'
+import { datasetChart } from '../core/charts.ts'
+import { seen } from '../core/reads.ts'
+import { rankOf } from './grades.ts'
+import { categoryScores, figureOf, gridScores, haveMaxima, type Score } from './scores.ts'
+
+type Owned = Score & { table: string; student: string }
+
+/** One table of the student's report card, and the same of the whole class. */
+interface Compared {
+  label: string
+  own: Owned[]
+  all: Owned[]
+}
+
+/** The figure of each student who has one. Shares, so that somebody who was exempted from a test can be compared. */
+const figuresOf = (scores: Owned[]) => [...groupBy(scores, score => score.student).values()].map(figureOf)
+
+function against(own: Owned[], all: Owned[]) {
+  const [student, figures] = [figureOf(own), figuresOf(all)]
+  const [mean, rank] = [average(figures, each => each), `${rankOf(student, figures)} of ${figures.length}`]
+  return { student, max: Math.max(...figures), min: Math.min(...figures), mean: mean ?? 0, rank }
+}
+
+type Standings = Map<string, ReturnType<typeof against>>
+
+const seriesOf = (standings: Standings) => ({
+  Student: measure(standings, each => each.student),
+  'Class average': measure(standings, each => each.mean),
+  Highest: measure(standings, each => each.max),
+})
+
+const tableLines = { Student: 'student', Max: 'max', Min: 'min', Average: 'mean', Rank: 'rank' } as const
+
+function analysisOf({ label, own, all }: Compared, place: number): Analysis {
+  const ofClass = groupBy(all, score => score.subject)
+  const bySubject = [...groupBy(own, score => score.subject)]
+  const standings = new Map(bySubject.map(([subject, scores]) => [subject, against(scores, ofClass.get(subject)!)]))
+  const inPercent = haveMaxima(all)
+  // Fewer than three spokes make no web.
+  const data = datasetChart(standings.size < 3 ? 'bar' : 'radar', seriesOf(standings), inPercent ? { max: 100 } : {})
+  return {
+    label: inPercent ? `${label} (in %)` : label,
+    charts: { chartid: `radar${place}`, data },
+    labela: [...standings.keys()],
+    table: Object.entries(tableLines).map(([label, field]) => ({
+      label,
+      data: [...standings.values()].map(each => each[field]),
+    })),
+    table1: [...standings].map(([subject, { student, max, min }]) => [subject, student, max, min]),
+  }
+}
+
+function sharesChart(tables: Compared[]): NamedChart[] {
+  const series = tables
+    .filter(({ own }) => haveMaxima(own))
+    .map(
+      ({ label, own }) =>
+        [
+          label,
+          measure(
+            groupBy(own, score => score.subject),
+            figureOf,
+          ),
+        ] as const,
+    )
+  if (!series.length) return []
+  const look = { title: 'Marks in per cent', max: 100 }
+  return [{ chartid: 'barp', data: datasetChart('bar', Object.fromEntries(series), look) }]
+}
+
+function overallChart(tables: Compared[]): NamedChart[] {
+  if (!tables.length) return []
+  const standings = new Map(tables.map(({ label, own, all }) => [label, against(own, all)]))
+  const look = { title: 'All subjects together, against the class' }
+  return [{ chartid: 'bar', data: datasetChart('bar', seriesOf(standings), look) }]
+}
+
+/** Tells of the classmates only the highest, the lowest and the mean. */
+function standingOf(own: StudentResultSheet[], others: StudentResultSheet[]): ClassStanding {
+  const scoresOf = (sheet: StudentResultSheet) =>
+    [...categoryScores(sheet), ...gridScores(sheet)].map(score => ({
+      ...score,
+      // One reference may hold several results, whose categories bear the same names.
+      table: sheet.resDetail ? [sheet.resType, score.table].filter(Boolean).join(': ') : score.table,
+      student: sheet.studentID,
+    }))
+  const ofClass = groupBy([...own, ...others].flatMap(scoresOf), score => score.table)
+  const tables = [...groupBy(own.flatMap(scoresOf), score => score.table)].map(([label, scores]) => ({
+    label,
+    own: scores,
+    all: ofClass.get(label)!,
+  }))
+  return { barp: sharesChart(tables), bar: overallChart(tables), radar: tables.map(analysisOf) }
+}
+
+export const methods: Handlers = {
+  stdAnalytics: signedIn((context, { stdId, classId, reference }) => {
+    const sheets = context.store.find(ResultSheets, { classId, reference })
+    const own = sheets.filter(sheet => sheet.studentID === stdId && seen(context, 'StudentOther', sheet))
+    if (!own.length) throw new Refused()
+    return standingOf(
+      own,
+      sheets.filter(sheet => sheet.studentID !== stdId),
+    )
+  }),
+}

@@ -1,0 +1,120 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { desk, journey, phone } from './school.ts'
+
+const { visit } = journey()
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+/** An action that asks first and then tells its outcome. */
+async function act(page: Page, button: string, confirm: string, outcome: string) {
+  await press(page, button)
+  await press(page, confirm)
+  await page.getByText(outcome).waitFor()
+  await press(page, 'OK')
+}
+
+async function typeInto(page: Page, student: string, column: number, text: string) {
+  await page.getByRole('row', { name: student }).locator(`[data-column="${column}"]`).click()
+  await page.keyboard.type(text)
+  await page.keyboard.press('Enter')
+}
+
+async function printed(page: Page, link: RegExp) {
+  const opening = page.context().waitForEvent('page')
+  await page.getByRole('article', { name: '5-A - Spring Report' }).getByRole('link', { name: link }).click()
+  return opening
+}
+
+test('marks that a teacher enters reach the parent as a report card, once it is shown', async () => {
+  const [teacher, parent] = await Promise.all([visit('teacher', desk), visit('parent', phone)])
+  await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  await parent.getByRole('link', { name: 'Results Scores' }).click()
+  await parent.getByRole('article', { name: 'Half-Yearly Report' }).waitFor()
+
+  await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await teacher.getByRole('button', { name: 'Group Menu' }).click()
+  await teacher.getByRole('link', { name: 'Results Entry' }).click()
+  await teacher.getByRole('link', { name: 'New', exact: true }).click()
+  await teacher.getByLabel('Term').selectOption('UT2')
+  await teacher.getByLabel('Unique Test Identifier').fill('Essay')
+  await teacher.getByLabel('Test Description').fill('A day by the lake')
+  await teacher.getByLabel('Subject ID').selectOption('ENG')
+  await teacher.getByLabel('Type of Result Entry').selectOption('Mark')
+  await teacher.getByLabel('Marks Range').fill('0-20')
+  await teacher.getByLabel('Max Marks').fill('20')
+  await typeInto(teacher, 'Ishaan Krishnan', 4, '25')
+  await press(teacher, 'Save')
+  await teacher.getByText('Marks cannot be greater than Max Marks (Ishaan Krishnan)').waitFor()
+  await typeInto(teacher, 'Ishaan Krishnan', 4, '=7+8')
+  await press(teacher, 'Save')
+  await teacher.getByText('posted').waitFor()
+
+  await teacher.goBack()
+  await teacher.getByRole('link', { name: 'Open UT2 - English Essay' }).click()
+  await teacher.getByRole('row', { name: /Ishaan Krishnan 15.00 75.00/ }).waitFor()
+  await teacher.getByRole('link', { name: 'Edit' }).click()
+  // What is loaded anew waits for its marks, and then corrects them.
+  await teacher.getByText('Current Information').waitFor()
+  await teacher.reload()
+  await typeInto(teacher, 'Ishaan Krishnan', 4, '17.5')
+  await typeInto(teacher, 'Ishaan Krishnan', 7, 'Vivid and well built.')
+  await press(teacher, 'Save')
+  await teacher.getByRole('row', { name: /Ishaan Krishnan 17.50 87.50/ }).waitFor()
+  await act(teacher, 'Finalise', 'Yes, make it final!', 'Marks made final!')
+
+  await teacher.getByRole('button', { name: 'Group Menu' }).click()
+  await teacher.getByRole('link', { name: 'Results Entry' }).click()
+  await teacher.getByRole('article', { name: 'UT2 - English Summary' }).waitFor()
+  await press(teacher, 'Consolidate')
+  await teacher.getByLabel('By Type').selectOption('PrepLoad')
+  await teacher.getByLabel('Enter description for this report').fill('Spring Report')
+  await teacher.getByRole('dialog').getByRole('button', { name: /^Add/ }).click()
+  await teacher.getByLabel('Terms to included').fill('UT2')
+  await teacher.getByLabel('Enter the subject Code').fill('ENG')
+  await press(teacher, 'Submit Job')
+  await teacher.getByText('Job completed').waitFor()
+  await teacher.getByRole('button', { name: 'Close' }).last().click()
+  await teacher.getByRole('link', { name: 'Open Spring Report' }).click()
+  await act(teacher, 'Load Marks to Student', 'Yes, do it!', 'Marks Loaded!')
+  const card = parent.getByRole('article', { name: '5-A - Spring Report' })
+  expect(await card.count()).toBe(0)
+  await act(teacher, 'Change status of marks loaded - show', 'Yes, change to show!', 'Marks status chaged to Show!')
+
+  const large = await printed(parent, /large type/)
+  await large.getByText('NAME : Ishaan Krishnan').waitFor()
+  await large.getByRole('row', { name: 'Total 17.5/20' }).waitFor()
+  const withStanding = await printed(parent, /with standing/)
+  await withStanding.getByRole('row', { name: 'English 87.5 87.5 0' }).waitFor()
+
+  await card.getByRole('link', { name: 'Select' }).click()
+  await parent.getByText('UT2 - Asha Sundaram: Vivid and well built.').waitFor()
+  await press(parent, 'Check standing in Class')
+  await parent.getByRole('row', { name: /Rank 1 of \d+/ }).waitFor()
+
+  // The standing that the device has kept is that sheet's alone.
+  await parent.goBack()
+  await parent.goBack()
+  await parent.getByRole('article', { name: 'Half-Yearly Report' }).getByRole('link', { name: 'Select' }).click()
+  await parent.getByText("Teacher's Remark").waitFor()
+  await parent.evaluate(() => {
+    const link = Object.assign(document.createElement('a'), { href: '/stdShowresultsReport' })
+    document.body.append(link)
+    link.click()
+  })
+  await parent.getByText('Scores, Results - Details').waitFor()
+  expect(await parent.getByText('Analysis for').count()).toBe(0)
+})
+
+test('the principal analyses the marks of two classes, and finds the analysis again after a restart', async () => {
+  const principal = await visit('principal', desk, '/classanalytics')
+  for (const name of [/^5-A/, /^5-B/]) {
+    await principal.getByRole('combobox', { name: 'Class' }).click()
+    await principal.getByRole('option', { name }).click()
+  }
+  await principal.getByRole('heading', { name: 'Class Marks Analytics' }).click()
+  await press(principal, 'Create Report')
+  await principal.getByText('Toppers').waitFor()
+  await principal.reload()
+  await principal.getByRole('row', { name: /^5-B \(\d+\) 1\. / }).waitFor()
+})
