@@ -53,8 +53,10 @@ export const addDays = (day: AnyDay, count: number): Day => dayInUtc(dateOf(day)
 /** A month after the 31st of January is the last of February. */
 export const addMonths = (day: AnyDay, count: number): Day => dayjs(dayOf(day)).add(count, 'month').format('YYYY-MM-DD')
 
+const daysSince1970 = (day: AnyDay) => Math.floor((typeof day === 'string' ? Date.parse(day) : day.getTime()) / oneDay)
+
 /** Negative when `to` comes first. */
-export const daysBetween = (from: AnyDay, to: AnyDay) => (dateOf(to).getTime() - dateOf(from).getTime()) / oneDay
+export const daysBetween = (from: AnyDay, to: AnyDay) => daysSince1970(to) - daysSince1970(from)
 
 /** Every day from one to another, both included. */
 export const eachDay = (from: AnyDay, to: AnyDay): Day[] =>
@@ -79,7 +81,7 @@ export const isWithin = (day: AnyDay, from: AnyDay | undefined, to: AnyDay | und
 
 /** From the day of joining, and no longer on the day of leaving. */
 export const belongsOn = (day: AnyDay, { doj, dol }: { doj?: AnyDay; dol?: AnyDay }) =>
-  isWithin(day, doj, dol && addDays(dol, -1))
+  isWithin(day, doj, undefined) && !(dol && daysBetween(day, dol) <= 0)
 
 /** For people to read; empty where there is none. */
 export const formatDay = (day: AnyDay | undefined, format = 'DD-MMM-YY') =>

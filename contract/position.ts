@@ -9,3 +9,13 @@ export function readPosition(text: string | undefined): Position | undefined {
 
 /** A position as records keep it, exact to a hand's breadth. */
 export const writePosition = (position: Position) => position.map(degrees => Number(degrees.toFixed(6))).join(',')
+
+const earthRadius = 6371
+
+/** As the crow flies. */
+export function kilometresBetween([fromNorth, fromEast]: Position, [toNorth, toEast]: Position) {
+  const radians = (degrees: number) => (degrees * Math.PI) / 180
+  const haversine = (degrees: number) => Math.sin(radians(degrees) / 2) ** 2
+  const across = Math.cos(radians(fromNorth)) * Math.cos(radians(toNorth)) * haversine(toEast - fromEast)
+  return 2 * earthRadius * Math.asin(Math.sqrt(Math.min(1, haversine(toNorth - fromNorth) + across)))
+}

@@ -1,7 +1,8 @@
 import accounts from './accounts/sample.ts'
 import requests from './accounts/sampleRequests.ts'
 import use from './accounts/sampleUse.ts'
-import attendance from './attendance/sample.ts'
+import staffAttendance from './attendance/staff/sample.ts'
+import attendance from './attendance/students/sample.ts'
 import awards from './diary/sample.ts'
 import fees from './fees/sample.ts'
 import meetings from './meetings/sample.ts'
@@ -32,6 +33,7 @@ export const samples = {
   repository,
   requests,
   results,
+  staffAttendance,
   tags,
   website,
   wellbeing,

@@ -1,8 +1,8 @@
-import { management, offices, staff } from '../../contract/access.ts'
+import { offices, staff } from '../../contract/access.ts'
+import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { page, pair, panel, type Route } from '../core/router.ts'
 
 const students = ['admin', 'attendancestd'] as const
-const leave = ['admin', 'leaveappr'] as const
 
 export const routes: Route[] = [
   pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', set: { msgrange: 20 } }),
@@ -17,26 +17,26 @@ export const routes: Route[] = [
 
   panel('/mattend', { screen: 'menuAttend', who: students }),
   panel('/admAttendence', { screen: 'schlAttendence', who: students, set: { ssele: undefined } }),
-  page('/repAdminAbs', { screen: 'adminAbs', who: ['attendancestd', ...management] }),
-  page('/repAdminAbsReport', { screen: 'adminAbsReport', who: ['attendancestd', ...management] }),
+  page('/repAdminAbs', { screen: 'adminAbs', who: studentOffice }),
+  page('/repAdminAbsReport', { screen: 'adminAbsReport', who: studentOffice }),
   panel('/mStdleav', { screen: 'menuStdLeav', who: students }),
   panel('/managestdleave', { screen: 'stdLeaveAppr', who: students }),
 
   pair('/emplAttendance', {
     left: 'schlHome',
     screen: 'emplAttendanceshort',
-    who: ['attendanceemp'],
+    who: staffOffice,
     otherwise: 'refused',
   }),
-  panel('/staffAttendance', { screen: 'emplAttendancelong', who: ['attendanceemp'], otherwise: 'refused' }),
+  panel('/staffAttendance', { screen: 'emplAttendancelong', who: staffOffice, otherwise: 'refused' }),
   pair('/staffAttend', { left: 'schlHome', screen: 'staffAttend', who: staff, needs: 'empId' }),
   pair('/staffLeaveRequet', { left: 'staffHome', screen: 'staffLeaveRequet', who: staff }),
   pair('/staffLeaveRequetMain', { left: 'schlHome', screen: 'staffLeaveRequet', who: staff, needs: 'teacher' }),
 
-  panel('/mleav', { screen: 'menuLeav', who: leave }),
-  panel('/manageleave', { screen: 'schoolLeave', who: leave }),
-  panel('/schoolleaveone', { screen: 'schoolLeaveDetail', who: leave }),
+  panel('/mleav', { screen: 'menuLeav', who: leaveOffice }),
+  panel('/manageleave', { screen: 'schoolLeave', who: leaveOffice }),
+  panel('/schoolleaveone', { screen: 'schoolLeaveDetail', who: leaveOffice }),
   panel('/viewleavesapplications', { screen: 'leaveApplications', who: offices }),
-  panel('/repleavesapplications', { screen: 'leaveApplicationsRep', who: leave }),
-  panel('/entleavesapplications', { screen: 'leaveApplicationsEnt', who: leave }),
+  panel('/repleavesapplications', { screen: 'leaveApplicationsRep', who: leaveOffice }),
+  panel('/entleavesapplications', { screen: 'leaveApplicationsEnt', who: leaveOffice }),
 ]

@@ -1,22 +1,22 @@
 export interface Screens {
-  clsAbsence: typeof import('./clsAbsence.tsx')
-  clsApproval: typeof import('./clsApproval.tsx')
-  clsLeaveApprovals: typeof import('./clsLeaveApprovals.tsx')
   menuAttend: typeof import('./menuAttend.tsx')
   menuLeav: typeof import('./menuLeav.tsx')
   menuStdLeav: typeof import('./menuStdLeav.tsx')
-  stdAttendence: typeof import('./stdAttendence.tsx')
-  schlAttendence: 'to come'
-  adminAbs: 'to come'
-  adminAbsReport: 'to come'
-  stdLeaveAppr: 'to come'
-  emplAttendanceshort: 'to come'
-  emplAttendancelong: 'to come'
-  staffAttend: 'to come'
-  staffLeaveRequet: 'to come'
-  schoolLeave: 'to come'
-  schoolLeaveDetail: 'to come'
-  leaveApplications: 'to come'
-  leaveApplicationsRep: 'to come'
-  leaveApplicationsEnt: 'to come'
+  adminAbs: typeof import('./reports/adminAbs.tsx')
+  adminAbsReport: typeof import('./reports/adminAbsReport.tsx')
+  emplAttendancelong: typeof import('./staff/emplAttendancelong.tsx')
+  emplAttendanceshort: typeof import('./staff/emplAttendanceshort.tsx')
+  staffAttend: typeof import('./staff/staffAttend.tsx')
+  leaveApplications: typeof import('./staffLeave/leaveApplications.tsx')
+  leaveApplicationsEnt: typeof import('./staffLeave/leaveApplicationsEnt.tsx')
+  leaveApplicationsRep: typeof import('./staffLeave/leaveApplicationsRep.tsx')
+  schoolLeave: typeof import('./staffLeave/schoolLeave.tsx')
+  schoolLeaveDetail: typeof import('./staffLeave/schoolLeaveDetail.tsx')
+  staffLeaveRequet: typeof import('./staffLeave/staffLeaveRequet.tsx')
+  clsApproval: typeof import('./studentLeave/clsApproval.tsx')
+  clsLeaveApprovals: typeof import('./studentLeave/clsLeaveApprovals.tsx')
+  stdLeaveAppr: typeof import('./studentLeave/stdLeaveAppr.tsx')
+  clsAbsence: typeof import('./students/clsAbsence.tsx')
+  schlAttendence: typeof import('./students/schlAttendence.tsx')
+  stdAttendence: typeof import('./students/stdAttendence.tsx')
 }

@@ -6,7 +6,7 @@ import { state } from './state.ts'
 
 type Notice = readonly [text: string, title?: string]
 
-interface Manner {
+export interface Manner {
   /** Said while it runs, and when it has come. */
   wait?: Notice
   done?: Notice

@@ -8,8 +8,8 @@ import { Dialog } from './Dialog.tsx'
 import { Around } from './discarding.ts'
 
 /** Whether a dialog shows, and the ways to change that. */
-export function useOpen() {
-  const shown = useSignal(false)
+export function useOpen(atFirst = false) {
+  const shown = useSignal(atFirst)
   const show = (shows: boolean) => () => {
     shown.value = shows
   }

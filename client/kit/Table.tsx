@@ -2,7 +2,10 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useCallback } from 'preact/hooks'
 
-type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren]
+/** `under` stands over this head and over those beside it that have the same. */
+export type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren, under?: string]
+
+const tones = { good: 'bg-success/10!', waiting: 'bg-warning/15!' }
 
 interface Props<T> {
   columns: Column<T>[]
@@ -10,20 +13,29 @@ interface Props<T> {
   keyOf?: (row: T, place: number) => string | number
   /** Stands in place of the rows when there are none. */
   empty?: ComponentChildren
+  /** Tints a row. Its words have to say the same. */
+  toneOf?: (row: T) => keyof typeof tones | undefined
 }
 
 /**
  * A plain table, whose head stays in view. On a phone, rows of many cells become cards that name each cell. For thousands of
  * rows, or rows to filter and download, there is `ReportTable`.
  */
-export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: Props<T>) {
+export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty, toneOf }: Props<T>) {
   const { tooWide, measured } = useFit()
   if (!rows.length && empty) return <p class="py-3 text-base-content/70">{empty}</p>
-  const cards = columns.length > 4
+  const grouped = columns.some(([, , under]) => under)
+  // Figures under common heads are there to be compared.
+  const cards = columns.length > 4 && !grouped
+  const tint = (row: T) => {
+    const tone = toneOf?.(row)
+    return tone && tones[tone]
+  }
   return (
     <div class={`plain-table ${cards ? 'cards' : ''} ${tooWide ? 'scrolls' : ''}`} tabIndex={tooWide ? 0 : undefined}>
       <table ref={measured}>
         <thead>
+          {grouped && <Groups of={columns.map(([, , under]) => under)} />}
           <tr>
             {columns.map(([head], i) => (
               <th key={i} scope="col">
@@ -34,7 +46,7 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: 
         </thead>
         <tbody>
           {rows.map((row, place) => (
-            <tr key={keyOf(row, place)} onClick={tickLine}>
+            <tr key={keyOf(row, place)} class={tint(row)} onClick={tickLine}>
               {columns.map(([head, cell], i) => (
                 <td key={i}>
                   {cards && <span class="cell-name">{head}</span>}
@@ -48,6 +60,32 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty }: 
     </div>
   )
 }
+
+function Groups({ of }: { of: (string | undefined)[] }) {
+  const starts = [...of.keys()].filter(column => !column || of[column] !== of[column - 1])
+  return (
+    <tr>
+      {starts.map((start, i) => {
+        const span = (starts[i + 1] ?? of.length) - start
+        return of[start] ? (
+          <th key={start} scope="colgroup" colSpan={span} class="whitespace-nowrap border-l">
+            {of[start]}
+          </th>
+        ) : (
+          <td key={start} colSpan={span} class="border-b bg-base-200" />
+        )
+      })}
+    </tr>
+  )
+}
+
+/** A head that is too long for its figures. */
+export const TwoLines = ({ of: [above, below] }: { of: [string, string] }) => (
+  <>
+    {above} <br />
+    {below}
+  </>
+)
 
 /** A head sticks to the nearest thing that scrolls, so only a table that is too wide for its place may scroll by itself. */
 function useFit() {

@@ -3,6 +3,12 @@ import {
   calendarDate,
   classId,
   day,
+  either,
+  employeeId,
+  moment,
+  number,
+  optional,
+  pair,
   form,
   id,
   listOf,
@@ -21,6 +27,9 @@ import {
 import type { ChartConfig } from '../charts.ts'
 import type { CalendarDate } from '../days.ts'
 import { schemaStudentLeave } from './leave.ts'
+import type { AbsenceOverview, AttendanceDetails, AttendanceGrid, AttendanceTotals, MissedAttendance, StaffAbsences } from './reports.ts'
+import { attendTypes, type ListedEmployee, type StaffLine } from './staff.ts'
+import { type EntitlementReportLine, type LeaveReportLine, schemaLeaveAdjustment, type TeacherLeaveEntitlement } from './staffLeave.ts'
 
 /** One student on the sheet to fill in. */
 export interface SheetLine {
@@ -34,10 +43,10 @@ export interface SheetLine {
   checkedN: boolean
 }
 
-export interface AttendanceSheet {
+export interface AttendanceSheet<Line = SheetLine> {
   /** This date already has a record, and submitting replaces it. */
   pCheck: boolean
-  aList: SheetLine[]
+  aList: Line[]
 }
 
 export interface Mark {
@@ -96,8 +105,11 @@ export interface StudentAbsences {
 }
 
 const mark = object({ _id: studentId, checked: yesNo, checkedN: yesNo, checkedN1: textUpTo(10), checkedN2: yesNo })
+const attendType = oneOf(...attendTypes)
+const staffMark = object({ _id: employeeId, checked: yesNo, attendType })
 
 export const methods = {
+  // Attendance of students
   absCheckToday: method([school, classId, calendarDate], answers<AttendanceToday>()),
   /** The sheet to fill in. */
   absCheck: method([school, classId, day, text, text], answers<AttendanceSheet>()),
@@ -105,6 +117,17 @@ export const methods = {
   clsAbs: method([classId], answers<ClassAnalytics>()),
   /** The student's last hundred absences, the latest first, or an empty list where there are none. */
   stdAbs: method([studentId], answers<StudentAbsences | []>()),
+
+  // Absence reports: of the school's main classes, or of the one class that is named
+  schlAbs: method([], answers<AbsenceOverview>()),
+  schlAbs2: method([school, day, day], answers<MissedAttendance>()),
+  /** The flags ask for the sections: by class, by date, by date with girls and boys. */
+  schlAbs4: method([school, day, day, yesNo, yesNo, yesNo, optional(classId)], answers<AttendanceDetails>()),
+  /** A flag in place of the class asks for the school's totals. */
+  schlAbs5: method([school, day, day, either(yesNo, classId), unheeded], answers<AttendanceTotals>()),
+  schlAbs6: method([school, day, day, optional(classId)], answers<AttendanceGrid[]>()),
+
+  // Leave of students
   /** Asks for leave in each of the chosen classes. */
   leaveStudentApply: method([form(schemaStudentLeave)]),
   // Who comments, takes back or approves is told for the record; services go by the session instead.
@@ -112,13 +135,56 @@ export const methods = {
   /** Takes a request back, unless it has been approved. */
   stdLeaveDel: method([id, oneOf(true), unheeded]),
   approveStudLeave: method([id, longText, unheeded]),
+
+  // Attendance of employees
+  staffAttendReg: method([employeeId, moment, pair(number, number), attendType], answers<string>()),
+  staffAttendRegDel: method([id]),
+  apprAttend: method([id]),
+  absCheckTEachList: method([school], answers<ListedEmployee[]>()),
+  absCheckE: method([school, day], answers<AttendanceSheet<StaffLine>>()),
+  /** The text says why a day is recorded anew. */
+  absRecordE: method([school, day, listOf(staffMark), text, unheeded]),
+  /** Counts a day again. It is named three times: by its summary's id or "NA", as a date, and as "20260601". */
+  attendReCalc: method([unheeded, calendarDate, unheeded]),
+  empAbs: method([school, day, day, unheeded, unheeded], answers<StaffAbsences>()),
+
+  // Leave of employees
+  /** Gives all employees the year's types of leave. Adjustments and days taken stay. */
+  calcAllLeave: method([object({ schoolId: school, year: textUpTo(4), query: oneOf('ALL') })]),
+  leaveAdj: method([form(schemaLeaveAdjustment)]),
+  /** The entitlements of the employee who made this request. */
+  checkLeave: method([id], answers<TeacherLeaveEntitlement[]>()),
+  approveLeave: method([id], answers<string>()),
+  rejectLeave: method([id], answers<string>()),
+  cancelLeave: method([id], answers<string>()),
+  /** Requests that touch a period; then the flags for those that wait, are approved, are rejected, and for all. */
+  getleaveApplicationsRep: method(
+    [school, object({ aa1: day, aa2: day, aa3: yesNo, aa4: yesNo, aa5: yesNo, aa6: yesNo })],
+    answers<{ rlist: LeaveReportLine[]; dt: { fdt: string; tdt: string } }>(),
+  ),
+  /** Of a year; without one, of the present. */
+  getleaveApplicationsEnt: method([school, text], answers<{ rlist: EntitlementReportLine[]; dt: string }>()),
 }
 
 export const publications = {
   /** Attendance taken of a class. */
   abscls: publication([classId]),
+  /** The school's classes and subjects, to take attendance of any. */
+  attendListCls: publication([]),
+  /** Attendance taken in the school on a date. */
+  attendList: publication([calendarDate]),
   /** All that was asked for a student's leave. */
   leaveAppsStudent: publication([school, studentId]),
-  /** Requests for leave that wait in a class. */
+  /** Requests for leave that wait in a class, or in "ALL". */
   studLvRqsts: publication([school, classId]),
+  /** An employee's last hundred registrations and recorded days. */
+  attendReg: publication([school, employeeId]),
+  /** The summaries of the staff's days. */
+  empattend: publication([]),
+  /** Registrations and recorded days of all employees on a date. */
+  empattendlist: publication([calendarDate]),
+  /** The types of leave, and the requests and entitlements that the asker may see. */
+  leaveApplicationsEmp: publication([school]),
+  /** The employees' requests that the asker may decide on. */
+  leaveApplications: publication([school]),
 }

@@ -1,4 +1,9 @@
-import * as attendance from './attendance.ts'
 import * as rules from './rules.ts'
+import * as staffAttendance from './staff/attendance.ts'
+import * as staffLeave from './staff/leave.ts'
+import * as history from './students/history.ts'
+import * as studentLeave from './students/leave.ts'
+import * as reports from './students/reports.ts'
+import * as taking from './students/taking.ts'
 
-export default [attendance, rules]
+export default [rules, taking, history, reports, studentLeave, staffAttendance, staffLeave]

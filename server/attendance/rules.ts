@@ -1,13 +1,28 @@
 import { staff } from '../../contract/access.ts'
-import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { AbsenceNotes, AttendanceDays, EmployeeDays, Registrations, StaffDays, StudentLeaves, EmployeeLeaves, Entitlements, LeaveTypes } from '../../contract/attendance/kinds.ts'
+import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
+import type { Context } from '../core/access.ts'
+import { asReceived, checkRequest } from './staff/leave.ts'
 import { rule } from '../core/rules.ts'
 
+/** What the office needs of a class to take its attendance. */
+export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
+
+/** For the employee whom a record is about. */
+const own = {
+  who: staff,
+  if: ({ isEmployee }: Context, { teacherId }: { teacherId: string }) => isEmployee(teacherId),
+}
+
 export const rules = [
+  // Students
+  rule(Classes, { read: [{ who: studentOffice, fields: classCard }] }),
   rule(AttendanceDays, {
     read: [
       {
         who: 'signedIn',
-        if: ({ opensClass }, day) => opensClass(day.classId),
+        if: ({ is, opensClass }, day) => is(studentOffice) || opensClass(day.classId),
         // Who was marked how is for the reports that may tell it.
         fields: ['classId', 'createdDt', 'subject', 'classType', 'takenAt'],
       },
@@ -18,6 +33,15 @@ export const rules = [
     read: [
       { who: 'signedIn', if: ({ opensStudent }, leave) => opensStudent(leave.studentID) },
       { who: staff, if: ({ opensClass }, leave) => opensClass(leave.cls, 'staff') },
+      { who: studentOffice },
     ],
   }),
+
+  // Employees
+  rule(Registrations, { read: [own, { who: staffOffice }] }),
+  rule(EmployeeDays, { read: [own, { who: staffOffice }] }),
+  rule(StaffDays, { read: staffOffice }),
+  rule(LeaveTypes, { read: staff, write: leaveOffice, unique: 'code', fixed: ['code'] }),
+  rule(Entitlements, { read: [own, { who: leaveOffice }] }),
+  rule(EmployeeLeaves, { read: [own, { who: leaveOffice }], insert: [own], check: checkRequest, stamp: asReceived }),
 ]

@@ -103,7 +103,9 @@ function about({ is, isEmployee }: Context, employee: string) {
 
 export const publications: Publishers = {
   studentsbasic: staff(({ classOf }, classId) => [
-    records('Student', { 'currClasses.classId': classOf(classId, 'staff')._id }, { fields: basic }),
+    classId === 'ALL'
+      ? records('Student', {}, { fields: ['schoolID', 'studentID', 'studentName'] })
+      : records('Student', { 'currClasses.classId': classOf(classId, 'staff')._id }, { fields: basic }),
   ]),
   studentone: signedIn(({ studentOf }, id) => [records('Student', { _id: studentOf(id)._id })]),
   studentother: signedIn(({ studentOf }, id, msgType) => {

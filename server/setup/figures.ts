@@ -59,6 +59,7 @@ function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
   return {
     sleaveAppr: leaves.length,
     sleave: tally(leaves.map(each => store.get('Classyear', each.cls)?.classDescription ?? each.cls)),
+    eleaveAppr: store.find('TeacherOther', { schoolId: schoolID, type: 'leave', status: 'applied' }).length,
     reqAppr: others.length,
     reqList: tally(others.map(kindOfRequest)),
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { dateOf, today } from '../../contract/days.ts'
-import { sampleSchool } from '../testing.ts'
+import { dateOf, today } from '../../../contract/days.ts'
+import { sampleSchool } from '../../testing.ts'
 
 const { store, as } = sampleSchool()
 

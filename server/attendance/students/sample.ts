@@ -1,17 +1,17 @@
-import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
-import type { ClassAbsenceDay } from '../../contract/attendance/records.ts'
-import { dayOf, weekdayOf } from '../../contract/days.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
-import type { Sample } from '../sample/sample.ts'
-import { absenceNote } from './attendance.ts'
+import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import { dayOf, weekdayOf } from '../../../contract/days.ts'
+import type { Classyear } from '../../../contract/setup/classyear.ts'
+import type { Sample } from '../../sample/sample.ts'
+import { absenceNote } from './taking.ts'
 
 const notes = ['Fever', 'Family function', 'Travelling', 'Doctor’s appointment', 'Not feeling well']
 
 /** Of the three children whose mother can sign in, one is often away and one never. */
 const habits: Record<string, number> = { 'Rohan Krishnan': 0.5, 'Diya Krishnan': 0 }
 
-/** Six weeks of attendance in every main class up to yesterday, and leave asked for. */
-export default function attendance(sample: Sample) {
+/** Six weeks of attendance in every main class, today's in some, and leave asked for. */
+export default function studentAttendance(sample: Sample) {
   const families = new Set(
     sample
       .all('UsrRole')
@@ -22,36 +22,51 @@ export default function attendance(sample: Sample) {
   for (const of of sample.all('Classyear').filter(each => each.typeOfClass === 'Main' && each.status)) {
     const ids = (of.studentList ?? []).map(student => student._id!)
     if (!ids.length) continue
-    takeAttendance(sample, of, ids)
     const others = ids.filter(id => !families.has(id))
-    for (const id of sample.some(others, 2)) askForToday(sample, of, id)
+    const onLeave = sample.some(others, 2)
+    for (const id of onLeave) askForToday(sample, of, id)
+    takeSixWeeks(sample, of, ids)
+    // The classes of those who sign in are left for them to try.
+    if (others.length === ids.length) take(sample, of, ids, 0, 'All Day', onLeave)
     for (const id of ids.filter(id => families.has(id))) askBeforeAndAfter(sample, of, id)
   }
 }
 
-function takeAttendance({ day, at, chance, get, add }: Sample, of: Classyear, students: string[]) {
+function takeSixWeeks(sample: Sample, of: Classyear, students: string[]) {
+  const { day, chance } = sample
   for (let offset = -42; offset < 0; offset++) {
-    const date = day(offset)
-    if ([0, 6].includes(weekdayOf(date))) continue
-    // Mondays and Fridays are missed more often.
-    const usual = [1, 5].includes(weekdayOf(date)) ? 0.09 : 0.05
-    const taken: ClassAbsenceDay = {
-      _id: `${of._id}-Absence-${dayOf(date)}`,
-      type: 'Absence',
-      schoolId: of.schoolID!,
-      classId: of._id,
-      createdDt: date,
-      takenAt: at(offset),
-      subject: 'All Day',
-      classType: 'Classroom',
-      marks: students.map(_id => {
-        const absent = chance() < (habits[get('Student', _id).studentName!] ?? usual)
-        return { _id, checked: !absent, checkedN: absent && chance() < 0.5, checkedN1: '98.2', checkedN2: true }
-      }),
-    }
-    add('ClassOther', taken)
-    for (const { _id, checked } of taken.marks) if (!checked) add('StudentOther', absenceNote(taken, _id))
+    const weekday = weekdayOf(day(offset))
+    const isForgotten = chance() < 0.03
+    if ([0, 6].includes(weekday) || isForgotten) continue
+    take(sample, of, students, offset, 'All Day')
+    // Some classes call the roll again after Wednesday's games.
+    if (weekday === 3 && of.section === 'B') take(sample, of, students, offset, 'Second Half')
   }
+}
+
+function take(sample: Sample, of: Classyear, students: string[], offset: number, subject: string, onLeave: string[] = []) {
+  const { day, at, chance, get, add } = sample
+  const date = day(offset)
+  // Mondays and Fridays are missed more often.
+  const usual = [1, 5].includes(weekdayOf(date)) ? 0.09 : 0.05
+  const taken: ClassAbsenceDay = {
+    _id: `${of._id}-${subject}-${dayOf(date)}`,
+    type: 'Absence',
+    schoolId: of.schoolID!,
+    classId: of._id,
+    createdDt: date,
+    takenAt: at(offset, '08:15'),
+    subject,
+    classType: 'Classroom',
+    marks: students.map(_id => {
+      const hasAsked = onLeave.includes(_id)
+      const absent = hasAsked || chance() < (habits[get('Student', _id).studentName!] ?? usual)
+      const checkedN = hasAsked || (absent && chance() < 0.5)
+      return { _id, checked: !absent, checkedN, checkedN1: '98.2', checkedN2: true }
+    }),
+  }
+  add('ClassOther', taken)
+  for (const { _id, checked } of taken.marks) if (!checked) add('StudentOther', absenceNote(taken, _id))
 }
 
 type Told = Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate' | 'leaveNote' | 'creationDate'> &

@@ -1,16 +1,17 @@
 import { MessageSquare } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { StudentLeaveRequest } from '../../contract/attendance/leave.ts'
-import type { Selector } from '../../contract/query.ts'
-import { asking } from '../core/actions.ts'
-import { WrkFlw } from '../core/caches.ts'
-import { call } from '../core/connection.ts'
-import { ldate, ldatet, lday } from '../core/helpers.ts'
-import { displayName } from '../core/session.ts'
-import { _ } from '../core/texts/index.ts'
-import { ActionButton } from '../kit/ActionButton.tsx'
-import { RecordCard } from '../kit/Cards.tsx'
-import { Dot } from '../kit/Dot.tsx'
+import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import type { Selector } from '../../../contract/query.ts'
+import { asking } from '../../core/actions.ts'
+import { WrkFlw } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls, ldate, ldatet, lday } from '../../core/helpers.ts'
+import { displayName } from '../../core/session.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
+import { RecordCard } from '../../kit/Cards.tsx'
+import { Dot } from '../../kit/Dot.tsx'
 
 /** Requests for leave by the day on which they came: the newest first (-1), or the oldest (1). */
 export const leaveRequests = (selector: Selector<StudentLeaveRequest>, order: 1 | -1) =>
@@ -21,13 +22,15 @@ const colours = { applied: 'orange', approved: 'lightgreen' }
 interface Props {
   of: StudentLeaveRequest
   title: string
+  /** Among the waiting requests of all classes, the class tells more than the status. */
+  namesClass?: boolean
   /** What can be done about it. */
   actions: ComponentChildren
 }
 
 /** A student's request for leave, and what has been said about it. */
-export const LeaveCard = ({ of, title, actions }: Props) => (
-  <RecordCard title={title} actions={actions}>
+export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
+  <RecordCard title={title} status={namesClass && <Badge>{formatcls(of.cls)}</Badge>} actions={actions}>
     <p class="text-base-content/70">Created on {ldate(of.creationDate)}</p>
     <p>
       {_('clsLeaveApprovals_2', 'From')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3', 'to')}{' '}
@@ -35,9 +38,10 @@ export const LeaveCard = ({ of, title, actions }: Props) => (
     </p>
     <p>Reason: {of.leaveNote}</p>
     {of.ackNote && <p>Acknowledge note: {of.ackNote}</p>}
-    <p class="flex items-center gap-1.5">
+{!namesClass && (    <p class="flex items-center gap-1.5">
       {_('clsLeaveApprovals_4', 'Status')}: {of.leaveStatus} <Dot colour={colours[of.leaveStatus]} />
     </p>
+)}
     {!!of.comment?.length && (
       <div>
         <b>{_('clsLeaveApprovals_5', 'Comments')}:</b>

@@ -1,6 +1,6 @@
-import type { AttendanceEntry } from '../../contract/attendance/calls.ts'
-import { _ } from '../core/texts/index.ts'
-import { Table } from '../kit/Table.tsx'
+import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Table, TwoLines } from '../../kit/Table.tsx'
 
 /** Attendance taken, a line each. */
 export function AttendanceEntries({
@@ -34,9 +34,3 @@ export function AttendanceEntries({
   )
 }
 
-export const TwoLines = ({ of: [above, below] }: { of: [string, string] }) => (
-  <>
-    {above} <br />
-    {below}
-  </>
-)

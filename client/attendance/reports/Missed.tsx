@@ -1,0 +1,42 @@
+import type { MissedAttendance } from '../../../contract/attendance/reports.ts'
+import { call } from '../../core/connection.ts'
+import { type Manner, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { Card } from '../../kit/Page.tsx'
+import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { Table } from '../../kit/Table.tsx'
+
+/** Which main classes have taken attendance on which days. */
+
+export const useMissed = (manner?: Manner) =>
+  useReport(({ from, to }: Period) => call('schlAbs2', state.sklweb!, from, to), {
+    wait: ['Working on the report.. It may take time.', 'Info!'],
+    ...manner,
+  })
+
+export const MissedForm = (props: { run: (period: Period) => Promise<boolean>; onDone?: () => void }) => (
+  <>
+    <h3 class="mb-3 font-semibold">Reports Classes(Main) which have not entered Attendance</h3>
+    <ReportForm choices={period('Info!')} {...props} />
+  </>
+)
+
+const listed = (classes: string[]) => classes.map(name => `${name};`).join(' ')
+
+export const Missed = ({ of: { clsMaster, rDet } }: { of: MissedAttendance }) => (
+  <Card title="Attendance Missed Report">
+    <p class="mb-3 text-sm">
+      <b>Main Classes:</b> {listed(clsMaster)}
+    </p>
+    <Table
+      rows={rDet}
+      empty="This period is still to come"
+      toneOf={day => (day.presence ? undefined : 'waiting')}
+      columns={[
+        ['Date', day => <span class="whitespace-nowrap">{day.aDate}</span>],
+        ['Attendance Taken', day => (day.presence ? listed(day.given) : 'Holiday Probably')],
+        ['Attendance Missed', day => (day.presence ? listed(day.missed) : 'Holiday Probably')],
+      ]}
+    />
+  </Card>
+)

@@ -1,0 +1,64 @@
+import type { AttendanceDetails, AttendanceGrid, AttendanceTotals } from '../../../contract/attendance/reports.ts'
+import { call } from '../../core/connection.ts'
+import { briefly, type Manner, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { Grids } from './Grids.tsx'
+import { ByClass, ByDate, Summaries, Totals } from './Sections.tsx'
+
+/** The attendance that was taken, in five ways. The office's page offers less than the page of the reports does. */
+
+type Sections = Partial<AttendanceDetails & Pick<AttendanceTotals, 'absDetail5'> & { grids: AttendanceGrid[] }>
+
+interface Option {
+  label: string
+  ask: (school: string, from: string, to: string, inFull: boolean) => Promise<Sections>
+}
+
+const options: Option[] = [
+  { label: 'Class wise Attendance Details', ask: (school, from, to) => call('schlAbs4', school, from, to, true, false, false) },
+  { label: 'Date wise Attendance Details(detailed)', ask: (school, from, to) => call('schlAbs4', school, from, to, false, true, false) },
+  { label: 'Date wise Attendance Details(summary)', ask: (school, from, to) => call('schlAbs4', school, from, to, false, false, true) },
+  {
+    label: 'Date wise Attendance Total Details(summary)',
+    ask: async (school, from, to, inFull) => ({
+      absDetail5: (await call('schlAbs5', school, from, to, false, inFull ? null : true)).absDetail5,
+    }),
+  },
+  { label: 'Class-Student wise Attendance', ask: async (school, from, to) => ({ grids: await call('schlAbs6', school, from, to, undefined) }) },
+]
+
+export type Chosen = Period & { option: string }
+
+export const useTaken = (inFull: boolean, manner?: Manner) =>
+  useReport(({ from, to, option }: Chosen) => options[Number(option)]!.ask(state.sklweb!, from, to, inFull), {
+    ...briefly,
+    ...manner,
+  })
+
+interface FormProps {
+  inFull?: boolean
+  run: (chosen: Chosen) => Promise<boolean>
+  onDone?: () => void
+}
+
+export function TakenForm({ inFull, ...form }: FormProps) {
+  const choices = (inFull ? options : options.slice(0, -1)).map(({ label }, place) => ({ value: String(place), label }))
+  const option = { label: 'Report', type: 'radio', choices, missing: 'Select a report option' } as const
+  return (
+    <>
+      <h3 class="mb-3 font-semibold">Attendance Reports Classes(Main)</h3>
+      <ReportForm choices={{ ...period(), option }} {...form} />
+    </>
+  )
+}
+
+export const Taken = ({ of, inFull = false }: { of: Sections; inFull?: boolean }) => (
+  <>
+    {of.absDetail2 && <ByClass of={of.absDetail2} classTypes={inFull} />}
+    {of.absDetail3 && <ByDate of={of.absDetail3} classTypes={inFull} />}
+    {of.absDetail4 && <Summaries of={of.absDetail4} classTypes={inFull} />}
+    {of.absDetail5 && <Totals of={of.absDetail5} classTypes={inFull} />}
+    {of.grids && <Grids of={of.grids} />}
+  </>
+)

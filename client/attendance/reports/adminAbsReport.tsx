@@ -1,0 +1,35 @@
+import { ClipboardList } from 'lucide-preact'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import type { Period } from '../../kit/ReportForm.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { Missed, MissedForm, useMissed } from './Missed.tsx'
+import { type Chosen, Taken, TakenForm, useTaken } from './Taken.tsx'
+
+/** The school's absence reports, one at a time. */
+export default function AdminAbsReport() {
+  const missed = useMissed({ kept: 'missed attendance', blank: true })
+  const taken = useTaken(true, { kept: 'attendance taken', blank: true })
+  const runMissed = (period: Period) => {
+    taken.clear()
+    return missed.run(period)
+  }
+  const runTaken = (chosen: Chosen) => {
+    missed.clear()
+    return taken.run(chosen)
+  }
+  return (
+    <Page title="Absence Report" icon={ClipboardList} wide>
+      <div class="flex flex-wrap gap-2">
+        <DialogButton label="Missed Attendance" title="Missed Attendance">
+          {close => <MissedForm run={runMissed} onDone={close} />}
+        </DialogButton>
+        <DialogButton label="Classwise Attendance Report" title="Classwise Attendance Report">
+          {close => <TakenForm inFull run={runTaken} onDone={close} />}
+        </DialogButton>
+      </div>
+      <ReportResult of={missed}>{days => <Missed of={days} />}</ReportResult>
+      <ReportResult of={taken}>{sections => <Taken of={sections} inFull />}</ReportResult>
+    </Page>
+  )
+}

@@ -1,0 +1,99 @@
+import type { AttendanceSheet } from '../../../contract/attendance/calls.ts'
+import type { StaffLine } from '../../../contract/attendance/staff.ts'
+import type { Day } from '../../../contract/days.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { usrRole } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Table, TwoLines } from '../../kit/Table.tsx'
+import { TextField } from '../../kit/TextField.tsx'
+import { Tick } from '../../kit/Tick.tsx'
+import { DateField, Overwriting, TakingDialog } from '../TakingParts.tsx'
+import { type Taking, useTaking } from '../taking.ts'
+import { typeChoices, typeOf } from './types.ts'
+
+interface Chosen {
+  date: Day
+}
+
+export const useStaffSheet = (date: Day) =>
+  useTaking<Chosen, StaffLine>({
+    about: ['staff attendance'],
+    start: { date },
+    load: chosen => call('absCheckE', state.sklweb!, chosen.date),
+    record,
+  })
+
+async function record({ date }: Chosen, { pCheck, aList }: AttendanceSheet<StaffLine>, reason: string) {
+  const recorder = usrRole.value?.alist?.addInfo?.empIdf
+  const problem = pCheck && !reason.trim() ? 'Need to Enter the reason' : !recorder && 'Not an employee'
+  if (problem) {
+    toast.error(problem, 'Error!')
+    return false
+  }
+  const marks = aList.map(({ _id, checked, attendType }) => ({ _id, checked, attendType }))
+  return call('absRecordE', state.sklweb!, date, marks, reason, recorder)
+}
+
+/** The day of all employees on one sheet. */
+export function StaffSheet({ of }: { of: Taking<Chosen, StaffLine> }) {
+  const { chosen, sheet } = of
+  return (
+    <TakingDialog of={of} label={`Click to take ${_('emplAttendance_2', 'Attendance')}`}>
+      <DateField value={chosen.date} onValue={date => of.choose({ date })} />
+      {sheet?.pCheck && (
+        <>
+          <Overwriting onReset={of.reset} />
+          <TextField label="Reason for modification" value={of.reason} onValue={of.explain} />
+        </>
+      )}
+      {sheet && <Lines of={sheet.aList} mark={of.mark} />}
+    </TakingDialog>
+  )
+}
+
+/** As narrow as the roll of a class, so that a phone shows a line for each employee. */
+const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Partial<StaffLine>) => void }) => (
+  <Table
+    rows={of}
+    keyOf={line => line._id}
+    columns={[
+      [
+        <TwoLines key="who" of={['Teacher ID - empID', 'Name']} />,
+        line => (
+          <>
+            <small class="text-base-content/70">
+              {line.teacherID} - {line.empID}
+            </small>
+            <br />
+            {line.teacherName}
+          </>
+        ),
+      ],
+      [
+        'Type',
+        (line, place) => (
+          <select
+            class="select w-26 sm:w-44"
+            aria-label={`Type: ${line.teacherName}`}
+            value={typeOf(line.attendType)}
+            onChange={event => mark(place, { attendType: typeOf(event.currentTarget.value) })}
+          >
+            {typeChoices.map(({ value, label }) => (
+              <option key={value} value={value}>
+                {value === 'OnSite' ? 'On site' : label}
+              </option>
+            ))}
+          </select>
+        ),
+      ],
+      [
+        'Present',
+        (line, place) => (
+          <Tick look="success" label={`Present: ${line.teacherName}`} checked={line.checked} onValue={checked => mark(place, { checked })} />
+        ),
+      ],
+    ]}
+  />
+)

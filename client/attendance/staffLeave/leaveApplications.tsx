@@ -1,0 +1,131 @@
+import { useSignal } from '@preact/signals'
+import { Info, Plane, ThumbsDown, ThumbsUp } from 'lucide-preact'
+import { leaveOffice } from '../../../contract/attendance/roles.ts'
+import type { LeaveStatus, TeacherLeaveEntitlement, TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
+import { asking } from '../../core/actions.ts'
+import { Teacher, TeacherOther } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Dialog } from '../../kit/Dialog.tsx'
+import { CloseButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { NoData } from '../../kit/states.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { Entitlement } from './Entitlement.tsx'
+import { CancelLeave, Dates, Days, isOwn, Status } from './RequestParts.tsx'
+
+/** Where the employees' requests for leave are decided, and approved ones can be cancelled. */
+export default function LeaveApplications() {
+  const asked = useSubscription('leaveApplications', state.sklweb)
+  const list = (statuses: LeaveStatus[], empty: string) => () => (
+    <Cards of={requestsIn(statuses)} asked={asked} empty={empty}>
+      {request => <Request {...request} />}
+    </Cards>
+  )
+  return (
+    <Page title={_('clsLeaveApprovals_1', 'Approve Leaves')} icon={Plane} wide>
+      {allowed(leaveOffice) ? (
+        <Tabs
+          tabs={[
+            ['Requests', list(['applied', 'rejected'], 'No request waits for a decision')],
+            ['Approved', list(['approved'], 'No leave has been approved yet')],
+          ]}
+        />
+      ) : (
+        <NoData>The employees’ leave is decided by the administrators and by whoever manages leave</NoData>
+      )}
+    </Page>
+  )
+}
+
+const requestsIn = (statuses: LeaveStatus[]) =>
+  TeacherOther.find({ type: 'leave', status: { $in: statuses } }, { sort: { creationDate: -1, status: 1 } }).flatMap(request => {
+    const teacher = request.teacher ?? Teacher.findOne(request.teacherId)?.teacherName
+    return teacher ? { ...request, teacher } : []
+  })
+
+function Request(request: TeacherLeaveRequest) {
+  const { _id, teacherId, teacher, leaveNote, leaveType, leaveYear, creationDate } = request
+  const actions = (
+    <>
+      <LookUp id={_id} />
+      {!isOwn(teacherId) && <Decisions {...request} />}
+    </>
+  )
+  return (
+    <RecordCard title={`${teacherId}-${teacher}`} actions={actions}>
+      {leaveNote && <p>{leaveNote}</p>}
+      <p>{[leaveType, leaveYear].filter(Boolean).join(' -')}</p>
+      <Status {...request} />
+      <Dates {...request} />
+      <Days {...request} />
+      <p class="text-base-content/70">Creation Dt {ldate(creationDate)}</p>
+      {isOwn(teacherId) && <p class="italic">Somebody else decides on your own leave.</p>}
+    </RecordCard>
+  )
+}
+
+const decisions = [
+  ['Approve', ThumbsUp, 'approveLeave', asking.sure('This will approve the leave.', 'Yes, approve it!')],
+  ['Reject', ThumbsDown, 'rejectLeave', asking.sure('This will reject the leave request.', 'Yes, reject it!')],
+] as const
+
+function Decisions({ _id, status }: TeacherLeaveRequest) {
+  if (status === 'approved') return <CancelLeave id={_id} warning="This will cancel the leave." confirm="Yes, cancel it!" />
+  return (
+    <>
+      {decisions.map(([label, icon, method, ask]) => (
+        <ActionButton
+          key={method}
+          {...{ label, icon, ask }}
+          look="ghost"
+          class="px-3"
+          run={() => call(method, _id)}
+          done={result => `Updated ${result}`}
+          failed="Error "
+          toast
+        />
+      ))}
+    </>
+  )
+}
+
+/** What is due to the employee who asks, and how much of it is taken. */
+function LookUp({ id }: { id: string }) {
+  const found = useSignal<TeacherLeaveEntitlement[] | undefined>(undefined)
+  return (
+    <>
+      <ActionButton
+        label="Info"
+        icon={Info}
+        look="ghost"
+        class="px-3"
+        ask={asking.sure('This will check employee leave entitlement.')}
+        run={() => call('checkLeave', id)}
+        after={entitlements => (found.value = entitlements)}
+        failed="Error "
+        toast
+      />
+      {found.value && (
+        <Dialog title="Entitlement" light={false} onClose={() => (found.value = undefined)} actions={<CloseButton />}>
+          <div class="grid grid-cols-1 gap-3">
+            <h3 class="font-semibold">Leave entitlements</h3>
+            {!found.value.length && <NoData>No leave has been loaded for this employee</NoData>}
+            {found.value.map(of => (
+              <div key={of._id}>
+                <p>Teacher Id: {of.teacherId}</p>
+                <Entitlement of={of} />
+              </div>
+            ))}
+          </div>
+        </Dialog>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,48 @@
+import { FileClock } from 'lucide-preact'
+import { type EntitlementReportLine, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { call } from '../../core/connection.ts'
+import { briefly, useReport } from '../../core/reports.ts'
+import { go } from '../../core/router.ts'
+import { setState, state } from '../../core/state.ts'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { ReportForm } from '../../kit/ReportForm.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+
+const columns: Column<EntitlementReportLine>[] = [
+  ['ID', 'id', { width: 100 }],
+  ['Name', 'name', { width: 150, wrap: true }],
+  ['Year', 'year', { width: 70 }],
+  ['Type', 'code', { width: 80 }],
+  ['Description', 'desc', { width: 150 }],
+  ['No of Leaves', 'numberOfLeave', { width: 120 }],
+  ['Leave Taken', 'taken', { width: 110 }],
+  ['Adjustment', 'adj', { width: 110 }],
+]
+
+/** Where an administrator adjusts that employee's leave. */
+function openLeaveOf({ teacherId }: EntitlementReportLine) {
+  setState({ teacher: teacherId, empId: teacherId, sselet: teacherId })
+  go('/staffLeaveRequet')
+}
+
+/** What leave is due to each employee in a year, and how much of it is taken. */
+export default function LeaveApplicationsEnt() {
+  const report = useReport(({ year }: { year: string }) => call('getleaveApplicationsEnt', state.sklweb!, year), briefly)
+  return (
+    <Page title="Employee Entitlement Leave Report" icon={FileClock} wide>
+      <DialogButton label="Run Report" class="sm:justify-self-start" title="Employee Leave Entitlement Report">
+        {close => (
+          <>
+            <h3 class="mb-3 font-semibold">Select Options</h3>
+            <ReportForm choices={{ year: { label: 'Year', value: thisYear() } }} run={report.run} onDone={close} />
+          </>
+        )}
+      </DialogButton>
+      <ReportResult of={report}>{({ dt }) => <p>Report for year {dt}</p>}</ReportResult>
+      <ReportTable columns={columns} rows={report.value?.rlist ?? []} onRow={openLeaveOf} download="Download Data" />
+    </Page>
+  )
+}

@@ -1,0 +1,66 @@
+import { FileClock } from 'lucide-preact'
+import type { LeaveReportLine } from '../../../contract/attendance/staffLeave.ts'
+import { call } from '../../core/connection.ts'
+import { briefly, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+
+const types = { aa3: 'Pending approval', aa4: 'Approved', aa5: 'Rejected', aa6: 'All' }
+
+const choices = {
+  ...period('Info!'),
+  type: {
+    label: 'Type',
+    type: 'radio' as const,
+    choices: Object.entries(types).map(([value, label]) => ({ value, label })),
+    missing: 'Select a type option',
+  },
+}
+
+const columns: Column<LeaveReportLine>[] = [
+  ['ID', 'id', { width: 100 }],
+  ['Name', 'name', { width: 150, wrap: true }],
+  ['Type', 'leaveType', { width: 80 }],
+  ['Year', 'leaveYear', { width: 70 }],
+  ['Start Dt', 'leaveStartDate', { width: 120 }],
+  ['Start Half Day', 'startHalf', { width: 120, as: 'tick' }],
+  ['End Dt', 'leaveEndDate', { width: 120 }],
+  ['End Half Day', 'endHalf', { width: 120, as: 'tick' }],
+  ['Effective Days', 'effDays', { width: 120 }],
+  ['Due To', 'leaveNote', { width: 230, wrap: true }],
+  ['Status', 'status', { width: 100 }],
+]
+
+const leaveIn = ({ from, to, type }: Period & { type: string }) =>
+  call('getleaveApplicationsRep', state.sklweb!, {
+    aa1: from,
+    aa2: to,
+    aa3: type === 'aa3',
+    aa4: type === 'aa4',
+    aa5: type === 'aa5',
+    aa6: type === 'aa6',
+  })
+
+/** The employees' requests for leave in a period. */
+export default function LeaveApplicationsRep() {
+  const report = useReport(leaveIn, briefly)
+  return (
+    <Page title="Employee Leave Report" icon={FileClock} wide>
+      <DialogButton label="Run Report" class="sm:justify-self-start" title="Employee Leave Report">
+        {close => (
+          <>
+            <h3 class="mb-3 font-semibold">Select Options</h3>
+            <ReportForm choices={choices} run={report.run} onDone={close} />
+          </>
+        )}
+      </DialogButton>
+      <ReportResult of={report}>{({ dt }) => <p>Report from {dt.fdt} to {dt.tdt}</p>}</ReportResult>
+      <ReportTable columns={columns} rows={report.value?.rlist ?? []} download="Download Data" />
+    </Page>
+  )
+}

@@ -1,0 +1,115 @@
+import { Plane, Plus } from 'lucide-preact'
+import { otherLeave, schemaLeaveAdjustment, schemaLeaveRequest, type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { SchoolOther, Teacher, TeacherOther } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { usrRole } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Entitlement } from './Entitlement.tsx'
+import { CancelLeave, Dates, Days, isOwn, Status } from './RequestParts.tsx'
+
+/** The leave of the employee in context: what is due, what was asked for, and asking for more. */
+export default function StaffLeaveRequet() {
+  const teacherId = state.teacher
+  const asked = useSubscription('leaveApplicationsEmp', state.sklweb)
+  useSubscription('teachershortlistone', teacherId)
+  const entitlements = TeacherOther.find({ type: 'leaveent', teacherId }, { sort: { year: -1 } })
+  const requests = TeacherOther.find({ type: 'leave', teacherId }, { sort: { creationDate: -1 } })
+  return (
+    <Page title={_('staffLeaveRequet_1', 'Leave Request')} icon={Plane} about={Teacher.findOne({ _id: teacherId })?.teacherName}>
+      <div class="flex flex-wrap gap-2 empty:hidden">
+        {isOwn(teacherId) && <Apply />}
+        {usrRole.value?.admin && (
+          <>
+            <Adjust />
+            <a class="btn btn-soft" href="/mleav">
+              Manage Leave
+            </a>
+          </>
+        )}
+      </div>
+      {entitlements.length > 0 && (
+        <Card title={_('staffLeaveRequet_4', 'Leave entitlements')}>
+          <div class="grid grid-cols-1 gap-4">
+            {entitlements.map(of => (
+              <Entitlement key={of._id} of={of} />
+            ))}
+          </div>
+        </Card>
+      )}
+      {requests.length > 0 && <h2 class="font-semibold">{_('staffLeaveRequet_10', 'Leave requests')}</h2>}
+      <Cards of={requests} asked={asked} empty="No leave has been asked for yet">
+        {request => <Request {...request} />}
+      </Cards>
+    </Page>
+  )
+}
+
+const yesNo = (flag: boolean | undefined) => (flag ? 'Yes' : 'No')
+
+function Request(request: TeacherLeaveRequest) {
+  const { _id, leaveType = otherLeave, startHalf, endHalf, status } = request
+  const cancel = <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
+  return (
+    <RecordCard title={leaveType} actions={status !== 'cancelled' && cancel}>
+      <Dates {...request} />
+      <p>
+        {_('staffLeaveRequet_13', 'Begin Half Day')}: {yesNo(startHalf)}
+      </p>
+      <p>
+        {_('staffLeaveRequet_14', 'End Half Day')}: {yesNo(endHalf)}
+      </p>
+      <Status {...request} />
+      <Days {...request} />
+    </RecordCard>
+  )
+}
+
+function typeLook() {
+  const types = SchoolOther.find({ type: 'leave', schoolID: state.sklweb })
+  return { choices: [...types.map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave] }
+}
+
+const whose = () => ({ teacherId: state.teacher, schoolId: state.sklweb })
+
+const Apply = () => (
+  <FormButton
+    label={_('staffLeaveRequet_2', 'Leave Request')}
+    icon={Plus}
+    title={_('staffLeaveRequet_17', 'Apply for leave')}
+    close={_('staffLeaveRequet_21', 'Close')}
+    stays
+    about={[state.teacher]}
+    schema={schemaLeaveRequest}
+    looks={{ leaveType: typeLook() }}
+    start={{ leaveYear: thisYear(), startHalf: false, endHalf: false }}
+    stamp={whose}
+    save={request =>
+      TeacherOther.insert({ ...request, schoolId: state.sklweb!, type: 'leave', status: 'applied', creationDate: new Date() })
+    }
+    submit={_('staffLeaveRequet_18', 'Leave Request')}
+    reset={_('staffLeaveRequet_19', 'Reset')}
+    done="Applied Successfuly. "
+  />
+)
+
+const Adjust = () => (
+  <FormButton
+    label={_('staffLeaveRequet_3', 'Adjust Leave')}
+    look="soft"
+    title={_('staffLeaveRequet_22', 'Adjust Leaves')}
+    close={_('staffLeaveRequet_24', 'Close')}
+    stays
+    schema={schemaLeaveAdjustment}
+    looks={{ leaveType: typeLook() }}
+    start={{ leaveYear: thisYear() }}
+    stamp={whose}
+    save={adjustment => call('leaveAdj', adjustment)}
+    submit={_('staffLeaveRequet_23', 'Add')}
+    done="Adjusted Successfuly. "
+  />
+)

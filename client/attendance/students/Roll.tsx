@@ -1,0 +1,96 @@
+import type { AttendanceSheet, SheetLine } from '../../../contract/attendance/calls.ts'
+import type { Day } from '../../../contract/days.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Choice } from '../../kit/Choice.tsx'
+import { Table, TwoLines } from '../../kit/Table.tsx'
+import { Tick } from '../../kit/Tick.tsx'
+import { Overwriting } from '../TakingParts.tsx'
+import type { Taking } from '../taking.ts'
+
+/** The sheet of a class, as its teacher and the office fill it in. */
+
+export interface Lesson {
+  date: Day
+  classId?: string
+  subject?: string
+  classType?: string
+}
+
+export type RollCall = Taking<Lesson, SheetLine>
+
+/** How it comes from the service and goes there. "None" is what a record says where nothing was chosen. */
+export const rollCall = {
+  load: ({ classId, date, subject = 'None', classType = 'None' }: Lesson) =>
+    call('absCheck', state.sklweb!, classId!, date, subject, classType),
+
+  record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList }: AttendanceSheet) {
+    const marks = aList.map(({ _id, checked, checkedN }) => ({ _id, checked, checkedN, checkedN1: '98.2', checkedN2: true }))
+    return call('absRecord', state.sklweb!, classId!, date, marks, subject, classType)
+  },
+}
+
+const classTypes = ['Classroom', 'Online', { value: 'Mix', label: 'Classroom & Online' }]
+
+export const LessonChoices = ({ of, subjects }: { of: RollCall; subjects: string[] }) => (
+  <>
+    <Choice
+      label={_('clsAbsence_10', 'Subject')}
+      placeholder={_('clsAbsence_27', 'Select')}
+      options={[
+        { value: 'All Day', label: _('clsAbsence_28', 'All Day') },
+        { value: 'First Half', label: _('clsAbsence_29', 'First Half') },
+        { value: 'Second Half', label: _('clsAbsence_30', 'Second Half') },
+        ...subjects,
+      ]}
+      value={of.chosen.subject}
+      onValue={subject => of.choose({ subject })}
+    />
+    <Choice
+      label="Class Type"
+      placeholder={_('clsAbsence_27', 'Select')}
+      options={classTypes}
+      value={of.chosen.classType}
+      onValue={classType => of.note({ classType })}
+    />
+  </>
+)
+
+/** `numbers` stands over the students' ids and roll numbers. */
+export function Roll({ of: { sheet, mark, reset }, numbers }: { of: RollCall; numbers: string }) {
+  if (!sheet) return null
+  const present = _('clsAbsence_38', 'Present')
+  const notified: [string, string] = [_('clsAbsence_39', 'Notified'), _('clsAbsence_40', 'Earlier')]
+  const box = (field: 'checked' | 'checkedN', label: string) => (line: SheetLine, place: number) => (
+    <Tick
+      look={field === 'checked' ? 'success' : 'primary'}
+      label={`${label}: ${line.studentName}`}
+      checked={line[field]}
+      onValue={ticked => mark(place, { [field]: ticked })}
+    />
+  )
+  return (
+    <>
+      {sheet.pCheck && <Overwriting onReset={reset} />}
+      <Table
+        rows={sheet.aList}
+        keyOf={line => line._id}
+        empty="Nobody is on the roll on this date"
+        columns={[
+          [<TwoLines key="who" of={[numbers, _('clsAbsence_37', 'Name')]} />, line => <Student {...line} />],
+          [present, box('checked', present)],
+          [<TwoLines key="notified" of={notified} />, box('checkedN', notified.join(' '))],
+        ]}
+      />
+    </>
+  )
+}
+
+const Student = ({ studentID, rollNo, studentName }: SheetLine) => (
+  <>
+    <small class="text-base-content/70">{[studentID, rollNo].filter(Boolean).join(' - ')}</small>
+    <br />
+    {studentName}
+  </>
+)

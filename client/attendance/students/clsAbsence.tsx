@@ -1,0 +1,132 @@
+import { ClipboardCheck } from 'lucide-preact'
+import type { SheetLine } from '../../../contract/attendance/calls.ts'
+import { dateOf, today } from '../../../contract/days.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { ClassOther, Classyear } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Chart } from '../../kit/Chart.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { NoData, Shown } from '../../kit/states.tsx'
+import { Table, TwoLines } from '../../kit/Table.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { AttendanceEntries } from './AttendanceEntries.tsx'
+import { DateField, TakingDialog } from '../TakingParts.tsx'
+import { useTaking } from '../taking.ts'
+import { type Lesson, LessonChoices, Roll, rollCall } from './Roll.tsx'
+import { useNews } from './news.ts'
+
+/** Attendance of the class in context: today's, taking it, and what it comes to over time. */
+export default function ClsAbsence() {
+  return (
+    <Page title={_('clsAbsence_1', 'Absence')} icon={ClipboardCheck} about={formatcls(state.class)}>
+      <Tabs
+        key={state.class}
+        tabs={[
+          [_('clsAbsence_6', 'Take Attendance'), () => <Today />],
+          [_('clsAbsence_7', 'Analytics'), () => <Analytics />],
+        ]}
+      />
+    </Page>
+  )
+}
+
+function Today() {
+  useSubscription('sklweb', state.sklweb)
+  const { ready } = useSubscription('abscls', state.class)
+  const answer = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(today()))
+  const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
+  useNews(answer, ready, newest?.takenAt.getTime())
+
+  return (
+    <>
+      {(state.role === 'Teacher' || state.role === 'SchoolAdmin') && <TakeAttendance />}
+      <Shown of={answer}>
+        {({ alist, hlist }) => (
+          <>
+            <Card title={_('clsAbsence_8', "Today's Attendance")}>
+              <AttendanceEntries
+                entries={alist}
+                date={_('clsAbsence_9', 'Date')}
+                empty={_('clsAbsence_15', 'No Attendance Taken Today')}
+              />
+            </Card>
+            <Card title={_('clsAbsence_16', 'List of Students applied Today')}>
+              <Table
+                rows={hlist}
+                empty={_('clsAbsence_23', 'No Student Applied for Leave Today')}
+                columns={[
+                  [_('clsAbsence_17', 'Id'), leave => leave.sid],
+                  [_('clsAbsence_18', 'Name'), leave => leave.sname],
+                  [_('clsAbsence_19', 'Note'), leave => leave.leaveNote],
+                  [
+                    <TwoLines key="start" of={[_('clsAbsence_20', 'Start'), _('clsAbsence_21', 'Date')]} />,
+                    leave => lday(leave.leaveStartDate),
+                  ],
+                  [
+                    <TwoLines key="end" of={[_('clsAbsence_22', 'End'), _('clsAbsence_21', 'Date')]} />,
+                    leave => lday(leave.leaveEndDate),
+                  ],
+                ]}
+              />
+            </Card>
+          </>
+        )}
+      </Shown>
+    </>
+  )
+}
+
+function TakeAttendance() {
+  useSubscription('classes1', account.value ?? undefined)
+  const taking = useTaking<Lesson, SheetLine>({
+    about: ['class attendance', state.class],
+    start: { date: today(), classId: state.class },
+    ...rollCall,
+  })
+  const subjects = Classyear.findOne(state.class)?.subList?.map(each => each.subject) ?? []
+  return (
+    <TakingDialog of={taking} label={_('clsHomeTile_15', 'Take Attendance')}>
+      <div class="grid gap-4 sm:grid-cols-3">
+        <LessonChoices of={taking} subjects={subjects} />
+        <DateField value={taking.chosen.date} onValue={date => taking.choose({ date })} />
+      </div>
+      <Roll of={taking} numbers={`${_('clsAbsence_34', 'ID')} - ${_('clsAbsence_35', 'Roll')} ${_('clsAbsence_36', 'No.')}`} />
+    </TakingDialog>
+  )
+}
+
+function Analytics() {
+  const report = useReport(() => call('clsAbs', state.class!))
+  return (
+    <>
+      <Button class="sm:justify-self-start" onClick={report.run}>
+        {_('clsAbsence_24', 'Show Analytics')}
+      </Button>
+      <ReportResult of={report}>
+        {({ stat, charts, alist }) =>
+          stat ? (
+            <>
+              {charts.map(({ title, data }) => (
+                <Card key={title}>
+                  <Chart id={title} of={data} />
+                </Card>
+              ))}
+              <Card title={_('clsAbsence_2', 'Attendance History')}>
+                <AttendanceEntries entries={alist} date={_('clsAbsence_21', 'Date')} />
+              </Card>
+            </>
+          ) : (
+            <NoData />
+          )
+        }
+      </ReportResult>
+    </>
+  )
+}

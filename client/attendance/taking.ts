@@ -1,0 +1,93 @@
+import type { AttendanceSheet } from '../../contract/attendance/calls.ts'
+import { type Day, isDay, today } from '../../contract/days.ts'
+import { useKept } from '../core/kept.ts'
+import { toast } from '../core/notices.ts'
+import { useTask } from '../core/tasks.ts'
+import { mayDiscard } from '../kit/discarding.ts'
+
+/** What is wrong with a date for which attendance is to be taken. */
+export function dayProblem(date: Day): string | undefined {
+  if (!date) return 'Date needs to be entered'
+  if (!isDay(date)) return 'Date is incorrect'
+  if (date > today()) return 'Date is in future'
+  return undefined
+}
+
+interface Terms<Chosen, Line> {
+  /** Names the sheet and whose it is. */
+  about: [name: string, ...of: unknown[]]
+  /** What is chosen until the person chooses otherwise. */
+  start: Chosen
+  /** Why there can be no sheet for these choices; without it, only the date is looked at. */
+  problem?: (chosen: Chosen) => string | undefined
+  load: (chosen: Chosen) => Promise<AttendanceSheet<Line>>
+  /** Answers false when it has said why it can't. */
+  record: (chosen: Chosen, sheet: AttendanceSheet<Line>, reason: string) => Promise<unknown>
+}
+
+interface Entered<Chosen, Line> {
+  choices?: Partial<Chosen>
+  /** With its date: a page may stay open past midnight. */
+  sheet?: AttendanceSheet<Line> & { date: Day }
+  /** Why this sheet replaces another. */
+  reason?: string
+  /** Somebody has changed a mark. */
+  marked?: boolean
+}
+
+export type Taking<Chosen extends { date: Day }, Line> = ReturnType<typeof useTaking<Chosen, Line>>
+
+/**
+ * Taking attendance, of students or of employees: choose, load the sheet, mark, submit. The marks stay until they are
+ * recorded, also when the page is left.
+ */
+export function useTaking<Chosen extends { date: Day }, Line>(terms: Terms<Chosen, Line>) {
+  const entered = useKept<Entered<Chosen, Line>>(terms.about, {}, ({ marked }) => !!marked)
+  const { choices, sheet, reason = '' } = entered.value
+  const chosen: Chosen = { ...terms.start, ...choices, ...(sheet && { date: sheet.date }) }
+
+  const load = useTask(async () => {
+    const problem = terms.problem ? terms.problem(chosen) : dayProblem(chosen.date)
+    if (problem) return void toast.error(problem, 'Error!')
+    const found = await terms.load(chosen)
+    // Whoever has chosen something else by now doesn't get this one under its name.
+    if (entered.value.choices === choices) entered.value = { choices, sheet: { ...found, date: chosen.date } }
+  })
+  const submit = useTask(
+    async () => {
+      if ((await terms.record(chosen, sheet!, reason)) === false) return false
+      entered.value = { choices }
+    },
+    { name: terms.about[0], wait: 'Please wait for update to happen', done: 'Success ' },
+  )
+
+  return {
+    chosen,
+    sheet,
+    reason,
+    unsaved: entered.unsaved,
+    load,
+    submit,
+    /** Another date, class or subject is another sheet: the marks and the warning about replacing were for this one. */
+    async choose(change: Partial<Chosen>) {
+      const stays = entered.unsaved && !(await mayDiscard())
+      // Set anew either way, so that the input shows what holds.
+      entered.value = stays ? { ...entered.value } : { choices: { ...choices, ...change } }
+      return !stays
+    },
+    /** For what is only said about the sheet. */
+    note(change: Partial<Chosen>) {
+      entered.value = { ...entered.value, choices: { ...choices, ...change } }
+    },
+    mark(place: number, change: Partial<Line>) {
+      const aList = sheet!.aList.with(place, { ...sheet!.aList[place]!, ...change })
+      entered.value = { ...entered.value, sheet: { ...sheet!, aList }, marked: true }
+    },
+    explain(reason: string) {
+      entered.value = { ...entered.value, reason }
+    },
+    reset() {
+      entered.value = { choices }
+    },
+  }
+}

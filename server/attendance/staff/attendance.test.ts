@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { EmployeeDays, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
+import { forDateOf } from '../../../contract/attendance/staff.ts'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { sampleSchool } from '../../testing.ts'
+
+const { store, as } = sampleSchool()
+
+const employee = (username: string) => store.need('UsrRole', `role-${username}`).alist!.addInfo!.empIdf!
+const ofToday = (teacherId: string) => ({ teacherId, forDate: forDateOf(today()) })
+const summary = () => store.first(StaffDays, { createdDt: dateOf(today()) })
+
+test('a registration is one’s own and for now; approved, it counts as present and stays', async () => {
+  const [teacher, office] = [await as('teacher'), await as('attendance')]
+  const register = (who: string, at = new Date(), north = 18.5304) =>
+    teacher.call('staffAttendReg', employee(who), at, [north, 73.8567], 'Training')
+  await expect(register('nurse')).rejects.toThrow('not authorised')
+  await expect(register('teacher', new Date(), 91)).rejects.toThrow('no place on earth')
+  await register('teacher', new Date('2020-01-01'))
+  const { _id, distFrom } = store.first(Registrations, ofToday(employee('teacher')))!
+  expect(distFrom).toBe(1.11)
+
+  await expect(teacher.call('apprAttend', _id)).rejects.toThrow('not authorised')
+  await expect((await as('nurse')).call('staffAttendRegDel', _id)).rejects.toThrow('not authorised')
+  await office.call('apprAttend', _id)
+  expect(store.first(EmployeeDays, ofToday(employee('teacher')))).toMatchObject({ absence: false, attendType: 'Training' })
+  await expect(teacher.call('staffAttendRegDel', _id)).rejects.toThrow("can't be deleted")
+  await office.call('attendReCalc', 'NA', dateOf(today()), '')
+  expect(summary()).toMatchObject({ total: store.count(EmployeeDays, { forDate: forDateOf(today()) }), absence: 0 })
+  expect(teacher.subscribe('attendReg', 'GRN', employee('nurse'))).toBe(false)
+})
+
+test('the sheet holds who is in service, knows who is on leave, and is replaced only for a reason', async () => {
+  const { call } = await as('attendance')
+  await store.change(() => store.update('Teacher', employee('tailor'), { set: { dol: dateOf(today()) } }))
+  const { pCheck, aList } = await call('absCheckE', 'GRN', today())
+  expect(pCheck).toBe(false)
+  expect(aList.map(line => line._id)).toContain(employee('teacher'))
+  expect(aList.map(line => line._id)).not.toContain(employee('tailor'))
+  const onLeave = store.first('TeacherOther', { type: 'leave', leaveNote: 'Visiting my parents' })!.teacherId
+  expect(aList.filter(line => !line.checked).map(line => line._id)).toEqual([onLeave])
+
+  const submit = (marks: typeof aList, reason = '', day = today()) => call('absRecordE', 'GRN', day, marks, reason, '')
+  await expect(submit([...aList, aList[0]!])).rejects.toThrow('employees have changed')
+  await expect(submit(aList, '', addDays(today(), 3))).rejects.toThrow('Date is in future')
+  await submit(aList)
+  const corrected = aList.map(line => ({ ...line, checked: line._id !== employee('teacher') }))
+  await expect(submit(corrected, ' ')).rejects.toThrow('Need to Enter the reason')
+  await submit(corrected, 'Mixed up')
+  expect(summary()).toMatchObject({ total: aList.length, absence: 1, submitted: [{ reason: '' }, { reason: 'Mixed up' }] })
+  expect(await call('empAbs', 'GRN', today(), today(), true, false)).toMatchObject({
+    absDetail2: [{ teacherName: 'Asha Sundaram', count: 1 }],
+    absDetail: [{ total: aList.length, absence: 1, teacherList: [{ teacherName: 'Asha Sundaram' }], tleft: [] }],
+  })
+})

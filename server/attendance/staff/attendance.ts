@@ -1,0 +1,189 @@
+import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
+import { staffOffice } from '../../../contract/attendance/roles.ts'
+import { type AttendType, countingOf, dayFor, forDateOf, type ListedEmployee } from '../../../contract/attendance/staff.ts'
+import { belongsOn, type Day, dateOf, dayAt, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
+import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
+import { type Handlers, only, Refused, staff, wrong } from '../../core/access.ts'
+import { type Publishers, records } from '../../core/live.ts'
+import type { Records } from '../../core/store.ts'
+import { writerOf } from '../../core/writer.ts'
+import { periodOf, refuseFuture } from '../days.ts'
+import { touches } from './leave.ts'
+
+const office = only(staffOffice)
+
+/** All who are or were in service. Of whoever is inactive without a date of leaving, nobody knows until when. */
+export const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
+  store
+    .find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
+    .filter(({ status, dol }) => status || dol)
+    .map(({ _id, teacherID, empID, teacherName, doj, dol }) => ({ _id, teacherID, empID, teacherName, doj, dol }))
+
+export const inService = (store: Records, school: string, day: Day) =>
+  employeesOf(store, school).filter(employee => belongsOn(day, employee))
+
+/** Those whose leave for that day is approved. */
+export const onLeave = (store: Records, schoolId: string, day: Day) =>
+  new Set(
+    store
+      .find(EmployeeLeaves, { schoolId, status: 'approved' })
+      .filter(leave => touches(leave, day, day))
+      .map(leave => leave.teacherId),
+  )
+
+const summaryId = (school: string, day: Day) => `${school}-staff-${day}`
+const submissionsOf = (store: Records, school: string, day: Day) =>
+  store.get(StaffDays, summaryId(school, day))?.submitted ?? []
+
+interface StaffMark {
+  _id: string
+  checked: boolean
+  attendType?: AttendType
+}
+
+export function recordDay(store: Records, schoolId: string, day: Day, mark: StaffMark, at = new Date()) {
+  const forDate = forDateOf(day)
+  store.put(EmployeeDays, {
+    _id: `${mark._id}-day-${forDate}`,
+    schoolId,
+    teacherId: mark._id,
+    forDate,
+    createdDt: at,
+    attendType: mark.attendType,
+    absence: !mark.checked,
+  })
+}
+
+/** Makes the summary of a day agree with the employees' days. Where there are none, there is nothing to sum up. */
+export function countDay(store: Records, school: string, day: Day, submitted = submissionsOf(store, school, day)) {
+  const days = store.find(EmployeeDays, { schoolId: school, forDate: forDateOf(day) })
+  if (!days.length) return
+  store.put(StaffDays, {
+    _id: summaryId(school, day),
+    schoolID: school,
+    createdDt: dateOf(day),
+    total: days.length,
+    absence: days.filter(each => each.absence).length,
+    submitted,
+  })
+}
+
+export function register(store: Records, teacherId: string, at: Date, gpsPos: Position, attendType: AttendType) {
+  const school = store.need('School', store.need('Teacher', teacherId).schoolID)
+  const gate = readPosition(school.location)
+  return store.put(Registrations, {
+    schoolId: school._id,
+    teacherId,
+    forDate: forDateOf(dayAt(at)),
+    createdDt: at,
+    attendType,
+    gpsPos,
+    distFrom: gate && rounded(kilometresBetween(gate, gpsPos)),
+    approved: false,
+  })
+}
+
+/** As long as it may take to answer the question and find the position. An earlier time is not believed. */
+const patience = 15 * 60_000
+
+export const methods: Handlers = {
+  staffAttendReg: staff(({ store, isEmployee }, employee, tapped, position, type) => {
+    if (!isEmployee(employee)) throw new Refused()
+    if (!readPosition(position.join())) throw wrong('This position is no place on earth.')
+    const now = new Date()
+    const at = tapped <= now && +now - +tapped < patience ? tapped : now
+    register(store, employee, at, position, type)
+    return `for ${formatDay(dayAt(at))}`
+  }),
+
+  staffAttendRegDel: staff(({ store, isEmployee }, id) => {
+    const { teacherId, approved } = store.need(Registrations, id)
+    if (!isEmployee(teacherId)) throw new Refused()
+    if (approved) throw wrong("An approved registration can't be deleted.")
+    store.remove(Registrations, id)
+  }),
+
+  apprAttend: office(({ store }, id) => {
+    const { schoolId, teacherId, forDate, attendType, approved } = store.need(Registrations, id)
+    if (approved) return
+    const day = dayFor(forDate)
+    store.update(Registrations, id, { set: { approved: true } })
+    recordDay(store, schoolId, day, { _id: teacherId, checked: true, attendType })
+    if (store.get(StaffDays, summaryId(schoolId, day))) countDay(store, schoolId, day)
+  }),
+
+  attendReCalc: office(({ store, school }, _summary, date) => countDay(store, school()._id, dayOf(date))),
+
+  absCheckTEachList: office(({ store }, school) => employeesOf(store, school)),
+
+  absCheckE: office(({ store }, school, day) => {
+    refuseFuture(day)
+    const forDate = forDateOf(day)
+    const recorded = new Map(store.find(EmployeeDays, { forDate }).map(each => [each.teacherId, each]))
+    const registered = groupBy(store.find(Registrations, { forDate }), each => each.teacherId)
+    const away = onLeave(store, school, day)
+    return {
+      pCheck: submissionsOf(store, school, day).length > 0,
+      aList: inService(store, school, day).map(employee => {
+        const own = recorded.get(employee._id)
+        const { attendType = 'OnSite' } = own ?? countingOf(registered.get(employee._id)) ?? {}
+        return { ...employee, attendType, checked: own ? !own.absence : !away.has(employee._id) }
+      }),
+    }
+  }),
+
+  absRecordE: office((context, school, day, marks, why) => {
+    refuseFuture(day)
+    const { store } = context
+    const by = writerOf(context).employee?.key
+    if (!by) throw wrong('Not an employee')
+    const before = submissionsOf(store, school, day)
+    const reason = why.trim()
+    if (before.length && !reason) throw wrong('This day is recorded already. Need to Enter the reason')
+    const unmarked = new Set(inService(store, school, day).map(employee => employee._id))
+    if (!marks.length || !marks.every(mark => unmarked.delete(mark._id)))
+      throw wrong('The employees have changed. Record the attendance again.')
+    for (const mark of marks) recordDay(store, school, day, mark)
+    countDay(store, school, day, [...before, { by, at: new Date(), reason }])
+  }),
+
+  empAbs: office(({ store }, schoolID, from, to) => {
+    const employees = store.find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
+    const named = ({ teacherID, teacherName }: (typeof employees)[number]) => ({ teacherID, teacherName })
+    const stays = (employee: (typeof employees)[number]) => employee.status && belongsOn(today(), employee)
+    const days = store.find(EmployeeDays).filter(({ forDate }) => forDate >= forDateOf(from) && forDate <= forDateOf(to))
+    const absences = countBy(days.filter(day => day.absence), day => day.teacherId)
+    const dates = groupBy(days, day => day.forDate)
+    return {
+      ...periodOf(from, to),
+      absDetail2: employees.filter(each => absences.has(each._id)).map(each => ({ ...named(each), count: absences.get(each._id)! })),
+      absDetail: [...dates.keys()].sort().map(forDate => {
+        const own = dates.get(forDate)!
+        const ids = new Set(own.filter(day => day.absence).map(day => day.teacherId))
+        const absent = employees.filter(each => ids.has(each._id))
+        return {
+          date: formatDay(dayFor(forDate)),
+          total: own.length,
+          absence: ids.size,
+          teacherList: absent.filter(stays).map(named),
+          tleft: absent.filter(each => !stays(each)).map(named),
+        }
+      }),
+    }
+  }),
+}
+
+const latest = { sort: { forDate: -1 }, limit: 100 } as const
+
+export const publications: Publishers = {
+  attendReg: staff(({ is, isEmployee }, _school, teacherId) => {
+    if (!isEmployee(teacherId) && !is(staffOffice)) throw new Refused()
+    return [records(Registrations, { teacherId }, latest), records(EmployeeDays, { teacherId }, latest)]
+  }),
+  empattend: office(() => [records(StaffDays)]),
+  empattendlist: office((_, date) => {
+    const forDate = forDateOf(date)
+    return [records(Registrations, { forDate }), records(EmployeeDays, { forDate })]
+  }),
+}

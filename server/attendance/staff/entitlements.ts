@@ -1,0 +1,60 @@
+import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
+import { type EntitlementLine, otherLeave, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
+import { rounded, sum } from '../../../contract/sums.ts'
+import { wrong } from '../../core/access.ts'
+import type { Records } from '../../core/store.ts'
+
+/** Whose leave, and of which year. */
+export interface LeaveAccount {
+  schoolId: string
+  teacherId: string
+  leaveYear: string
+}
+
+const idOf = ({ teacherId, leaveYear }: LeaveAccount) => `${teacherId}-leave-${leaveYear}`
+const linesOf = (store: Records, account: LeaveAccount) => store.get(Entitlements, idOf(account))?.leaveDetails ?? []
+
+/** Days taken are always counted from the approved requests, so none can count twice or stay behind. */
+function keep(store: Records, account: LeaveAccount, lines: EntitlementLine[]) {
+  const { schoolId, teacherId, leaveYear } = account
+  const approved = store.find(EmployeeLeaves, { teacherId, leaveYear, status: 'approved' })
+  const takenOf = (code: string) =>
+    rounded(sum(approved, ({ leaveType = otherLeave, effDays }) => (leaveType === code ? effDays : 0)))
+  const leaveDetails = lines.map(line => ({ ...line, taken: takenOf(line.code) }))
+  store.put(Entitlements, { _id: idOf(account), schoolId, teacherId, year: leaveYear, leaveDetails })
+}
+
+/** A type of another year entitles to nothing in this one. */
+const newLine = (code: string, year: string, type: SchlLeaveType | undefined): EntitlementLine => ({
+  code,
+  desc: type?.desc ?? code,
+  numberOfLeave: (type?.leaveYear === year && type.numberOfLeave) || 0,
+  adj: 0,
+  taken: 0,
+})
+
+/** Brings one type of leave up to date, and adds or removes so many days of it. */
+export function book(store: Records, account: LeaveAccount & { leaveType?: string }, days = 0) {
+  const { schoolId, leaveYear, leaveType: code = otherLeave } = account
+  const before = linesOf(store, account)
+  const lines = before.some(line => line.code === code)
+    ? before
+    : [...before, newLine(code, leaveYear, store.first(LeaveTypes, { schoolID: schoolId, code }))]
+  keep(store, account, lines.map(line => (line.code === code ? { ...line, adj: rounded(line.adj + days) } : line)))
+}
+
+/** Gives these employees the types of that year. Any other line stays only if days were adjusted or taken. */
+export function loadYear(store: Records, schoolId: string, leaveYear: string, employees: string[]) {
+  const types = store.find(LeaveTypes, { schoolID: schoolId, leaveYear })
+  const included = types.filter(type => type.autoInclude).map(type => type.code)
+  if (!included.length) throw wrong(`No type of leave for ${leaveYear} has Auto Include.`)
+  for (const teacherId of employees) {
+    const account = { schoolId, teacherId, leaveYear }
+    const used = new Map(linesOf(store, account).filter(line => line.adj || line.taken).map(line => [line.code, line]))
+    const lines = [...new Set([...included, ...used.keys()])].map(code => {
+      const type = types.find(each => each.code === code)
+      return type ? { ...newLine(code, leaveYear, type), adj: used.get(code)?.adj ?? 0 } : used.get(code)!
+    })
+    keep(store, account, lines)
+  }
+}

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
+import { type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { addDays, today } from '../../../contract/days.ts'
+import { figuresOf } from '../../setup/figures.ts'
+import { sampleSchool } from '../../testing.ts'
+
+const { store, as } = sampleSchool()
+
+const leaveYear = thisYear()
+const employee = (username: string) => store.need('UsrRole', `role-${username}`).alist!.addInfo!.empIdf!
+const lineOf = (username: string, code: string) =>
+  store.first(Entitlements, { teacherId: employee(username), year: leaveYear })!.leaveDetails.find(line => line.code === code)
+
+async function apply(username: string, _id: string, more: Partial<TeacherLeaveRequest> = {}) {
+  const request = { _id, teacherId: employee(username), leaveType: 'CL', leaveYear, effDays: 1.5, ...more }
+  await (await as(username)).insert(EmployeeLeaves, request)
+}
+
+test('approval counts the days once, loading again keeps them and the adjustments, cancelling gives them back', async () => {
+  const [office, principal, teacher] = [await as('leaves'), await as('principal'), await as('teacher')]
+  await apply('teacher', 'soon', { status: 'approved', leaveStartDate: addDays(today(), 2) })
+  expect(store.need(EmployeeLeaves, 'soon')).toMatchObject({ status: 'applied', teacher: 'Asha Sundaram' })
+  await office.call('rejectLeave', 'soon')
+  await office.call('approveLeave', 'soon')
+  await expect(office.call('approveLeave', 'soon')).rejects.toThrow('status is "approved"')
+  await principal.call('leaveAdj', { teacherId: employee('teacher'), leaveType: 'CL', leaveYear, effDays: -0.5 })
+
+  await office.update(LeaveTypes, 'GRN-leave-CL', { set: { numberOfLeave: 14 } })
+  await office.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
+  expect(lineOf('teacher', 'CL')).toMatchObject({ numberOfLeave: 14, adj: -0.5, taken: 1.5 })
+  expect(lineOf('teacher', 'ML')).toBeUndefined()
+  const { rlist } = await office.call('getleaveApplicationsEnt', 'GRN', '')
+  expect(rlist).toContainEqual(expect.objectContaining({ name: 'Asha Sundaram', ...lineOf('teacher', 'CL') }))
+
+  await teacher.call('cancelLeave', 'soon')
+  expect(lineOf('teacher', 'CL')!.taken).toBe(0)
+  await expect(office.call('approveLeave', 'soon')).rejects.toThrow('status is "cancelled"')
+})
+
+test('leave that has begun is given back only by an approver', async () => {
+  const sick = `${employee('teacher')}-request-SL`
+  await expect((await as('teacher')).call('cancelLeave', sick)).rejects.toThrow('has begun')
+  await (await as('leaves')).call('cancelLeave', sick)
+  expect(lineOf('teacher', 'SL')!.taken).toBe(0)
+})
+
+test('employees see and file their own, and nobody decides on his own', async () => {
+  const [nurse, office] = [await as('nurse'), await as('leaves')]
+  await apply('leaves', 'own')
+  await expect(office.call('approveLeave', 'own')).rejects.toThrow('Somebody else has to decide')
+  for (const method of ['approveLeave', 'rejectLeave', 'cancelLeave', 'checkLeave'] as const)
+    await expect(nurse.call(method, 'own')).rejects.toThrow('not authorised')
+  await expect(apply('nurse', 'forged', { teacherId: employee('teacher') })).rejects.toThrow('not authorised')
+  await expect(office.update(EmployeeLeaves, 'own', { set: { status: 'approved' } })).rejects.toThrow('not authorised')
+  await expect(office.call('leaveAdj', { teacherId: employee('leaves'), leaveYear, effDays: 9 })).rejects.toThrow('not authorised')
+
+  nurse.subscribe('leaveApplicationsEmp', 'GRN')
+  nurse.subscribe('leaveApplications', 'GRN')
+  expect(new Set(nurse.holds('TeacherOther').map(each => each.teacherId))).toEqual(new Set([employee('nurse')]))
+})
+
+test.each<[Partial<TeacherLeaveRequest>, string]>([
+  [{ effDays: -3 }, 'more than 0'],
+  [{ leaveType: 'XX' }, 'no such type'],
+  [{ leaveStartDate: '2026-02-31' }, 'Date is incorrect'],
+  [{ leaveStartDate: '2026-03-02', leaveEndDate: '2026-03-01' }, 'end before it starts'],
+])('a request with %j is refused', (wrong, text) => expect(apply('teacher', 'wrong', wrong)).rejects.toThrow(text))
+
+test('the report finds a leave by any of its days, and the dashboard counts those that wait', async () => {
+  const { call } = await as('leaves')
+  const waiting = () => figuresOf(store, store.need('School', 'GRN')).dash!.eleaveAppr!
+  const before = waiting()
+  await apply('teacher', 'far', { leaveStartDate: '2040-05-01', leaveEndDate: '2040-05-03' })
+  expect(waiting()).toBe(before + 1)
+  const on = async (day: string, aa3: boolean) =>
+    (await call('getleaveApplicationsRep', 'GRN', { aa1: day, aa2: day, aa3, aa4: !aa3, aa5: false, aa6: false })).rlist
+  expect(await on('2040-05-02', true)).toMatchObject([{ name: 'Asha Sundaram', effDays: 1.5, startHalf: false }])
+  expect([await on('2040-05-02', false), await on('2040-05-04', true)]).toEqual([[], []])
+})

@@ -1,0 +1,124 @@
+import { offices } from '../../../contract/access.ts'
+import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
+import { leaveOffice } from '../../../contract/attendance/roles.ts'
+import { type LeaveStatus, leaveSteps, otherLeave, type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { type Day, dayAt, dayOf, isDay, today } from '../../../contract/days.ts'
+import { compare } from '../../../contract/query.ts'
+import { type Context, type Handlers, only, staff, wrong } from '../../core/access.ts'
+import { type Publishers, records } from '../../core/live.ts'
+import { takeStep } from '../../core/steps.ts'
+import type { Records } from '../../core/store.ts'
+import { periodOf } from '../days.ts'
+import { book, loadYear } from './entitlements.ts'
+
+const office = only(leaveOffice)
+
+/** One date alone means that day. A request may name none. */
+const firstDayOf = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => leaveStartDate ?? leaveEndDate
+
+/** Whether any day of a leave lies in a period. */
+export function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) {
+  const first = firstDayOf(leave) ?? undated
+  return !!first && first <= to && (leave.leaveEndDate ?? first) >= from
+}
+
+function assertType(store: Records, schoolID: string | undefined, code = otherLeave) {
+  if (code !== otherLeave && !store.first(LeaveTypes, { schoolID, code }))
+    throw wrong('The school has no such type of leave.')
+}
+
+export function checkRequest({ store }: Context, request: TeacherLeaveRequest) {
+  const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, effDays } = request
+  assertType(store, schoolId, leaveType)
+  if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
+  if (from && to && to < from) throw wrong('The leave would end before it starts.')
+  if (effDays <= 0) throw wrong('Effective Days must be more than 0.')
+}
+
+/** What holds of a new request, whatever it says of itself. */
+export const asReceived = ({ store }: Context, { teacherId, startHalf = false, endHalf = false }: TeacherLeaveRequest) => ({
+  status: 'applied' as const,
+  creationDate: new Date(),
+  teacher: store.need('Teacher', teacherId).teacherName,
+  startHalf,
+  endHalf,
+})
+
+const deciding = (step: keyof typeof leaveSteps) =>
+  staff(({ store, is, isEmployee }, id: string) => {
+    const request = store.need(EmployeeLeaves, id)
+    const isOwn = isEmployee(request.teacherId)
+    if (isOwn && step !== 'cancel' && is(leaveOffice)) throw wrong('Somebody else has to decide on your own leave.')
+    const parties = isOwn ? ['applicant'] : is(leaveOffice) ? ['approver'] : []
+    const status = takeStep(leaveSteps, step, request.status, parties)
+    const hasBegun = (firstDayOf(request) ?? today()) < today()
+    if (isOwn && request.status === 'approved' && hasBegun)
+      throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
+    store.update(EmployeeLeaves, id, { set: { status } })
+    if (status === 'approved' || request.status === 'approved') book(store, request)
+    return `the leave of ${request.teacher}`
+  })
+
+/** As the lines of reports name an employee. */
+function named(store: Records, teacherId: string) {
+  const { teacherID = teacherId, teacherName = '' } = store.get('Teacher', teacherId) ?? {}
+  return { teacherId, id: teacherID, name: teacherName }
+}
+
+export const methods: Handlers = {
+  approveLeave: deciding('approve'),
+  rejectLeave: deciding('reject'),
+  cancelLeave: deciding('cancel'),
+
+  checkLeave: office(({ store }, id) =>
+    store.find(Entitlements, { teacherId: store.need(EmployeeLeaves, id).teacherId }, { sort: { year: -1 } }),
+  ),
+
+  calcAllLeave: office(({ store }, { schoolId, year }) => {
+    const employees = store
+      .find('Teacher', { schoolID: schoolId })
+      .filter(({ status, doj, dol }) => (dol ? dayOf(dol) > `${year}-01-01` : status) && dayOf(doj) <= `${year}-12-31`)
+    loadYear(store, schoolId, year, employees.map(each => each._id))
+  }),
+
+  leaveAdj: only(['admin'])(({ store }, { teacherId, leaveType, leaveYear, effDays }) => {
+    const { schoolID } = store.need('Teacher', teacherId)
+    assertType(store, schoolID, leaveType)
+    book(store, { schoolId: schoolID!, teacherId, leaveYear, leaveType }, effDays)
+  }),
+
+  getleaveApplicationsRep: office(({ store }, _school, { aa1: from, aa2: to, aa3, aa4, aa5, aa6: all }) => {
+    const { sDate, eDate } = periodOf(from, to)
+    const wanted: Record<LeaveStatus, boolean> = { applied: aa3, approved: aa4, rejected: aa5, cancelled: false }
+    const rlist = store
+      .find(EmployeeLeaves, {}, { sort: { leaveStartDate: 1 } })
+      .filter(request => all || wanted[request.status])
+      // A request without dates goes by the day on which it was made.
+      .filter(request => touches(request, from, to, dayAt(request.creationDate)))
+      .map(request => ({ ...request, ...named(store, request.teacherId) }))
+    return { rlist, dt: { fdt: sDate, tdt: eDate } }
+  }),
+
+  getleaveApplicationsEnt: office(({ store }, _school, typed) => {
+    const year = typed.trim() || thisYear()
+    if (!/^\d{4}$/.test(year)) throw wrong('A year has four digits.')
+    const rlist = store
+      .find(Entitlements, { year })
+      .flatMap(({ teacherId, leaveDetails }) => leaveDetails.map(line => ({ ...named(store, teacherId), year, ...line })))
+      .sort((a, b) => compare(a.id, b.id))
+    return { rlist, dt: year }
+  }),
+}
+
+export const publications: Publishers = {
+  leaveApplicationsEmp: staff(() => [records(LeaveTypes), records(EmployeeLeaves), records(Entitlements)]),
+  // Every office has the way to the desk on its home.
+  leaveApplications: only(offices)(({ is }) =>
+    is(leaveOffice)
+      ? [
+          records(EmployeeLeaves, { status: { $in: ['applied', 'rejected'] } }),
+          records(EmployeeLeaves, { status: 'approved' }, { sort: { creationDate: -1 }, limit: 100 }),
+        ]
+      : [],
+  ),
+}

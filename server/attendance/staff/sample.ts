@@ -1,0 +1,112 @@
+import { EmployeeLeaves, LeaveTypes, Registrations } from '../../../contract/attendance/kinds.ts'
+import { attendTypes, type ListedEmployee } from '../../../contract/attendance/staff.ts'
+import type { LeaveStatus } from '../../../contract/attendance/staffLeave.ts'
+import { addDays, weekdayOf } from '../../../contract/days.ts'
+import { type Position, readPosition } from '../../../contract/position.ts'
+import type { Sample } from '../../sample/sample.ts'
+import { countDay, inService, onLeave, recordDay, register } from './attendance.ts'
+import { book, loadYear } from './entitlements.ts'
+
+const school = 'GRN'
+
+const leaveTypes = [
+  ['CL', 'Casual leave', 12, true],
+  ['SL', 'Sick leave', 10, true],
+  ['EL', 'Earned leave', 15, true],
+  ['ML', 'Maternity leave', 182, false],
+  ['STUDY', 'Study leave', 5, false],
+] as const
+
+/** The first day counts from today; half a day is the first one's. */
+type Request = [type: string, first: number, days: number, reason: string, status: LeaveStatus]
+
+const ofTeacher: Request[] = [
+  ['SL', -17, 2, 'Fever', 'approved'],
+  ['CL', -9, 1, 'Work at the bank', 'rejected'],
+  ['EL', 20, 3, 'My sister’s wedding', 'applied'],
+]
+const ofOthers: Request[] = [
+  ['CL', -26, 1, 'House-warming', 'approved'],
+  ['SL', -12, 3, 'Dengue', 'approved'],
+  ['CL', -5, 0.5, 'Passport appointment', 'approved'],
+  ['STUDY', -4, 2, 'B.Ed. examination', 'approved'],
+  ['EL', -1, 4, 'Visiting my parents', 'approved'],
+  ['CL', -3, 1, 'Plans have changed', 'cancelled'],
+  ['EL', 6, 10, 'A trip abroad', 'rejected'],
+  ['CL', 3, 1.5, 'My son’s annual day', 'applied'],
+  ['SL', 8, 2, 'Dental surgery', 'applied'],
+  ['Other', 12, 1, 'Election duty', 'applied'],
+]
+
+/** A year's leave with some of it taken, four weeks of recorded days, and registrations that wait today. */
+export default function staffAttendance(sample: Sample) {
+  const { store, today, some } = sample
+  const idOf = (username: string) => sample.as(username).asker.role!.alist!.addInfo!.empIdf!
+  const employees = inService(store, school, today)
+  const teacher = employees.find(each => each._id === idOf('teacher'))!
+  const principal = employees.find(each => each._id === idOf('principal'))!
+  const others = employees.filter(each => each !== teacher && each !== principal)
+
+  defineLeave(sample, employees)
+  for (const request of ofTeacher) ask(sample, teacher, request)
+  ask(sample, principal, ['CL', -20, 1, 'A wedding in the family', 'approved'])
+  for (const [place, employee] of some(others, ofOthers.length).entries()) ask(sample, employee, ofOthers[place]!)
+  book(store, { schoolId: school, teacherId: teacher._id, leaveYear: today.slice(0, 4), leaveType: 'EL' }, 2)
+
+  for (let offset = -28; offset < 0; offset++) recordSchoolDay(sample, offset, [teacher._id, principal._id], idOf('attendance'))
+  const away = onLeave(store, school, today)
+  for (const [place, { _id }] of some(others.filter(each => !away.has(each._id)), 6).entries())
+    swipe(sample, _id, 0, attendTypes[place] ?? 'OnSite', place % 2 === 1)
+}
+
+function defineLeave({ store, add, today }: Sample, employees: ListedEmployee[]) {
+  const leaveYear = today.slice(0, 4)
+  for (const [code, desc, numberOfLeave, autoInclude] of leaveTypes)
+    add(LeaveTypes, { _id: `${school}-leave-${code}`, schoolID: school, code, desc, leaveYear, numberOfLeave, autoInclude })
+  loadYear(store, school, leaveYear, employees.map(each => each._id))
+}
+
+function ask({ store, add, at, today }: Sample, by: ListedEmployee, [leaveType, first, effDays, leaveNote, status]: Request) {
+  const request = add(EmployeeLeaves, {
+    _id: `${by._id}-request-${leaveType}`,
+    schoolId: school,
+    teacherId: by._id,
+    teacher: by.teacherName,
+    leaveType,
+    leaveYear: today.slice(0, 4),
+    leaveStartDate: addDays(today, first),
+    startHalf: !Number.isInteger(effDays),
+    leaveEndDate: addDays(today, first + Math.ceil(effDays) - 1),
+    endHalf: false,
+    effDays,
+    leaveNote,
+    status,
+    creationDate: at(Math.min(first - 3, -1)),
+  })
+  if (status === 'approved') book(store, request)
+}
+
+function recordSchoolDay(sample: Sample, offset: number, swiping: string[], by: string) {
+  const { store, today, chance, at } = sample
+  const day = addDays(today, offset)
+  if ([0, 6].includes(weekdayOf(day))) return
+  const away = onLeave(store, school, day)
+  for (const { _id } of inService(store, school, day)) {
+    const checked = !away.has(_id) && (swiping.includes(_id) || chance() > 0.02)
+    if (checked && swiping.includes(_id)) swipe(sample, _id, offset, 'OnSite', true)
+    recordDay(store, school, day, { _id, checked, attendType: 'OnSite' }, at(offset, '09:30'))
+  }
+  countDay(store, school, day, [{ by, at: at(offset, '09:30'), reason: '' }])
+}
+
+function swipe(sample: Sample, _id: string, offset: number, attendType: (typeof attendTypes)[number], approved: boolean) {
+  const { store, today, chance, at, get } = sample
+  const [north, east] = readPosition(get('School', school).location)!
+  const stray = () => (chance() - 0.5) * (attendType === 'OnSite' ? 0.001 : 0.1)
+  const position: Position = [north + stray(), east + stray()]
+  const time = at(offset, `07:${30 + Math.floor(chance() * 30)}`)
+  const registration = register(store, _id, time, position, attendType)
+  if (!approved) return
+  store.update(Registrations, registration._id, { set: { approved } })
+  recordDay(store, school, addDays(today, offset), { _id, checked: true, attendType }, time)
+}

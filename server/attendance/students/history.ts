@@ -1,0 +1,107 @@
+import { isOwnStudent } from '../../../contract/access.ts'
+import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import { type AnyDay, dayOf, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
+import { average, countBy, groupBy, measure, share, sum } from '../../../contract/sums.ts'
+import { type Context, type Handlers, signedIn } from '../../core/access.ts'
+import { columnChart } from '../../core/charts.ts'
+import type { Records } from '../../core/store.ts'
+import { leavesOn } from './leave.ts'
+import { absentIn, chosen } from './sheets.ts'
+
+/** What a class and a family see of the attendance taken: today's, and what it comes to over time. */
+
+const taken = (store: Records, classId: string) => store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })
+
+/** Who is away, and why, is for the family and those who work with the class. */
+const mayKnow = ({ asker, opensClass }: Context, classId: string, student: string | undefined) =>
+  isOwnStudent(asker.role, student) || opensClass(classId, 'staff')
+
+const knownAbsent = (context: Context, day: ClassAbsenceDay) =>
+  absentIn(day).filter(mark => mayKnow(context, day.classId, mark._id)).map(mark => mark._id)
+
+function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
+  return {
+    month: formatDay(day.createdDt),
+    subject: chosen(day.subject),
+    classType: chosen(day.classType),
+    total: day.marks.length,
+    absence: absentIn(day).length,
+    absentees: knownAbsent(context, day)
+      .map(id => context.store.get('Student', id)?.studentName ?? id)
+      .join(', '),
+  }
+}
+
+export const methods: Handlers = {
+  absCheckToday: signedIn((context, _school, classId, date) => {
+    const { store, classOf } = context
+    const { _id } = classOf(classId)
+    const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
+    const absent = days.flatMap(day => knownAbsent(context, day))
+    return {
+      alist: days.map(day => entry(context, day)),
+      hlist: leavesOn(store, _id, date)
+        .filter(leave => mayKnow(context, _id, leave.studentID))
+        .map(leave => ({
+          sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
+          sname: store.get('Student', leave.studentID)?.studentName ?? '',
+          leaveNote: leave.leaveNote ?? '',
+          leaveStartDate: leave.leaveStartDate,
+          leaveEndDate: leave.leaveEndDate,
+        })),
+      aids: [...new Set(absent)],
+    }
+  }),
+
+  clsAbs: signedIn((context, classId) => {
+    const days = taken(context.store, context.classOf(classId)._id)
+    if (!days.length) return { charts: [], alist: [] }
+    const months = groupBy(days.toReversed(), day => formatDay(day.createdDt, 'MMM YY'))
+    const byWeekday = days.toSorted((a, b) => weekdayOf(a.createdDt) - weekdayOf(b.createdDt))
+    const weekdays = groupBy(byWeekday, day => formatDay(day.createdDt, 'dddd'))
+    return {
+      stat: true,
+      charts: [
+        { title: 'attendanceByMonth', data: columnChart('bar', { 'Present %': measure(months, presentShare) }) },
+        { title: 'absencesByWeekday', data: columnChart('bar', { 'Absent a day': measure(weekdays, absentADay) }) },
+      ],
+      alist: days.map(day => entry(context, day)),
+    }
+  }),
+
+  stdAbs: signedIn(({ store, studentOf }, id) => {
+    const absences = store.find(
+      'StudentOther',
+      { msgType: 'Absent', studentID: studentOf(id)._id },
+      { sort: { targetDate: -1, creationDate: -1 } },
+    )
+    if (!absences.length) return []
+    return {
+      charts: [columnChart('bar', { Absence: byMonth(absences) })],
+      alist: absences.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
+        cdate: formatDay(targetDate),
+        classId,
+        subject: chosen(abs?.subject),
+        classType: chosen(abs?.classType),
+      })),
+    }
+  }),
+}
+
+/** From the month of the first to the present one, those without any too. */
+function byMonth(notes: Pick<AbsenceNote, 'targetDate'>[]) {
+  const named = (day: AnyDay | undefined) => formatDay(day, 'MMM YY')
+  return countBy(notes, note => named(note.targetDate), eachMonth(notes.at(-1)!.targetDate!, today()).map(named))
+}
+
+const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length
+const presentShare = (days: ClassAbsenceDay[]) =>
+  share(
+    sum(days, present),
+    sum(days, day => day.marks.length),
+    1,
+  )
+const absentADay = (days: ClassAbsenceDay[]) => average(days, day => day.marks.length - present(day), 1)
+

@@ -1,0 +1,95 @@
+import { servesClass } from '../../../contract/access.ts'
+import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import { studentOffice } from '../../../contract/attendance/roles.ts'
+import { type AnyDay, isWithin } from '../../../contract/days.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/access.ts'
+import { type Publishers, records } from '../../core/live.ts'
+import { newId, type Records } from '../../core/store.ts'
+import { writerOf } from '../../core/writer.ts'
+import { classAtWork } from './sheets.ts'
+
+/** Who is on leave on a day, as far as the class was told. One date alone means that day. */
+export const leavesOn = (store: Records, classId: string, day: AnyDay) =>
+  store.find('WrkFlw', { type: 'studentLeave', cls: classId }).flatMap(leave => {
+    const from = leave.leaveStartDate ?? leave.leaveEndDate
+    const to = leave.leaveEndDate ?? from
+    return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
+  })
+
+function requestOf({ store }: Context, id: string) {
+  const request = store.get('WrkFlw', id)
+  if (request?.type !== 'studentLeave') throw wrong('This request no longer exists.')
+  return request
+}
+
+function noteIn(text: string) {
+  const note = text.trim()
+  if (!note) throw wrong('A note is needed.')
+  return note
+}
+
+export const methods: Handlers = {
+  leaveStudentApply: signedIn(({ store, studentOf }, request) => {
+    const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = request
+    const { _id, schoolID, currClasses = [] } = studentOf(request.studentID!)
+    if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
+      throw wrong('The classes of the student have changed. Choose again.')
+    if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
+      throw wrong('The leave would end before it starts.')
+    for (const cls of new Set(selectClass)) {
+      const leave: StudentLeaveRequest = {
+        _id: newId(),
+        type: 'studentLeave',
+        schoolID,
+        studentID: _id,
+        selectClass,
+        cls,
+        leaveStartDate,
+        leaveEndDate,
+        leaveNote,
+        leaveStatus: 'applied',
+        creationDate: new Date(),
+      }
+      store.put('WrkFlw', leave)
+    }
+  }),
+
+  addCommentL: signedIn((context, id, text) => {
+    const { store, asker, is, studentOf } = context
+    const { cls, studentID } = requestOf(context, id)
+    if (!is(studentOffice) && !servesClass(asker.role, cls)) studentOf(studentID)
+    const comment = {
+      commentedBy: writerOf(context).name,
+      comment: noteIn(text),
+      commentDateTime: new Date(),
+    }
+    store.update('WrkFlw', id, { push: { comment } })
+  }),
+
+  stdLeaveDel: signedIn((context, id) => {
+    const { studentID, leaveStatus } = requestOf(context, id)
+    context.studentOf(studentID)
+    if (leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
+    context.store.remove('WrkFlw', id)
+  }),
+
+  approveStudLeave: staff((context, id, note) => {
+    const { cls, leaveStatus } = requestOf(context, id)
+    classAtWork(context, cls)
+    if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
+    context.store.update('WrkFlw', id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
+  }),
+}
+
+export const publications: Publishers = {
+  leaveAppsStudent: signedIn(({ studentOf }, _school, student) => [
+    records(StudentLeaves, { studentID: studentOf(student)._id }),
+  ]),
+  studLvRqsts: staff((context, _school, classId) => {
+    if (classId !== 'ALL')
+      return [records(StudentLeaves, { cls: classAtWork(context, classId)._id, leaveStatus: 'applied' })]
+    if (!context.is(studentOffice)) throw new Refused()
+    return [records(StudentLeaves, { leaveStatus: 'applied' })]
+  }),
+}

@@ -1,0 +1,158 @@
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import { type AttendanceGrid, type DateSection, gridMarks, type Headcount, type TotalsBlock } from '../../../contract/attendance/reports.ts'
+import { studentOffice } from '../../../contract/attendance/roles.ts'
+import type { Mark } from '../../../contract/attendance/calls.ts'
+import { addDays, addMonths, type Day, dateOf, dayOf, daysBetween, eachDay, eachMonth, formatDay, monthOf, today } from '../../../contract/days.ts'
+import { className } from '../../../contract/setup/classyear.ts'
+import { countBy, groupBy, measure, sum } from '../../../contract/sums.ts'
+import { type Handlers, only, staff, wrong } from '../../core/access.ts'
+import { periodOf } from '../days.ts'
+import { Register, titleOf } from './register.ts'
+import { absentIn, chosen } from './sheets.ts'
+
+const office = only(studentOffice)
+
+/** The report of missed attendance has a line for every day. */
+const mostDays = 2 * 366
+
+export const methods: Handlers = {
+  schlAbs: office(({ store, school }) => {
+    const since = dateOf(monthOf(addMonths(today(), -11)))
+    const sheets = store.find(AttendanceDays, { schoolId: school()._id, createdDt: { $gte: since } }, { sort: { createdDt: 1 } })
+    const days = [...absentByDay(sheets)].map(([day, students]) => ({ day, count: students.size }))
+    const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
+    return {
+      mnt1: [...months].map(([month, own]) => ({ month: formatDay(month, 'MMM YY'), count: sum(own, each => each.count) })),
+      day1: days.filter(({ day }) => day > addDays(today(), -30)).map(({ day, count }) => ({ day: formatDay(day, 'DD-MMM'), count })),
+    }
+  }),
+
+  schlAbs2: office((context, _school, from, to) => {
+    periodOf(from, to)
+    const last = to < today() ? to : today()
+    if (daysBetween(from, last) > mostDays) throw wrong('This report can cover two years at most.')
+    const register = new Register(context, from, to)
+    const dates = register.byDate()
+    const rDet = eachDay(from, last).map(day => {
+      const given = new Set(dates.get(day)?.map(sheet => sheet.classId))
+      return {
+        aDate: formatDay(day),
+        presence: given.size > 0,
+        given: register.classes.filter(of => given.has(of._id)).map(className),
+        missed: register.classes.filter(of => !given.has(of._id) && register.isDue(of, day)).map(className),
+      }
+    })
+    return { clsMaster: register.classes.map(className), rDet }
+  }),
+
+  schlAbs4: staff((context, _school, from, to, classWise, dateWise, summary, classId) => {
+    const register = new Register(context, from, to, classId)
+    return {
+      ...periodOf(from, to),
+      ...(classWise && { absDetail2: byClass(register) }),
+      ...(dateWise && { absDetail3: byDate(register) }),
+      ...(summary && { absDetail4: byDate(register) }),
+    }
+  }),
+
+  schlAbs5: staff((context, _school, from, to, classId) =>
+    typeof classId === 'string'
+      ? { ...periodOf(from, to), absDetail2: byStudent(new Register(context, from, to, classId)) }
+      : { ...periodOf(from, to), absDetail5: totals(new Register(context, from, to)) },
+  ),
+
+  schlAbs6: staff((context, _school, from, to, classId) => {
+    periodOf(from, to)
+    return grids(new Register(context, from, to, classId))
+  }),
+}
+
+/** Who misses several lessons of a day is absent once. */
+const absentByDay = (sheets: ClassAbsenceDay[]) =>
+  measure(
+    groupBy(sheets, sheet => dayOf(sheet.createdDt)),
+    own => new Set(own.flatMap(absentIn).map(mark => mark._id)),
+  )
+
+const classTypesOf = (sheets: ClassAbsenceDay[]) =>
+  [...new Set(sheets.map(sheet => chosen(sheet.classType)))].filter(Boolean).join(', ')
+
+const byClass = (register: Register) =>
+  register.byClass().map(([of, sheets]) => ({
+    className: titleOf(of),
+    class: className(of),
+    classType: classTypesOf(sheets),
+    details: sheets.map(register.rowOf),
+  }))
+
+const byDate = (register: Register): DateSection[] =>
+  [...register.byDate()].map(([day, sheets]) => ({ Date: formatDay(day), details: sheets.map(register.rowOf) }))
+
+function byStudent(register: Register) {
+  const absences = [...absentByDay(register.sheets).values()].flatMap(students => [...students])
+  const days = countBy(absences, student => student)
+  return register.studentsIn(register.sheets).map(({ _id, studentID, studentName }) => ({
+    studentID,
+    studentName,
+    count: days.get(_id) ?? 0,
+  }))
+}
+
+const totals = (register: Register) =>
+  [...register.byDate()].map(([day, sheets]) => ({
+    dt: formatDay(day),
+    data: [...groupBy(sheets, register.lessonOf)].map(([lesson, own]) => totalsOf(register, day, lesson, own)),
+  }))
+
+function totalsOf(register: Register, day: Day, subject: string, sheets: ClassAbsenceDay[]): TotalsBlock {
+  const datasub = register.classes.flatMap(of => {
+    const sheet = sheets.find(each => each.classId === of._id)
+    if (!sheet && !register.isDue(of, day)) return []
+    const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(of, day)
+    return { data: { ...headcount, className: titleOf(of), take: sheet ? 1 : 0 }, subject, classType: chosen(sheet?.classType) }
+  })
+  const all = (figure: keyof Headcount | 'take') => sum(datasub, ({ data }) => data[figure])
+  return {
+    dt: formatDay(day),
+    subject,
+    classType: classTypesOf(sheets),
+    datasub,
+    dataTotal: {
+      ncls: datasub.length,
+      nclsp: all('take'),
+      nclsn: datasub.length - all('take'),
+      nfemale: all('female'),
+      nmale: all('male'),
+      nfemalep: all('pfemale'),
+      nmalep: all('pmale'),
+      nfemalea: all('afemale'),
+      nmalea: all('amale'),
+      ntot: all('total'),
+      nclsa: all('count'),
+      nerr: all('err'),
+    },
+  }
+}
+
+const grids = (register: Register): AttendanceGrid[] =>
+  register.byClass().flatMap(([of, sheets]) =>
+    [...groupBy(sheets, register.lessonOf)].map(([subject, own]) => ({
+      cls: titleOf(of),
+      subject,
+      dt: ['ID', 'Name', ...own.map(sheet => formatDay(sheet.createdDt, 'DD MMM'))],
+      stdl: linesOf(register, own),
+    })),
+  )
+
+function linesOf(register: Register, sheets: ClassAbsenceDay[]) {
+  const unmarked = sheets.map(() => '')
+  const lines = new Map(register.studentsIn(sheets).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]))
+  for (const [place, { marks }] of sheets.entries()) for (const mark of marks) lines.get(mark._id)![place + 2] = cellOf(mark)
+  return [...lines.values()]
+}
+
+function cellOf({ checked, checkedN }: Mark) {
+  if (checked) return gridMarks.present
+  return checkedN ? gridMarks.notified : gridMarks.absent
+}

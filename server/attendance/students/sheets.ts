@@ -1,0 +1,34 @@
+import type { Mark } from '../../../contract/attendance/calls.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import { studentOffice } from '../../../contract/attendance/roles.ts'
+import { type AnyDay, belongsOn } from '../../../contract/days.ts'
+import type { Classyear } from '../../../contract/setup/classyear.ts'
+import { Subjects } from '../../../contract/setup/masters.ts'
+import type { Context } from '../../core/access.ts'
+import type { Records } from '../../core/store.ts'
+
+/** What taking attendance, its history and the reports all go by. A sheet is one attendance taken. */
+
+/** The class, for who works with it and for the office. Refuses others. */
+export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
+  (is(studentOffice) && store.get('Classyear', classId)) || classOf(classId, 'staff')
+
+/** Students who belong to the class on that day, in the order of the roll. */
+export const onRoll = (of: Classyear, day: AnyDay) =>
+  (of.studentList ?? [])
+    .filter(student => student._id && belongsOn(day, student))
+    .sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
+
+export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(mark => !mark.checked)
+
+/** "None" is what a sheet says where nothing was chosen. */
+export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
+
+/**
+ * Gives a lesson one name, however it was chosen: the office puts the code before a subject and the class doesn't, and
+ * choosing nothing means the whole day.
+ */
+export function lessonNames(store: Records) {
+  const subjects = new Map(store.find(Subjects).map(({ code, subject }) => [`${code} ${subject}`, subject]))
+  return (choice: string) => subjects.get(choice) ?? (chosen(choice) || 'All Day')
+}

@@ -1,0 +1,99 @@
+import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import { studentOffice } from '../../../contract/attendance/roles.ts'
+import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
+import { Subjects } from '../../../contract/setup/masters.ts'
+import { type Handlers, only, signedIn, staff, wrong } from '../../core/access.ts'
+import { type Publishers, records } from '../../core/live.ts'
+import type { Records } from '../../core/store.ts'
+import { refuseFuture } from '../days.ts'
+import { classCard } from '../rules.ts'
+import { leavesOn } from './leave.ts'
+import { classAtWork, lessonNames, onRoll } from './sheets.ts'
+
+/** A class has one sheet for a date and lesson. */
+function sheetOf(store: Records, classId: string, date: Day, subject: string) {
+  const nameOf = lessonNames(store)
+  return store
+    .find(AttendanceDays, { classId })
+    .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject) === nameOf(subject))
+}
+
+/** What an absence leaves on the student's own records. */
+export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote => ({
+  _id: `${day._id}-${student}`,
+  msgType: 'Absent',
+  schoolId: day.schoolId,
+  classId: day.classId,
+  studentID: student,
+  targetDate: day.createdDt,
+  abs: { subject: day.subject, classType: day.classType },
+  msgFrom: 'System',
+  creationBy: 'System',
+  creationID: 'System',
+  creationDate: day.takenAt,
+})
+
+function noteAbsences(store: Records, day: ClassAbsenceDay) {
+  for (const { _id, checked } of day.marks) {
+    const note = absenceNote(day, _id)
+    if (!checked) store.put(AbsenceNotes, note)
+    else if (store.get(AbsenceNotes, note._id)) store.remove(AbsenceNotes, note._id)
+  }
+}
+
+export const methods: Handlers = {
+  absCheck: staff((context, _school, classId, date, subject) => {
+    refuseFuture(date)
+    const { store } = context
+    const of = classAtWork(context, classId)
+    const before = sheetOf(store, of._id, date, subject)
+    const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
+    const onLeave = new Set(leavesOn(store, of._id, date).map(leave => leave.studentID))
+    return {
+      pCheck: !!before,
+      aList: onRoll(of, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+        _id,
+        studentID,
+        studentName,
+        rollNo,
+        checked: marks.get(_id)?.checked ?? !onLeave.has(_id),
+        checkedN: marks.get(_id)?.checkedN ?? onLeave.has(_id),
+      })),
+    }
+  }),
+
+  absRecord: staff((context, _school, classId, date, marks, subject, classType) => {
+    refuseFuture(date)
+    const { store } = context
+    const of = classAtWork(context, classId)
+    const roll = new Set(onRoll(of, date).map(student => student._id))
+    const marked = new Set(marks.map(mark => mark._id))
+    if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
+      throw wrong('The students of the class have changed. Record the attendance again.')
+    const before = sheetOf(store, of._id, date, subject)
+    const day = store.put(AttendanceDays, {
+      _id: before?._id,
+      schoolId: of.schoolID!,
+      classId: of._id,
+      createdDt: dateOf(date),
+      takenAt: new Date(),
+      subject,
+      classType,
+      marks,
+    })
+    noteAbsences(store, day)
+  }),
+
+}
+
+const office = only(studentOffice)
+
+export const publications: Publishers = {
+  abscls: signedIn(({ classOf }, classId) => [records(AttendanceDays, { classId: classOf(classId)._id })]),
+  attendList: office((_, createdDt) => [records(AttendanceDays, { createdDt })]),
+  attendListCls: office(() => [
+    records('Classyear', {}, { fields: ['schoolID', ...classCard] }),
+    records(Subjects, {}, { fields: ['type', 'schoolID', 'code', 'subject'] }),
+  ]),
+}
