@@ -43,7 +43,10 @@ export const Overwriting = ({ onReset }: { onReset: () => void }) => (
 )
 
 /** Loads the sheet, and once it is there submits it. */
-export function NextStep<Chosen extends { date: Day }, Line>({ of, onDone }: Of<Chosen, Line> & { onDone?: () => void }) {
+export function NextStep<Chosen extends { date: Day }, Line>({
+  of,
+  onDone,
+}: Of<Chosen, Line> & { onDone?: () => void }) {
   return of.sheet ? (
     <Button busy={of.submit.busy} onClick={async () => (await of.submit()) && onDone?.()}>
       {_('clsAbsence_41', 'Submit')}
@@ -56,7 +59,9 @@ export function NextStep<Chosen extends { date: Day }, Line>({ of, onDone }: Of<
 }
 
 /** A button and the dialog in which the sheet is filled in. Closing it loses nothing. */
-export function TakingDialog<Chosen extends { date: Day }, Line>(props: Of<Chosen, Line> & { label: string; children: ComponentChildren }) {
+export function TakingDialog<Chosen extends { date: Day }, Line>(
+  props: Of<Chosen, Line> & { label: string; children: ComponentChildren },
+) {
   const { of, label, children } = props
   // Whoever comes back to marks that aren't recorded yet finds them open.
   const dialog = useOpen(of.unsaved)
@@ -72,7 +77,13 @@ export function TakingDialog<Chosen extends { date: Day }, Line>(props: Of<Chose
         {label}
       </Button>
       {dialog.shown && (
-        <Dialog title={_('clsAbsence_25', 'Enter Attendance')} onClose={dialog.close} light={!of.sheet} wide actions={actions}>
+        <Dialog
+          title={_('clsAbsence_25', 'Enter Attendance')}
+          onClose={dialog.close}
+          light={!of.sheet}
+          wide
+          actions={actions}
+        >
           <div class="grid grid-cols-1 gap-4">{children}</div>
         </Dialog>
       )}

@@ -5,17 +5,17 @@ import {
   day,
   either,
   employeeId,
-  moment,
-  number,
-  optional,
-  pair,
   form,
   id,
   listOf,
   longText,
   method,
+  moment,
+  number,
   object,
   oneOf,
+  optional,
+  pair,
   publication,
   school,
   studentId,
@@ -27,9 +27,21 @@ import {
 import type { ChartConfig } from '../charts.ts'
 import type { CalendarDate } from '../days.ts'
 import { schemaStudentLeave } from './leave.ts'
-import type { AbsenceOverview, AttendanceDetails, AttendanceGrid, AttendanceTotals, MissedAttendance, StaffAbsences } from './reports.ts'
+import type {
+  AbsenceOverview,
+  AttendanceDetails,
+  AttendanceGrid,
+  AttendanceTotals,
+  MissedAttendance,
+  StaffAbsences,
+} from './reports.ts'
 import { attendTypes, type ListedEmployee, type StaffLine } from './staff.ts'
-import { type EntitlementReportLine, type LeaveReportLine, schemaLeaveAdjustment, type TeacherLeaveEntitlement } from './staffLeave.ts'
+import {
+  type EntitlementReportLine,
+  type LeaveReportLine,
+  schemaLeaveAdjustment,
+  type TeacherLeaveEntitlement,
+} from './staffLeave.ts'
 
 /** One student on the sheet to fill in. */
 export interface SheetLine {
@@ -124,7 +136,7 @@ export const methods = {
   /** The flags ask for the sections: by class, by date, by date with girls and boys. */
   schlAbs4: method([school, day, day, yesNo, yesNo, yesNo, optional(classId)], answers<AttendanceDetails>()),
   /** A flag in place of the class asks for the school's totals. */
-  schlAbs5: method([school, day, day, either(yesNo, classId), unheeded], answers<AttendanceTotals>()),
+  schlAbs5: method([school, day, day, either(yesNo, classId), optional(yesNo)], answers<AttendanceTotals>()),
   schlAbs6: method([school, day, day, optional(classId)], answers<AttendanceGrid[]>()),
 
   // Leave of students

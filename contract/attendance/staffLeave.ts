@@ -1,7 +1,7 @@
 import { code } from '../codes.ts'
+import type { Doc } from '../collections.ts'
 import { today } from '../days.ts'
 import { anything, hidden, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
-import type { Doc } from '../collections.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { Steps } from '../steps.ts'
 

@@ -1,5 +1,5 @@
-import { type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
 import type { ReportPeriod } from '../../contract/attendance/reports.ts'
+import { type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
 import { wrong } from '../core/access.ts'
 
 export function refuseFuture(date: Day) {

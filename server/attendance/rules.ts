@@ -1,10 +1,20 @@
 import { staff } from '../../contract/access.ts'
-import { AbsenceNotes, AttendanceDays, EmployeeDays, Registrations, StaffDays, StudentLeaves, EmployeeLeaves, Entitlements, LeaveTypes } from '../../contract/attendance/kinds.ts'
+import {
+  AbsenceNotes,
+  AttendanceDays,
+  EmployeeDays,
+  EmployeeLeaves,
+  Entitlements,
+  LeaveTypes,
+  Registrations,
+  StaffDays,
+  StudentLeaves,
+} from '../../contract/attendance/kinds.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import type { Context } from '../core/access.ts'
-import { asReceived, checkRequest } from './staff/leave.ts'
 import { rule } from '../core/rules.ts'
+import { asReceived, checkRequest } from './staff/leave.ts'
 
 /** What the office needs of a class to take its attendance. */
 export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const

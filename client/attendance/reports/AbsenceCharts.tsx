@@ -23,10 +23,24 @@ export function AbsenceCharts() {
   return (
     <div class="grid grid-cols-1 gap-4 lg:grid-cols-2">
       <Card title="Monthwise Overview">
-        <Chart id="myChart2" of={bars(mnt1.map(each => each.month), mnt1, true)} />
+        <Chart
+          id="myChart2"
+          of={bars(
+            mnt1.map(each => each.month),
+            mnt1,
+            true,
+          )}
+        />
       </Card>
       <Card title="Daywise Overview">
-        <Chart id="myChart4" of={bars(day1.map(each => each.day), day1, false)} />
+        <Chart
+          id="myChart4"
+          of={bars(
+            day1.map(each => each.day),
+            day1,
+            false,
+          )}
+        />
       </Card>
     </div>
   )

@@ -25,7 +25,11 @@ function Grid({ cls, subject, dt, stdl }: AttendanceGrid) {
           <thead class="sticky top-0 z-1 bg-base-100">
             <tr>
               {dt.map((head, column) => (
-                <th key={column} scope="col" class={column < 2 ? lookOf(column) : 'min-w-12.5 whitespace-nowrap text-center'}>
+                <th
+                  key={column}
+                  scope="col"
+                  class={column < 2 ? lookOf(column) : 'min-w-12.5 whitespace-nowrap text-center'}
+                >
                   {head}
                 </th>
               ))}

@@ -27,7 +27,12 @@ export function OfficeReports() {
   return (
     <>
       <h2 class="font-semibold">Attendance Report</h2>
-      <Tabs tabs={[['Missed', missedTab], ['Attendance', takenTab]]} />
+      <Tabs
+        tabs={[
+          ['Missed', missedTab],
+          ['Attendance', takenTab],
+        ]}
+      />
     </>
   )
 }

@@ -1,4 +1,11 @@
-import type { AttendanceRow, AttendanceTotals, ClassSection, DateSection, Headcount, TotalsBlock } from '../../../contract/attendance/reports.ts'
+import type {
+  AttendanceRow,
+  AttendanceTotals,
+  ClassSection,
+  DateSection,
+  Headcount,
+  TotalsBlock,
+} from '../../../contract/attendance/reports.ts'
 import { sum } from '../../../contract/sums.ts'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table, TwoLines } from '../../kit/Table.tsx'
@@ -11,7 +18,9 @@ interface Props<T> {
 }
 
 const unbroken = (text: string) => <span class="whitespace-nowrap">{text}</span>
-const absentees = ({ slist }: AttendanceRow) => <span class="whitespace-pre">{slist?.join('\n') || 'No one Absent'}</span>
+const absentees = ({ slist }: AttendanceRow) => (
+  <span class="whitespace-pre">{slist?.join('\n') || 'No one Absent'}</span>
+)
 const linesOf = ({ details }: { details: AttendanceRow[] }) => details.length
 
 function Absences({ of, first, classTypes }: Props<AttendanceRow> & { first: Column<AttendanceRow> }) {
@@ -101,7 +110,11 @@ const totals: [keyof TotalsBlock['dataTotal'], above: string, below: string][] =
 ]
 
 export const Totals = ({ of, classTypes }: Props<NonNullable<AttendanceTotals['absDetail5']>[number]>) => (
-  <Pages title="Date wise Attendance Total Details" of={of} linesOf={({ data }) => sum(data, block => block.datasub.length)}>
+  <Pages
+    title="Date wise Attendance Total Details"
+    of={of}
+    linesOf={({ data }) => sum(data, block => block.datasub.length)}
+  >
     {({ dt, data }) => (
       <Card title={`Details for Date ${dt}`}>
         <div class="grid grid-cols-1 gap-3">
@@ -134,7 +147,7 @@ function Block({ of, classTypes }: { of: TotalsBlock; classTypes: boolean }) {
       <h3 class="font-medium text-sm">Summary {about}</h3>
       <Table
         rows={[of.dataTotal]}
-        columns={totals.map(([figure, ...head]) => [<TwoLines key={figure} of={head} />, all => all[figure]])}
+        columns={totals.map(([figure, ...head]) => [<TwoLines key={figure} of={head} />, () => of.dataTotal[figure]])}
       />
     </>
   )

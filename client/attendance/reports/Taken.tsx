@@ -16,16 +16,28 @@ interface Option {
 }
 
 const options: Option[] = [
-  { label: 'Class wise Attendance Details', ask: (school, from, to) => call('schlAbs4', school, from, to, true, false, false) },
-  { label: 'Date wise Attendance Details(detailed)', ask: (school, from, to) => call('schlAbs4', school, from, to, false, true, false) },
-  { label: 'Date wise Attendance Details(summary)', ask: (school, from, to) => call('schlAbs4', school, from, to, false, false, true) },
+  {
+    label: 'Class wise Attendance Details',
+    ask: (school, from, to) => call('schlAbs4', school, from, to, true, false, false),
+  },
+  {
+    label: 'Date wise Attendance Details(detailed)',
+    ask: (school, from, to) => call('schlAbs4', school, from, to, false, true, false),
+  },
+  {
+    label: 'Date wise Attendance Details(summary)',
+    ask: (school, from, to) => call('schlAbs4', school, from, to, false, false, true),
+  },
   {
     label: 'Date wise Attendance Total Details(summary)',
     ask: async (school, from, to, inFull) => ({
-      absDetail5: (await call('schlAbs5', school, from, to, false, inFull ? null : true)).absDetail5,
+      absDetail5: (await call('schlAbs5', school, from, to, false, inFull ? undefined : true)).absDetail5,
     }),
   },
-  { label: 'Class-Student wise Attendance', ask: async (school, from, to) => ({ grids: await call('schlAbs6', school, from, to, undefined) }) },
+  {
+    label: 'Class-Student wise Attendance',
+    ask: async (school, from, to) => ({ grids: await call('schlAbs6', school, from, to, undefined) }),
+  },
 ]
 
 export type Chosen = Period & { option: string }

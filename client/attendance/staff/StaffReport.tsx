@@ -18,7 +18,11 @@ export function StaffReport() {
   })
   return (
     <>
-      <DialogButton label={_('emplAttendance_3', 'Run Attendance Report')} class="sm:justify-self-start" title="Employee Attendance Report">
+      <DialogButton
+        label={_('emplAttendance_3', 'Run Attendance Report')}
+        class="sm:justify-self-start"
+        title="Employee Attendance Report"
+      >
         {close => <ReportForm choices={period()} run={report.run} onDone={close} />}
       </DialogButton>
       <ReportResult of={report}>{absences => <Absences {...absences} />}</ReportResult>

@@ -91,7 +91,12 @@ const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Pa
       [
         'Present',
         (line, place) => (
-          <Tick look="success" label={`Present: ${line.teacherName}`} checked={line.checked} onValue={checked => mark(place, { checked })} />
+          <Tick
+            look="success"
+            label={`Present: ${line.teacherName}`}
+            checked={line.checked}
+            onValue={checked => mark(place, { checked })}
+          />
         ),
       ],
     ]}

@@ -67,7 +67,9 @@ export function Approvals({ date, employees }: Props) {
           ['Action', row => (row.approved ? <Badge tone="good">Approved</Badge> : <Approve {...row} />)],
         ]}
       />
-      <p class="mt-3 text-base-content/70 text-sm">Note:Click on Recalc if you have approved any attendance for {date}</p>
+      <p class="mt-3 text-base-content/70 text-sm">
+        Note:Click on Recalc if you have approved any attendance for {date}
+      </p>
     </Card>
   )
 }

@@ -22,7 +22,8 @@ export const Status = ({ status }: TeacherLeaveRequest) => (
 
 export const Dates = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => (
   <p>
-    {_('staffLeaveRequet_11', 'From')} <b>{lday(leaveStartDate)}</b> {_('staffLeaveRequet_12', 'to')} <b>{lday(leaveEndDate)}</b>
+    {_('staffLeaveRequet_11', 'From')} <b>{lday(leaveStartDate)}</b> {_('staffLeaveRequet_12', 'to')}{' '}
+    <b>{lday(leaveEndDate)}</b>
   </p>
 )
 

@@ -1,7 +1,11 @@
 import { useSignal } from '@preact/signals'
 import { Info, Plane, ThumbsDown, ThumbsUp } from 'lucide-preact'
 import { leaveOffice } from '../../../contract/attendance/roles.ts'
-import type { LeaveStatus, TeacherLeaveEntitlement, TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
+import type {
+  LeaveStatus,
+  TeacherLeaveEntitlement,
+  TeacherLeaveRequest,
+} from '../../../contract/attendance/staffLeave.ts'
 import { asking } from '../../core/actions.ts'
 import { Teacher, TeacherOther } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
@@ -45,10 +49,12 @@ export default function LeaveApplications() {
 }
 
 const requestsIn = (statuses: LeaveStatus[]) =>
-  TeacherOther.find({ type: 'leave', status: { $in: statuses } }, { sort: { creationDate: -1, status: 1 } }).flatMap(request => {
-    const teacher = request.teacher ?? Teacher.findOne(request.teacherId)?.teacherName
-    return teacher ? { ...request, teacher } : []
-  })
+  TeacherOther.find({ type: 'leave', status: { $in: statuses } }, { sort: { creationDate: -1, status: 1 } }).flatMap(
+    request => {
+      const teacher = request.teacher ?? Teacher.findOne(request.teacherId)?.teacherName
+      return teacher ? { ...request, teacher } : []
+    },
+  )
 
 function Request(request: TeacherLeaveRequest) {
   const { _id, teacherId, teacher, leaveNote, leaveType, leaveYear, creationDate } = request
@@ -77,7 +83,8 @@ const decisions = [
 ] as const
 
 function Decisions({ _id, status }: TeacherLeaveRequest) {
-  if (status === 'approved') return <CancelLeave id={_id} warning="This will cancel the leave." confirm="Yes, cancel it!" />
+  if (status === 'approved')
+    return <CancelLeave id={_id} warning="This will cancel the leave." confirm="Yes, cancel it!" />
   return (
     <>
       {decisions.map(([label, icon, method, ask]) => (

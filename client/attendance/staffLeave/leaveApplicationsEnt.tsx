@@ -30,7 +30,10 @@ function openLeaveOf({ teacherId }: EntitlementReportLine) {
 
 /** What leave is due to each employee in a year, and how much of it is taken. */
 export default function LeaveApplicationsEnt() {
-  const report = useReport(({ year }: { year: string }) => call('getleaveApplicationsEnt', state.sklweb!, year), briefly)
+  const report = useReport(
+    ({ year }: { year: string }) => call('getleaveApplicationsEnt', state.sklweb!, year),
+    briefly,
+  )
   return (
     <Page title="Employee Entitlement Leave Report" icon={FileClock} wide>
       <DialogButton label="Run Report" class="sm:justify-self-start" title="Employee Leave Entitlement Report">

@@ -59,7 +59,13 @@ export default function LeaveApplicationsRep() {
           </>
         )}
       </DialogButton>
-      <ReportResult of={report}>{({ dt }) => <p>Report from {dt.fdt} to {dt.tdt}</p>}</ReportResult>
+      <ReportResult of={report}>
+        {({ dt }) => (
+          <p>
+            Report from {dt.fdt} to {dt.tdt}
+          </p>
+        )}
+      </ReportResult>
       <ReportTable columns={columns} rows={report.value?.rlist ?? []} download="Download Data" />
     </Page>
   )

@@ -40,7 +40,11 @@ const LoadToAll = () => (
     label="Load to all employee"
     icon={UsersRound}
     look="soft"
-    ask={asking.choice('Select Year', leaveYears.map(year => ({ value: year, label: year })), { placeholder: 'Select year', missing: 'You need to select year :)' })}
+    ask={asking.choice(
+      'Select Year',
+      leaveYears.map(year => ({ value: year, label: year })),
+      { placeholder: 'Select year', missing: 'You need to select year :)' },
+    )}
     run={year => call('calcAllLeave', { schoolId: state.sklweb!, year, query: 'ALL' })}
     wait="Please be patient ..may take some time"
     done={['success', 'Done! ']}

@@ -1,5 +1,11 @@
 import { Plane, Plus } from 'lucide-preact'
-import { otherLeave, schemaLeaveAdjustment, schemaLeaveRequest, type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import {
+  otherLeave,
+  schemaLeaveAdjustment,
+  schemaLeaveRequest,
+  type TeacherLeaveRequest,
+  thisYear,
+} from '../../../contract/attendance/staffLeave.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { usrRole } from '../../core/session.ts'
@@ -20,7 +26,11 @@ export default function StaffLeaveRequet() {
   const entitlements = TeacherOther.find({ type: 'leaveent', teacherId }, { sort: { year: -1 } })
   const requests = TeacherOther.find({ type: 'leave', teacherId }, { sort: { creationDate: -1 } })
   return (
-    <Page title={_('staffLeaveRequet_1', 'Leave Request')} icon={Plane} about={Teacher.findOne({ _id: teacherId })?.teacherName}>
+    <Page
+      title={_('staffLeaveRequet_1', 'Leave Request')}
+      icon={Plane}
+      about={Teacher.findOne({ _id: teacherId })?.teacherName}
+    >
       <div class="flex flex-wrap gap-2 empty:hidden">
         {isOwn(teacherId) && <Apply />}
         {usrRole.value?.admin && (
@@ -53,7 +63,9 @@ const yesNo = (flag: boolean | undefined) => (flag ? 'Yes' : 'No')
 
 function Request(request: TeacherLeaveRequest) {
   const { _id, leaveType = otherLeave, startHalf, endHalf, status } = request
-  const cancel = <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
+  const cancel = (
+    <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
+  )
   return (
     <RecordCard title={leaveType} actions={status !== 'cancelled' && cancel}>
       <Dates {...request} />
@@ -89,7 +101,13 @@ const Apply = () => (
     start={{ leaveYear: thisYear(), startHalf: false, endHalf: false }}
     stamp={whose}
     save={request =>
-      TeacherOther.insert({ ...request, schoolId: state.sklweb!, type: 'leave', status: 'applied', creationDate: new Date() })
+      TeacherOther.insert({
+        ...request,
+        schoolId: state.sklweb!,
+        type: 'leave',
+        status: 'applied',
+        creationDate: new Date(),
+      })
     }
     submit={_('staffLeaveRequet_18', 'Leave Request')}
     reset={_('staffLeaveRequet_19', 'Reset')}

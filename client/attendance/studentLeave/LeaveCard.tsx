@@ -38,10 +38,11 @@ export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
     </p>
     <p>Reason: {of.leaveNote}</p>
     {of.ackNote && <p>Acknowledge note: {of.ackNote}</p>}
-{!namesClass && (    <p class="flex items-center gap-1.5">
-      {_('clsLeaveApprovals_4', 'Status')}: {of.leaveStatus} <Dot colour={colours[of.leaveStatus]} />
-    </p>
-)}
+    {!namesClass && (
+      <p class="flex items-center gap-1.5">
+        {_('clsLeaveApprovals_4', 'Status')}: {of.leaveStatus} <Dot colour={colours[of.leaveStatus]} />
+      </p>
+    )}
     {!!of.comment?.length && (
       <div>
         <b>{_('clsLeaveApprovals_5', 'Comments')}:</b>

@@ -26,7 +26,13 @@ export const rollCall = {
     call('absCheck', state.sklweb!, classId!, date, subject, classType),
 
   record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList }: AttendanceSheet) {
-    const marks = aList.map(({ _id, checked, checkedN }) => ({ _id, checked, checkedN, checkedN1: '98.2', checkedN2: true }))
+    const marks = aList.map(({ _id, checked, checkedN }) => ({
+      _id,
+      checked,
+      checkedN,
+      checkedN1: '98.2',
+      checkedN2: true,
+    }))
     return call('absRecord', state.sklweb!, classId!, date, marks, subject, classType)
   },
 }

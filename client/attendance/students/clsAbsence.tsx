@@ -16,11 +16,11 @@ import { ReportResult } from '../../kit/ReportResult.tsx'
 import { NoData, Shown } from '../../kit/states.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { AttendanceEntries } from './AttendanceEntries.tsx'
 import { DateField, TakingDialog } from '../TakingParts.tsx'
 import { useTaking } from '../taking.ts'
-import { type Lesson, LessonChoices, Roll, rollCall } from './Roll.tsx'
+import { AttendanceEntries } from './AttendanceEntries.tsx'
 import { useNews } from './news.ts'
+import { type Lesson, LessonChoices, Roll, rollCall } from './Roll.tsx'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
 export default function ClsAbsence() {
@@ -97,7 +97,10 @@ function TakeAttendance() {
         <LessonChoices of={taking} subjects={subjects} />
         <DateField value={taking.chosen.date} onValue={date => taking.choose({ date })} />
       </div>
-      <Roll of={taking} numbers={`${_('clsAbsence_34', 'ID')} - ${_('clsAbsence_35', 'Roll')} ${_('clsAbsence_36', 'No.')}`} />
+      <Roll
+        of={taking}
+        numbers={`${_('clsAbsence_34', 'ID')} - ${_('clsAbsence_35', 'Roll')} ${_('clsAbsence_36', 'No.')}`}
+      />
     </TakingDialog>
   )
 }

@@ -67,7 +67,8 @@ function Details({ date, onDay, classes }: { date: Day; onDay: (day: Day) => Pro
       </Card>
       <div class="grid grid-cols-1 gap-3">
         <h2>
-          List of Class/Groups and attendance on <b class="whitespace-nowrap">{date}</b>. Click on the Calendar to Change the Date.
+          List of Class/Groups and attendance on <b class="whitespace-nowrap">{date}</b>. Click on the Calendar to
+          Change the Date.
         </h2>
         <Arrived of={[classes, taken]}>
           <div class="grid grid-cols-[repeat(auto-fill,minmax(9rem,1fr))] gap-3">

@@ -13,8 +13,8 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 import { NoData, Shown } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { useNews } from './news.ts'
 import { StdLeaveRequest } from '../studentLeave/StdLeaveRequest.tsx'
+import { useNews } from './news.ts'
 
 /** When the student in context was absent, and leave: what was asked for, and asking for more. */
 export default function StdAttendence() {

@@ -23,7 +23,10 @@ test('a registration is one’s own and for now; approved, it counts as present 
   await expect(teacher.call('apprAttend', _id)).rejects.toThrow('not authorised')
   await expect((await as('nurse')).call('staffAttendRegDel', _id)).rejects.toThrow('not authorised')
   await office.call('apprAttend', _id)
-  expect(store.first(EmployeeDays, ofToday(employee('teacher')))).toMatchObject({ absence: false, attendType: 'Training' })
+  expect(store.first(EmployeeDays, ofToday(employee('teacher')))).toMatchObject({
+    absence: false,
+    attendType: 'Training',
+  })
   await expect(teacher.call('staffAttendRegDel', _id)).rejects.toThrow("can't be deleted")
   await office.call('attendReCalc', 'NA', dateOf(today()), '')
   expect(summary()).toMatchObject({ total: store.count(EmployeeDays, { forDate: forDateOf(today()) }), absence: 0 })
@@ -47,7 +50,11 @@ test('the sheet holds who is in service, knows who is on leave, and is replaced 
   const corrected = aList.map(line => ({ ...line, checked: line._id !== employee('teacher') }))
   await expect(submit(corrected, ' ')).rejects.toThrow('Need to Enter the reason')
   await submit(corrected, 'Mixed up')
-  expect(summary()).toMatchObject({ total: aList.length, absence: 1, submitted: [{ reason: '' }, { reason: 'Mixed up' }] })
+  expect(summary()).toMatchObject({
+    total: aList.length,
+    absence: 1,
+    submitted: [{ reason: '' }, { reason: 'Mixed up' }],
+  })
   expect(await call('empAbs', 'GRN', today(), today(), true, false)).toMatchObject({
     absDetail2: [{ teacherName: 'Asha Sundaram', count: 1 }],
     absDetail: [{ total: aList.length, absence: 1, teacherList: [{ teacherName: 'Asha Sundaram' }], tleft: [] }],

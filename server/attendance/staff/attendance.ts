@@ -1,6 +1,12 @@
 import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { staffOffice } from '../../../contract/attendance/roles.ts'
-import { type AttendType, countingOf, dayFor, forDateOf, type ListedEmployee } from '../../../contract/attendance/staff.ts'
+import {
+  type AttendType,
+  countingOf,
+  dayFor,
+  forDateOf,
+  type ListedEmployee,
+} from '../../../contract/attendance/staff.ts'
 import { belongsOn, type Day, dateOf, dayAt, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
@@ -152,12 +158,19 @@ export const methods: Handlers = {
     const employees = store.find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
     const named = ({ teacherID, teacherName }: (typeof employees)[number]) => ({ teacherID, teacherName })
     const stays = (employee: (typeof employees)[number]) => employee.status && belongsOn(today(), employee)
-    const days = store.find(EmployeeDays).filter(({ forDate }) => forDate >= forDateOf(from) && forDate <= forDateOf(to))
-    const absences = countBy(days.filter(day => day.absence), day => day.teacherId)
+    const days = store
+      .find(EmployeeDays)
+      .filter(({ forDate }) => forDate >= forDateOf(from) && forDate <= forDateOf(to))
+    const absences = countBy(
+      days.filter(day => day.absence),
+      day => day.teacherId,
+    )
     const dates = groupBy(days, day => day.forDate)
     return {
       ...periodOf(from, to),
-      absDetail2: employees.filter(each => absences.has(each._id)).map(each => ({ ...named(each), count: absences.get(each._id)! })),
+      absDetail2: employees
+        .filter(each => absences.has(each._id))
+        .map(each => ({ ...named(each), count: absences.get(each._id)! })),
       absDetail: [...dates.keys()].sort().map(forDate => {
         const own = dates.get(forDate)!
         const ids = new Set(own.filter(day => day.absence).map(day => day.teacherId))

@@ -40,7 +40,11 @@ export function book(store: Records, account: LeaveAccount & { leaveType?: strin
   const lines = before.some(line => line.code === code)
     ? before
     : [...before, newLine(code, leaveYear, store.first(LeaveTypes, { schoolID: schoolId, code }))]
-  keep(store, account, lines.map(line => (line.code === code ? { ...line, adj: rounded(line.adj + days) } : line)))
+  keep(
+    store,
+    account,
+    lines.map(line => (line.code === code ? { ...line, adj: rounded(line.adj + days) } : line)),
+  )
 }
 
 /** Gives these employees the types of that year. Any other line stays only if days were adjusted or taken. */
@@ -50,7 +54,11 @@ export function loadYear(store: Records, schoolId: string, leaveYear: string, em
   if (!included.length) throw wrong(`No type of leave for ${leaveYear} has Auto Include.`)
   for (const teacherId of employees) {
     const account = { schoolId, teacherId, leaveYear }
-    const used = new Map(linesOf(store, account).filter(line => line.adj || line.taken).map(line => [line.code, line]))
+    const used = new Map(
+      linesOf(store, account)
+        .filter(line => line.adj || line.taken)
+        .map(line => [line.code, line]),
+    )
     const lines = [...new Set([...included, ...used.keys()])].map(code => {
       const type = types.find(each => each.code === code)
       return type ? { ...newLine(code, leaveYear, type), adj: used.get(code)?.adj ?? 0 } : used.get(code)!

@@ -10,7 +10,9 @@ const { store, as } = sampleSchool()
 const leaveYear = thisYear()
 const employee = (username: string) => store.need('UsrRole', `role-${username}`).alist!.addInfo!.empIdf!
 const lineOf = (username: string, code: string) =>
-  store.first(Entitlements, { teacherId: employee(username), year: leaveYear })!.leaveDetails.find(line => line.code === code)
+  store
+    .first(Entitlements, { teacherId: employee(username), year: leaveYear })!
+    .leaveDetails.find(line => line.code === code)
 
 async function apply(username: string, _id: string, more: Partial<TeacherLeaveRequest> = {}) {
   const request = { _id, teacherId: employee(username), leaveType: 'CL', leaveYear, effDays: 1.5, ...more }
@@ -53,7 +55,9 @@ test('employees see and file their own, and nobody decides on his own', async ()
     await expect(nurse.call(method, 'own')).rejects.toThrow('not authorised')
   await expect(apply('nurse', 'forged', { teacherId: employee('teacher') })).rejects.toThrow('not authorised')
   await expect(office.update(EmployeeLeaves, 'own', { set: { status: 'approved' } })).rejects.toThrow('not authorised')
-  await expect(office.call('leaveAdj', { teacherId: employee('leaves'), leaveYear, effDays: 9 })).rejects.toThrow('not authorised')
+  await expect(office.call('leaveAdj', { teacherId: employee('leaves'), leaveYear, effDays: 9 })).rejects.toThrow(
+    'not authorised',
+  )
 
   nurse.subscribe('leaveApplicationsEmp', 'GRN')
   nurse.subscribe('leaveApplications', 'GRN')

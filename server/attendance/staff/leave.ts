@@ -1,7 +1,13 @@
 import { offices } from '../../../contract/access.ts'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { leaveOffice } from '../../../contract/attendance/roles.ts'
-import { type LeaveStatus, leaveSteps, otherLeave, type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import {
+  type LeaveStatus,
+  leaveSteps,
+  otherLeave,
+  type TeacherLeaveRequest,
+  thisYear,
+} from '../../../contract/attendance/staffLeave.ts'
 import { type Day, dayAt, dayOf, isDay, today } from '../../../contract/days.ts'
 import { compare } from '../../../contract/query.ts'
 import { type Context, type Handlers, only, staff, wrong } from '../../core/access.ts'
@@ -36,7 +42,10 @@ export function checkRequest({ store }: Context, request: TeacherLeaveRequest) {
 }
 
 /** What holds of a new request, whatever it says of itself. */
-export const asReceived = ({ store }: Context, { teacherId, startHalf = false, endHalf = false }: TeacherLeaveRequest) => ({
+export const asReceived = (
+  { store }: Context,
+  { teacherId, startHalf = false, endHalf = false }: TeacherLeaveRequest,
+) => ({
   status: 'applied' as const,
   creationDate: new Date(),
   teacher: store.need('Teacher', teacherId).teacherName,
@@ -78,7 +87,12 @@ export const methods: Handlers = {
     const employees = store
       .find('Teacher', { schoolID: schoolId })
       .filter(({ status, doj, dol }) => (dol ? dayOf(dol) > `${year}-01-01` : status) && dayOf(doj) <= `${year}-12-31`)
-    loadYear(store, schoolId, year, employees.map(each => each._id))
+    loadYear(
+      store,
+      schoolId,
+      year,
+      employees.map(each => each._id),
+    )
   }),
 
   leaveAdj: only(['admin'])(({ store }, { teacherId, leaveType, leaveYear, effDays }) => {
@@ -104,7 +118,9 @@ export const methods: Handlers = {
     if (!/^\d{4}$/.test(year)) throw wrong('A year has four digits.')
     const rlist = store
       .find(Entitlements, { year })
-      .flatMap(({ teacherId, leaveDetails }) => leaveDetails.map(line => ({ ...named(store, teacherId), year, ...line })))
+      .flatMap(({ teacherId, leaveDetails }) =>
+        leaveDetails.map(line => ({ ...named(store, teacherId), year, ...line })),
+      )
       .sort((a, b) => compare(a.id, b.id))
     return { rlist, dt: year }
   }),

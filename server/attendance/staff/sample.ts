@@ -53,20 +53,41 @@ export default function staffAttendance(sample: Sample) {
   for (const [place, employee] of some(others, ofOthers.length).entries()) ask(sample, employee, ofOthers[place]!)
   book(store, { schoolId: school, teacherId: teacher._id, leaveYear: today.slice(0, 4), leaveType: 'EL' }, 2)
 
-  for (let offset = -28; offset < 0; offset++) recordSchoolDay(sample, offset, [teacher._id, principal._id], idOf('attendance'))
+  for (let offset = -28; offset < 0; offset++)
+    recordSchoolDay(sample, offset, [teacher._id, principal._id], idOf('attendance'))
   const away = onLeave(store, school, today)
-  for (const [place, { _id }] of some(others.filter(each => !away.has(each._id)), 6).entries())
+  for (const [place, { _id }] of some(
+    others.filter(each => !away.has(each._id)),
+    6,
+  ).entries())
     swipe(sample, _id, 0, attendTypes[place] ?? 'OnSite', place % 2 === 1)
 }
 
 function defineLeave({ store, add, today }: Sample, employees: ListedEmployee[]) {
   const leaveYear = today.slice(0, 4)
   for (const [code, desc, numberOfLeave, autoInclude] of leaveTypes)
-    add(LeaveTypes, { _id: `${school}-leave-${code}`, schoolID: school, code, desc, leaveYear, numberOfLeave, autoInclude })
-  loadYear(store, school, leaveYear, employees.map(each => each._id))
+    add(LeaveTypes, {
+      _id: `${school}-leave-${code}`,
+      schoolID: school,
+      code,
+      desc,
+      leaveYear,
+      numberOfLeave,
+      autoInclude,
+    })
+  loadYear(
+    store,
+    school,
+    leaveYear,
+    employees.map(each => each._id),
+  )
 }
 
-function ask({ store, add, at, today }: Sample, by: ListedEmployee, [leaveType, first, effDays, leaveNote, status]: Request) {
+function ask(
+  { store, add, at, today }: Sample,
+  by: ListedEmployee,
+  [leaveType, first, effDays, leaveNote, status]: Request,
+) {
   const request = add(EmployeeLeaves, {
     _id: `${by._id}-request-${leaveType}`,
     schoolId: school,
@@ -99,7 +120,13 @@ function recordSchoolDay(sample: Sample, offset: number, swiping: string[], by: 
   countDay(store, school, day, [{ by, at: at(offset, '09:30'), reason: '' }])
 }
 
-function swipe(sample: Sample, _id: string, offset: number, attendType: (typeof attendTypes)[number], approved: boolean) {
+function swipe(
+  sample: Sample,
+  _id: string,
+  offset: number,
+  attendType: (typeof attendTypes)[number],
+  approved: boolean,
+) {
   const { store, today, chance, at, get } = sample
   const [north, east] = readPosition(get('School', school).location)!
   const stray = () => (chance() - 0.5) * (attendType === 'OnSite' ? 0.001 : 0.1)

@@ -19,7 +19,9 @@ const mayKnow = ({ asker, opensClass }: Context, classId: string, student: strin
   isOwnStudent(asker.role, student) || opensClass(classId, 'staff')
 
 const knownAbsent = (context: Context, day: ClassAbsenceDay) =>
-  absentIn(day).filter(mark => mayKnow(context, day.classId, mark._id)).map(mark => mark._id)
+  absentIn(day)
+    .filter(mark => mayKnow(context, day.classId, mark._id))
+    .map(mark => mark._id)
 
 function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
   return {
@@ -104,4 +106,3 @@ const presentShare = (days: ClassAbsenceDay[]) =>
     1,
   )
 const absentADay = (days: ClassAbsenceDay[]) => average(days, day => day.marks.length - present(day), 1)
-

@@ -15,7 +15,13 @@ const genderOf = (id: string) => store.need('Student', id).gender
 async function record(person: string, subject: string) {
   const { call } = await as(person)
   const { aList, pCheck } = await call('absCheck', 'GRN', fiveA()._id, day, subject, 'Online')
-  const marks = aList.map(({ _id }, place) => ({ _id, checked: place > 1, checkedN: place === 1, checkedN1: '98.2', checkedN2: true }))
+  const marks = aList.map(({ _id }, place) => ({
+    _id,
+    checked: place > 1,
+    checkedN: place === 1,
+    checkedN1: '98.2',
+    checkedN2: true,
+  }))
   await call('absRecord', 'GRN', fiveA()._id, day, marks, subject, 'Online')
   return { roll: aList, pCheck }
 }
@@ -44,7 +50,10 @@ test('every report tells the same of what the office has recorded', async () => 
     err: 1,
   }
   const named = { ...row, slist: absent.map(line => line.studentName), classType: 'Online' }
-  const details = [{ ...named, subject: 'First Half' }, { ...named, subject: 'Second Half' }]
+  const details = [
+    { ...named, subject: 'First Half' },
+    { ...named, subject: 'Second Half' },
+  ]
   expect(await call('schlAbs4', ...period, true, true, true)).toMatchObject({
     absDetail2: [{ class: '5-A', details }],
     absDetail3: [{ Date: formatDay(day), details }],
@@ -57,7 +66,9 @@ test('every report tells the same of what the office has recorded', async () => 
   expect(dataTotal.ntot).toBe(store.count('Student', { schoolID: 'GRN', 'currClasses.type': 'Main' }))
 
   const [grid] = await call('schlAbs6', ...period, undefined)
-  expect(grid!.stdl.slice(0, 3)).toEqual(['0', '2', '1'].map((mark, n) => [roll[n]!.studentID, roll[n]!.studentName, mark]))
+  expect(grid!.stdl.slice(0, 3)).toEqual(
+    ['0', '2', '1'].map((mark, n) => [roll[n]!.studentID, roll[n]!.studentName, mark]),
+  )
 
   // Who misses both halves of a day is absent once.
   expect((await call('schlAbs')).day1).toContainEqual({ day: formatDay(day, 'DD-MMM'), count: 2 })

@@ -1,9 +1,27 @@
+import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import { type AttendanceGrid, type DateSection, gridMarks, type Headcount, type TotalsBlock } from '../../../contract/attendance/reports.ts'
+import {
+  type AttendanceGrid,
+  type DateSection,
+  gridMarks,
+  type Headcount,
+  type TotalsBlock,
+} from '../../../contract/attendance/reports.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import type { Mark } from '../../../contract/attendance/calls.ts'
-import { addDays, addMonths, type Day, dateOf, dayOf, daysBetween, eachDay, eachMonth, formatDay, monthOf, today } from '../../../contract/days.ts'
+import {
+  addDays,
+  addMonths,
+  type Day,
+  dateOf,
+  dayOf,
+  daysBetween,
+  eachDay,
+  eachMonth,
+  formatDay,
+  monthOf,
+  today,
+} from '../../../contract/days.ts'
 import { className } from '../../../contract/setup/classyear.ts'
 import { countBy, groupBy, measure, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/access.ts'
@@ -19,18 +37,27 @@ const mostDays = 2 * 366
 export const methods: Handlers = {
   schlAbs: office(({ store, school }) => {
     const since = dateOf(monthOf(addMonths(today(), -11)))
-    const sheets = store.find(AttendanceDays, { schoolId: school()._id, createdDt: { $gte: since } }, { sort: { createdDt: 1 } })
+    const sheets = store.find(
+      AttendanceDays,
+      { schoolId: school()._id, createdDt: { $gte: since } },
+      { sort: { createdDt: 1 } },
+    )
     const days = [...absentByDay(sheets)].map(([day, students]) => ({ day, count: students.size }))
     const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
     return {
-      mnt1: [...months].map(([month, own]) => ({ month: formatDay(month, 'MMM YY'), count: sum(own, each => each.count) })),
-      day1: days.filter(({ day }) => day > addDays(today(), -30)).map(({ day, count }) => ({ day: formatDay(day, 'DD-MMM'), count })),
+      mnt1: [...months].map(([month, own]) => ({
+        month: formatDay(month, 'MMM YY'),
+        count: sum(own, each => each.count),
+      })),
+      day1: days
+        .filter(({ day }) => day > addDays(today(), -30))
+        .map(({ day, count }) => ({ day: formatDay(day, 'DD-MMM'), count })),
     }
   }),
 
   schlAbs2: office((context, _school, from, to) => {
     periodOf(from, to)
-    const last = to < today() ? to : today()
+    const last = daysBetween(today(), to) > 0 ? today() : to
     if (daysBetween(from, last) > mostDays) throw wrong('This report can cover two years at most.')
     const register = new Register(context, from, to)
     const dates = register.byDate()
@@ -110,7 +137,11 @@ function totalsOf(register: Register, day: Day, subject: string, sheets: ClassAb
     const sheet = sheets.find(each => each.classId === of._id)
     if (!sheet && !register.isDue(of, day)) return []
     const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(of, day)
-    return { data: { ...headcount, className: titleOf(of), take: sheet ? 1 : 0 }, subject, classType: chosen(sheet?.classType) }
+    return {
+      data: { ...headcount, className: titleOf(of), take: sheet ? 1 : 0 },
+      subject,
+      classType: chosen(sheet?.classType),
+    }
   })
   const all = (figure: keyof Headcount | 'take') => sum(datasub, ({ data }) => data[figure])
   return {
@@ -147,8 +178,11 @@ const grids = (register: Register): AttendanceGrid[] =>
 
 function linesOf(register: Register, sheets: ClassAbsenceDay[]) {
   const unmarked = sheets.map(() => '')
-  const lines = new Map(register.studentsIn(sheets).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]))
-  for (const [place, { marks }] of sheets.entries()) for (const mark of marks) lines.get(mark._id)![place + 2] = cellOf(mark)
+  const lines = new Map(
+    register.studentsIn(sheets).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]),
+  )
+  for (const [place, { marks }] of sheets.entries())
+    for (const mark of marks) lines.get(mark._id)![place + 2] = cellOf(mark)
   return [...lines.values()]
 }
 

@@ -44,7 +44,14 @@ function takeSixWeeks(sample: Sample, of: Classyear, students: string[]) {
   }
 }
 
-function take(sample: Sample, of: Classyear, students: string[], offset: number, subject: string, onLeave: string[] = []) {
+function take(
+  sample: Sample,
+  of: Classyear,
+  students: string[],
+  offset: number,
+  subject: string,
+  onLeave: string[] = [],
+) {
   const { day, at, chance, get, add } = sample
   const date = day(offset)
   // Mondays and Fridays are missed more often.

@@ -84,7 +84,6 @@ export const methods: Handlers = {
     })
     noteAbsences(store, day)
   }),
-
 }
 
 const office = only(studentOffice)
