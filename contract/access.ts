@@ -51,6 +51,8 @@ export const teaching: readonly Role[] = ['teacher', ...management]
 export const offices: readonly Role[] = Object.values(assigned).filter(
   role => !['student', 'parent', 'teacher', 'employee', 'driver'].includes(role),
 )
+/** Everybody but the families. */
+export const schoolside: readonly Role[] = [...staff, ...offices]
 /** Nobody but a super-administrator. */
 export const superAdmin: readonly Role[] = []
 

@@ -11,6 +11,7 @@ import * as messages from './messages/kinds.ts'
 import type { FieldsOf } from './paths.ts'
 import * as people from './people/kinds.ts'
 import * as planning from './planning/kinds.ts'
+import * as quizzes from './quizzes/kinds.ts'
 import * as results from './results/kinds.ts'
 import * as setup from './setup/kinds.ts'
 import * as transport from './transport/kinds.ts'
@@ -28,6 +29,7 @@ const features = [
   messages,
   people,
   planning,
+  quizzes,
   results,
   setup,
   transport,

@@ -2,6 +2,7 @@ import accounts from './accounts/index.ts'
 import attendance from './attendance/index.ts'
 import type { Offer } from './core/service.ts'
 import fees from './fees/index.ts'
+import home from './home/index.ts'
 import meetings from './meetings/index.ts'
 import messages from './messages/index.ts'
 import people from './people/index.ts'
@@ -17,6 +18,7 @@ const offers: Offer[] = [
   ...accounts,
   ...attendance,
   ...fees,
+  ...home,
   ...meetings,
   ...messages,
   ...people,

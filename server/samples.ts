@@ -8,6 +8,7 @@ import fees from './fees/sample.ts'
 import meetings from './meetings/sample.ts'
 import messages from './messages/sample.ts'
 import people from './people/sample.ts'
+import office from './people/sampleOffice.ts'
 import repository from './people/sampleRepository.ts'
 import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
@@ -29,6 +30,7 @@ export const samples = {
   fees,
   meetings,
   messages,
+  office,
   planning,
   repository,
   requests,

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { type Found, type Hit, type IndexName, type SearchProps, search, searchIndexes } from '../../contract/search.ts'
-import { useAnswer } from './answers.ts'
+import { type Asked, useAnswer } from './answers.ts'
 import { caches } from './caches.ts'
 import type { Paged } from './pager.ts'
 import { usrRole } from './session.ts'
@@ -10,11 +10,7 @@ import { usrRole } from './session.ts'
  * either way the results follow the text, the settings and, on the device, the records. Each text begins at its first
  * page.
  */
-export function useSearch<I extends IndexName>(
-  index: I,
-  text: string,
-  props: SearchProps = {},
-): Paged<Hit<I>> & { busy: boolean } {
+export function useSearch<I extends IndexName>(index: I, text: string, props: SearchProps = {}): Paged<Hit<I>> & Asked {
   const { on, cache } = searchIndexes[index]
   const question = JSON.stringify([text, props])
   const turned = useSignal({ question, page: 0 })
@@ -30,6 +26,8 @@ export function useSearch<I extends IndexName>(
     pages: found?.pages ?? 0,
     more: false,
     busy: answer.busy,
+    error: answer.error,
+    again: answer.again,
     moveTo: page => {
       turned.value = { question, page }
     },

@@ -62,6 +62,9 @@ export interface State {
   cfrm: boolean
   cfrm2: boolean
   clsStudentlist: boolean
+  /** Lists of people show cards in place of photos. */
+  toggle: boolean
+  /** Lists show inactive records too. */
   toggleStatus: boolean
   isGpsMain: boolean
   /** The daily check-in is due, and what it asks. */

@@ -12,5 +12,4 @@ export interface Screens {
   clsMedicallist: 'to come'
   MedicalDetailExt: 'to come'
   smedicalload: 'to come'
-  student2med: 'to come'
 }

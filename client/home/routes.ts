@@ -36,6 +36,8 @@ function visitorStart(): View | string | undefined {
   return school?.optSklMini ? `/b/${code}` : `/a/${code}`
 }
 
+const freshList = { ssele: undefined, toggleStatus: false }
+
 export const routes: Route[] = [
   {
     path: '/',
@@ -75,8 +77,8 @@ export const routes: Route[] = [
   pair('/schlHome', { left: 'schlHome', screen: 'schlEvent', small: 'schlHome', otherwise: 'home' }),
   pair('/dash1', { left: 'schlHome', screen: 'dash1', otherwise: 'home' }),
   pair('/schlDemo', { left: 'schlHome', screen: 'schlDemo' }),
-  pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management, set: { ssele: undefined } }),
-  pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management, set: { ssele: undefined } }),
+  pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management, set: freshList }),
+  pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management, set: freshList }),
 
   {
     path: '/clsHome/:_id',

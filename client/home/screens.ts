@@ -5,12 +5,12 @@ export interface Screens {
   roleSelectClsMsgWrite: typeof import('./roleSelectClsMsgWrite.tsx')
   roleSelectStd: typeof import('./roleSelectStd.tsx')
   schlHome: typeof import('./schlHome.tsx')
-  schlDemo: 'to come'
-  clsList: 'to come'
-  clsOList: 'to come'
-  clsInfo: 'to come'
-  clsDash: 'to come'
-  clsTitbits: 'to come'
-  clsImage: 'to come'
-  clsDemo: 'to come'
+  schlDemo: typeof import('./schlDemo.tsx')
+  clsList: typeof import('./clsList.tsx')
+  clsOList: typeof import('./clsOList.tsx')
+  clsInfo: typeof import('./clsInfo.tsx')
+  clsDash: typeof import('./clsDash.tsx')
+  clsTitbits: typeof import('./clsTitbits.tsx')
+  clsImage: typeof import('./clsImage.tsx')
+  clsDemo: typeof import('./clsDemo.tsx')
 }

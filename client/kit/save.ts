@@ -25,7 +25,7 @@ function csvCell(value: Value) {
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
 }
 
-async function saveFile(name: string, content: Blob) {
+export async function saveFile(name: string, content: Blob) {
   if (inPhone) return (await import('../core/device/download.ts')).storeFile(name, content)
   const address = URL.createObjectURL(content)
   Object.assign(document.createElement('a'), { href: address, download: name }).click()

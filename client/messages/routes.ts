@@ -24,5 +24,5 @@ export const routes: Route[] = [
   page('/createmsg1', { screen: 'msgWrite' }),
   pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg', set: { mapp: 1 } }),
   page('/repAdminMsgsRejection', { screen: 'msgsRejection', who: management }),
-  pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce' }),
+  pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce', set: { msgrange: 40 } }),
 ]

@@ -3,5 +3,5 @@ export interface Screens {
   msgList: typeof import('./msgList.tsx')
   msgWrite: typeof import('./msgWrite.tsx')
   msgsRejection: typeof import('./msgsRejection.tsx')
-  schlAnnounce: 'to come'
+  schlAnnounce: typeof import('./schlAnnounce.tsx')
 }

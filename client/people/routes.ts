@@ -17,13 +17,18 @@ export const routes: Route[] = [
     left: 'schlHome',
     screen: 'schlStdlist',
     who: ['receptionist', ...staff],
-    set: { ssele: undefined, clsStudentlist: false },
+    set: () => ({
+      ssele: undefined,
+      clsStudentlist: false,
+      toggleStatus: false,
+      ...(state.role === 'SchoolAdmin' && { class: undefined }),
+    }),
   }),
   pair('/staff', {
     left: 'schlHome',
     screen: 'schlTeacher',
     who: ['superApprover', ...staff],
-    set: { ssele: undefined },
+    set: { ssele: undefined, toggleStatus: false },
   }),
 
   pair('/staffhome', { left: 'staffHome', screen: 'teacherInfo', small: 'staffHome', who: staff }),
@@ -50,7 +55,7 @@ export const routes: Route[] = [
 
   page('/photoloader', { screen: 'photoloader', who: admin, otherwise: 'home' }),
   page('/resourceloader', { screen: 'resourceloader', who: admin, otherwise: 'home' }),
-  page('/resupd', { screen: 'fileupC', who: staff, otherwise: 'home' }),
+  page('/resupd', { screen: 'fileupF1', who: staff, otherwise: 'home' }),
   page('/resupd1', { screen: 'fileupF', who: staff, otherwise: 'home' }),
   page('/resupd2', { screen: 'fileupCB', who: admin, otherwise: 'home', set: { cfrm2: true } }),
   page('/resupd3', { screen: 'fileupFB', who: admin, otherwise: 'home', set: { cfrm2: true } }),

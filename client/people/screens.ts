@@ -1,4 +1,23 @@
 export interface Screens {
+  student2: typeof import('./students/student2.tsx')
+  student2map: typeof import('./students/student2map.tsx')
+  selfservice: typeof import('./students/selfservice.tsx')
+  clsStudentlist: typeof import('./classes/clsStudentlist.tsx')
+  clsTeacherlist: typeof import('./classes/clsTeacherlist.tsx')
+  schlStdlist: typeof import('./students/schlStdlist.tsx')
+  schlTeacher: typeof import('./employees/schlTeacher.tsx')
+  student: typeof import('./students/student.tsx')
+  teacherForm: typeof import('./employees/teacherForm.tsx')
+  photoloader: typeof import('./bulk/photoloader.tsx')
+  resourceloader: typeof import('./bulk/resourceloader.tsx')
+  imgUpd: typeof import('./galleries/imgUpd.tsx')
+  imgUpd1: typeof import('./galleries/imgUpd1.tsx')
+  imgIns: typeof import('./galleries/imgIns.tsx')
+  imgInsCls: typeof import('./galleries/imgInsCls.tsx')
+  student2med: typeof import('./students/student2med.tsx')
+  studentId: typeof import('./students/studentId.tsx')
+  schlStudentInfo: typeof import('./students/schlStudentInfo.tsx')
+  schlTeacherInfo: typeof import('./employees/schlTeacherInfo.tsx')
   fileupCB: typeof import('./fileupCB.tsx')
   fileupCamera: typeof import('./fileupCamera.tsx')
   fileupF: typeof import('./fileupF.tsx')
@@ -15,24 +34,8 @@ export interface Screens {
   teacherFormSelf: typeof import('./teacherFormSelf.tsx')
   teacherInfo: typeof import('./teacherInfo.tsx')
   usrPhoto: typeof import('./usrPhoto.tsx')
-  student2: 'to come'
-  student2map: 'to come'
-  selfservice: 'to come'
-  clsStudentlist: 'to come'
-  clsTeacherlist: 'to come'
-  schlStdlist: 'to come'
-  schlTeacher: 'to come'
-  student: 'to come'
-  teacherForm: 'to come'
   e1master: typeof import('./export/e1master.tsx')
   e1clsstd: typeof import('./export/e1clsstd.tsx')
-  photoloader: 'to come'
-  resourceloader: 'to come'
-  fileupC: 'to come'
-  imgUpd: 'to come'
-  imgUpd1: 'to come'
-  imgIns: 'to come'
-  imgInsCls: 'to come'
   idListStd: typeof import('./tags/idListStd.tsx')
   idListEmp: typeof import('./tags/idListEmp.tsx')
   idReport1: typeof import('./tags/idReport1.tsx')

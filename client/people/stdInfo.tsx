@@ -1,10 +1,9 @@
 import { useSignal } from '@preact/signals'
-import { Camera, GraduationCap, MapPin, Phone } from 'lucide-preact'
-import type { StoredFile } from '../../contract/fields.ts'
-import type { ContactSchema, Student as StudentRecord } from '../../contract/people/student.ts'
+import { Camera, GraduationCap, MapPin } from 'lucide-preact'
+import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
 import { Student } from '../core/caches.ts'
-import { aurl, lday } from '../core/helpers.ts'
+import { lday } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { school } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
@@ -14,20 +13,15 @@ import { _ } from '../core/texts/index.ts'
 import { Points } from '../kit/Badge.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Details, Texts } from '../kit/Details.tsx'
-import { showLarge } from '../kit/files/lightbox.ts'
 import { MapView } from '../kit/map/MapView.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { orPlaceholder, Photo } from '../kit/Photo.tsx'
+import { Photo } from '../kit/Photo.tsx'
 import { Missing } from '../kit/states.tsx'
-import { Table } from '../kit/Table.tsx'
 import { Awards, pursuit } from './Achievements.tsx'
+import { isStaff, showsContacts } from './acting.ts'
+import { Gallery, galleryFor } from './galleries/Gallery.tsx'
 import { StudentActions } from './StudentActions.tsx'
-import { Gallery, galleryFor } from './stdGallery.tsx'
-
-const isStaff = () => state.role === 'Teacher' || state.role === 'SchoolAdmin'
-
-/** Telephone numbers and the like: whoever acts as a teacher sees them only where the school says so. */
-const showsContacts = () => state.role !== 'Teacher' || !!school()?.optSklTeachNoInfo
+import { ParentsAndFamily, StudentClasses } from './students/Sections.tsx'
 
 /** All that the school knows of the student in context. */
 export default function StdInfo() {
@@ -74,7 +68,7 @@ function Sections({ of }: { of: StudentRecord }) {
         </Card>
       )}
       <AboutAndAddress of={of} />
-      <Classes of={of} />
+      <StudentClasses of={of} />
       <HomeLocation of={of} />
       <ParentsAndFamily of={of} />
     </>
@@ -164,24 +158,6 @@ const AboutAndAddress = ({ of }: { of: StudentRecord }) => (
   </Card>
 )
 
-const Classes = ({ of: { studentName, currClasses = [] } }: { of: StudentRecord }) => (
-  <Card title={`${_('stdInfo_36', 'Classes and Groups of')} ${studentName}`}>
-    <Table
-      rows={currClasses.filter(each => isStaff() || !each.showHide)}
-      empty={_('stdInfo_43', 'Not associated with any class or group.')}
-      columns={[
-        [_('stdInfo_37', 'Group/Class'), each => [each.cls, each.classDescription].filter(Boolean).join(' - ')],
-        [_('stdInfo_38', 'Year'), each => each.year],
-        [_('stdInfo_39', 'Type'), each => each.type],
-        [
-          [_('stdInfo_40', 'Status'), _('stdInfo_41', 'of'), _('stdInfo_42', 'Class')].join(' '),
-          each => (each.status ? 'Active' : 'InActive'),
-        ],
-      ]}
-    />
-  </Card>
-)
-
 function HomeLocation({ of: { loc } }: { of: StudentRecord }) {
   const at = readPosition(loc)
   return (
@@ -195,83 +171,3 @@ function HomeLocation({ of: { loc } }: { of: StudentRecord }) {
     </Card>
   )
 }
-
-function ParentsAndFamily({ of: { contact = [], familypicture_url: family = [] } }: { of: StudentRecord }) {
-  // All pictures are one set to leaf through.
-  const pictures = [
-    ...contact.flatMap(each => titled(_('stdInfo_51', 'Parent Photo'), each.picture_url)),
-    ...titled(_('stdInfo_52', 'Family Photo'), family),
-  ]
-  const show = (src: string) =>
-    void showLarge(
-      pictures,
-      pictures.findIndex(each => each.src === src),
-    )
-  return (
-    <>
-      <Card title={_('stdInfo_44', 'Parent Details')}>
-        <div class="grid gap-5 sm:grid-cols-2">
-          {contact.map((each, place) => (
-            <Parent key={place} of={each} onShow={show} />
-          ))}
-        </div>
-      </Card>
-      <Card title={_('stdInfo_52', 'Family Photo')}>
-        <Pictures of={family} title={_('stdInfo_52', 'Family Photo')} size="h-50 max-w-full" onShow={show} />
-      </Card>
-    </>
-  )
-}
-
-const titled = (title: string, files: readonly StoredFile[] = []) => files.map(({ src }) => ({ src, title }))
-
-const Parent = ({ of, onShow }: { of: ContactSchema; onShow: (src: string) => void }) => (
-  <section class="grid content-start gap-3" aria-label={of.name}>
-    <Details
-      of={[
-        [_('stdInfo_45', 'Contact Name'), of.name],
-        [_('stdInfo_46', 'Relationship'), of.relation],
-        !!of.aboutParent && [_('stdInfo_57', 'About Parent'), of.aboutParent],
-        !!of.mobileNo &&
-          showsContacts() && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
-        !!of.phoneNo && showsContacts() && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
-        !!of.mailID && [_('stdInfo_49', 'Mail Id'), of.mailID],
-        !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
-      ]}
-    />
-    {of.picture_url?.length ? (
-      <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
-    ) : (
-      <Photo of={undefined} name={of.name ?? ''} />
-    )}
-  </section>
-)
-
-/** Telephone numbers, separated by commas, each to be called. */
-const Numbers = ({ of }: { of: string }) => (
-  <>
-    {of.split(',').map(number => (
-      <a key={number} class="btn btn-soft mb-1" href={`tel:${number.replace(/\s/g, '')}`} aria-label={`Call ${number}`}>
-        <Phone size={16} /> {number}
-      </a>
-    ))}
-  </>
-)
-
-interface PicturesProps {
-  of: readonly StoredFile[] | undefined
-  title: string
-  size: string
-  onShow: (src: string) => void
-}
-
-const Pictures = ({ of = [], title, size, onShow }: PicturesProps) => (
-  <div class="flex flex-wrap gap-2">
-    {of.map(({ src }) => (
-      <button key={src} type="button" onClick={() => onShow(src)}>
-        <img src={aurl(src)} alt={title} class={`rounded-field object-cover ${size}`} onError={orPlaceholder} />
-      </button>
-    ))}
-    {!of.length && <img src="/no-pic.jpg" alt={`${title}: none yet`} class="size-25 rounded-field" />}
-  </div>
-)

@@ -1,20 +1,17 @@
-import { Camera, IdCard, Pencil, RefreshCw } from 'lucide-preact'
+import { Camera, IdCard, Pencil } from 'lucide-preact'
 import type { Teacher as Employee } from '../../contract/people/employee.ts'
 import { Teacher, TeacherOther } from '../core/caches.ts'
-import { call } from '../core/connection.ts'
-import { toast } from '../core/notices.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
-import { Details, Texts } from '../kit/Details.tsx'
+import { Details } from '../kit/Details.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Photo } from '../kit/Photo.tsx'
 import { Missing } from '../kit/states.tsx'
-import { Table } from '../kit/Table.tsx'
-import { Awards, pursuit } from './Achievements.tsx'
+import { Awards } from './Achievements.tsx'
+import { EmployeeClasses, Profile } from './employees/Sections.tsx'
 
 /** All that is known of the employee in context. */
 export default function TeacherInfo() {
@@ -61,7 +58,7 @@ function Sections({ of }: { of: Employee }) {
           </div>
         </div>
       </Card>
-      <Classes of={of} />
+      <EmployeeClasses of={of} />
       <Profile of={of} />
       {awards.length > 0 && (
         <Card title={_('teacherInfo_28', 'All Awards & Badges')}>
@@ -75,61 +72,3 @@ function Sections({ of }: { of: Employee }) {
     </>
   )
 }
-
-function Classes({ of: { _id, teacherName, clsList = [] } }: { of: Employee }) {
-  const refresh = useTask(
-    async () => {
-      await call('getTeachClassList', _id)
-      toast.info('Refreshed', 'Info')
-    },
-    { failed: 'Some problem refreshing: ' },
-  )
-  return (
-    <Card
-      title={
-        <span class="flex items-center justify-between gap-2">
-          {_('teacherInfo_11', 'Classes and Groups of')} {teacherName}
-          <Button look="ghost" busy={refresh.busy} onClick={refresh}>
-            {!refresh.busy && <RefreshCw size={16} />} {_('teacherInfo_12', 'Refresh')}
-          </Button>
-        </span>
-      }
-    >
-      <Table
-        rows={clsList}
-        empty={_('teacherInfo_20', 'Not associated with any class or group.')}
-        columns={[
-          [_('teacherInfo_13', 'Group/Class'), each => each.cls],
-          [_('teacherInfo_14', 'Year'), each => each.year],
-          [_('teacherInfo_15', 'Type'), each => each.type],
-          [_('teacherInfo_16', 'Role'), each => each.role],
-          [_('teacherInfo_17', 'Class Status'), each => (each.status ? 'Active' : 'InActive')],
-        ]}
-      />
-    </Card>
-  )
-}
-
-const Profile = ({ of }: { of: Employee }) => (
-  <Card>
-    <Texts
-      of={[
-        [
-          _('teacherInfo_21', 'Other Details'),
-          of.otherRole && `${_('teacherInfo_22', 'Employee Category')}: ${of.otherRole}`,
-        ],
-        [_('teacherInfo_23', 'Address'), of.address],
-        [_('teacherInfo_24', 'About'), of.aboutYou],
-        [_('teacherInfo_25', 'Interested Area'), of.yourInterests],
-        [_('schlTeacherInfo_25', 'Sports'), pursuit(of.tsportsActParticipate, of.tsportsTrain, of.tsportsPartof)],
-        [_('schlTeacherInfo_26', 'Achievements-Academic or Non-Academic outside of School'), of.totherAchievements],
-        [
-          _('schlTeacherInfo_27', 'Extra-Curricular'),
-          pursuit(of.textraActParticipate, of.textraTrain, of.textraPartof),
-        ],
-        [_('schlTeacherInfo_28', 'Professional Body Association'), of.tbodyAssociation],
-        [_('teacherInfo_26', 'What you do'), of.yourClass],
-      ]}
-    />
-  </Card>
-)

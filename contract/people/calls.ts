@@ -18,12 +18,24 @@ import {
   yesNo,
 } from '../args.ts'
 import { type Directive, directives } from '../files.ts'
+import { EmpActionSchema, EmpDeptLocSchema, NewEmployee, NewStudent, StudentActionSchema } from './office.ts'
 import { SiblingLink } from './siblings.ts'
 
 const repositoryEntry = object({ id, userl: unheeded })
 const address = textUpTo(2000)
 
 export const methods = {
+  /** Makes the record, whose id joins the school's code and `studentID`. */
+  insStudent: method([form(NewStudent)]),
+  /** Notes the last day at school; when it comes, the student leaves all classes. These three answer what to tell. */
+  exitStd: method([form(StudentActionSchema)], answers<string>()),
+  stdAddGroup: method([form(StudentActionSchema)], answers<string>()),
+  stdRemoveGroup: method([form(StudentActionSchema)], answers<string>()),
+  /** The five of a class with the most points. */
+  stdBadge: method(
+    [school, classId, unheeded],
+    answers<{ studentId: string; noOfPoints: number; studentName: string }[]>(),
+  ),
   /**
    * Takes a student out of one class with "remove"; with "change" out of all classes and of the school. Who asks and when,
    * the service knows by itself.
@@ -34,6 +46,15 @@ export const methods = {
   excelLoadDataClsStd: method([object({ schoolID: school, all: yesNo })], answers<Record<string, string>[]>()),
   /** Answers what to tell the person. */
   addSibling: method([form(SiblingLink)], answers<string>()),
+  /** Making, retiring, placing and ranking employees go as they do for students. */
+  insTeacher: method([form(NewEmployee)]),
+  removeEmp: method([form(EmpActionSchema)], answers<string>()),
+  empAddGroup: method([form(EmpActionSchema)], answers<string>()),
+  empBadge: method([school, unheeded], answers<{ teacherId: string; noOfPoints: number; staffName: string }[]>()),
+  /** Notes an employee's department and location from a day on. */
+  addStaffDeptLoc: method([form(EmpDeptLocSchema)]),
+  /** Takes an employee, named by `teacherID`, out of the school and all its classes. */
+  changeTeacher: method([id, classId, school, unheeded]),
   /** Gathers anew the classes and groups on an employee's record. */
   getTeachClassList: method([employeeId]),
   /** Take an entry out of the school's repository of pictures, or of that of other files. Its files stay: texts show them. */
@@ -53,7 +74,11 @@ export const methods = {
 }
 
 export const publications = {
-  /** The students of a class as those who teach them know them. */
+  /** The names, numbers and classes of all the school's students. */
+  studentshortlist: publication([]),
+  /** One of them, as far as the asker may know the student. */
+  student1: publication([studentId]),
+  /** The cards of a class's students, as far as the school shows them to the asker. */
   studentsbasic: publication([classId]),
   /** A student's record, for those who may open the student's home. */
   studentone: publication([studentId]),
@@ -63,6 +88,12 @@ export const publications = {
   studentotherS: publication([id]),
   /** Pictures and videos for a student or a class. */
   imagesgallery: publication([either(studentId, classId)]),
+  /** All the school's galleries, the hidden ones too. */
+  imagesgalleryS: publication([]),
+  /** Those who work with a class. */
+  teachersCls: publication([classId]),
+  /** An employee's departments and locations, past and present. */
+  getDeptLoc: publication([employeeId]),
   /** The school's employees as colleagues know each other. */
   teachers: publication([]),
   /** One of them. */

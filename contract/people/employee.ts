@@ -84,3 +84,17 @@ export const selfEdited = [
   ...(['tsportsActParticipate', 'tsportsTrain', 'tsportsPartof', 'totherAchievements'] as const),
   ...(['textraActParticipate', 'textraTrain', 'textraPartof', 'tbodyAssociation'] as const),
 ] satisfies (keyof Teacher)[]
+
+/** What the office looks after besides. */
+export const officeEdited = [
+  ...new Set([
+    'teacherName',
+    'empID',
+    'status',
+    'doj',
+    'picture_url',
+    'designation',
+    'otherRole',
+    ...selfEdited,
+  ] as const),
+] satisfies (keyof Teacher)[]

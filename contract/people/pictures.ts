@@ -51,7 +51,7 @@ export const ImgGal1 = record({
       { value: 'vimeo', label: 'Vimeo (give the address of the video in the player, not that of its page)' },
     ],
   }),
-  imgl: required(text('Copy url')),
+  imgl: required(text('Copy url', { like: /^(https?:\/\/|\/)/i, message: 'is not an address on the web' })),
   imgThumb: text('Thumb (do not enter any value)', hidden),
   imgLarge: text('Image (do not enter any value)', hidden),
 })
@@ -60,7 +60,7 @@ export type ImgGal1 = RecordOf<typeof ImgGal1>
 export const ImgGal = record({
   etype: required(text('Type', { input: 'select', choices: ['Student', 'Class'] })),
   /** Ids of the students or classes that see it. */
-  imgid: required(list(text(), 'ID')),
+  imgid: required(list(text(), 'ID', { min: 1 })),
   show: required(yesNo('Display', { input: 'radio' })),
   sklid: text('School'),
   creationDate: moment('Creation Date'),

@@ -1,7 +1,10 @@
+import * as employees from './employees.ts'
 import * as exported from './export.ts'
-import * as people from './people.ts'
+import * as galleries from './galleries.ts'
+import * as repositories from './repositories.ts'
 import * as rules from './rules.ts'
+import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
 
-export default [people, rules, uploads, exported, ...tags]
+export default [students, employees, galleries, repositories, rules, uploads, exported, ...tags]

@@ -1,88 +1,88 @@
-import { isOwnStudent, management, servesClass, staff, teaching } from '../../contract/access.ts'
+import { isOwnStudent, management, schoolside, servesClass, staff } from '../../contract/access.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
-import { Employees, Galleries, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
+import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Context, Refused } from '../core/access.ts'
+import { Resources } from '../../contract/quizzes/kinds.ts'
+import { hasLeft } from '../../contract/setup/classyear.ts'
+import { type Context, once, Refused } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { writerOf } from '../core/writer.ts'
 
 // Of a student, from what the whole staff may find to what stays with those who look after the child
 
-const card = ['studentID', 'studentName', 'status', 'picture', 'gender', 'points', 'house', 'currBadges'] as const
-const interests = [
-  ...([
-    'aboutYou',
-    'yourInterests',
-    'otherAchievements',
-    'sportsActParticipate',
-    'sportsTrain',
-    'sportsPartof',
-  ] as const),
+const card = ['studentID', 'studentName', 'status', 'gender', 'points', 'house', 'currBadges'] as const
+const introduction = ['aboutYou', 'yourInterests'] as const
+const pursuits = [
+  ...(['otherAchievements', 'sportsActParticipate', 'sportsTrain', 'sportsPartof'] as const),
   ...(['extraActParticipate', 'extraTrain', 'extraPartof', 'bodyAssociation'] as const),
 ]
+const listed = [...card, ...introduction, ...pursuits, 'picture', 'admissionNo'] as const
 const health = ['splAbled', 'allergies'] as const
 const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo'] as const
+/** Where a child is brought, and to whom. */
+const home = ['address', 'loc', 'contact.offAddress', 'contact.picture_url'] as const
+const family = [
+  ...(['otherID', 'aadharID', 'emisNo', 'modeTransport', 'transportContact', 'familypicture_url'] as const),
+  ...(['siblingSchool', 'siblingDetails', 'parentIsEmployee', 'parentIsEmployeeDetails'] as const),
+]
+const background = ['casteCertificateNo', 'dob', 'doj', 'bg', 'com', 'caste', 'rel', 'nat', 'mt', 'sType'] as const
 const personal = [
-  ...([
-    'aadharID',
-    'emisNo',
-    'casteCertificateNo',
-    'otherID',
-    'dob',
-    'doj',
-    'dol',
-    'tc',
-    'bg',
-    'com',
-    'caste',
-  ] as const),
-  ...([
-    'rel',
-    'nat',
-    'mt',
-    'sType',
-    'modeTransport',
-    'transportContact',
-    'address',
-    'loc',
-    'familypicture_url',
-  ] as const),
-  ...(['siblingSchool', 'siblingDetails', 'siblingIds', 'parentIsEmployee', 'parentIsEmployeeDetails'] as const),
-  ...(['oldClasses', 'classID', 'pclassID', 'electives', 'tagId', 'contact.mailID', 'contact.offAddress'] as const),
-  ...(['contact.occu', 'contact.qual', 'contact.aboutParent', 'contact.picture_url'] as const),
+  ...[...home, ...family, ...background],
+  ...(['dol', 'tc', 'siblingIds', 'oldClasses', 'classID', 'pclassID', 'electives', 'tagId'] as const),
+  ...(['contact.mailID', 'contact.occu', 'contact.qual', 'contact.aboutParent'] as const),
 ]
 
 /** For the lists of a class. */
-export const basic = ['schoolID', ...card, 'currClasses', 'aboutYou', 'yourInterests', ...health] as const
+export const basic = ['schoolID', ...card, ...introduction, 'picture', 'currClasses', ...health] as const
+
+// Who changes what of it. Points, badges and classes follow from what happens at school, and are nobody's to write.
+
+const keptByFamily = [...introduction, ...pursuits, ...family, 'admissionNo', 'gender', 'address'] as const
+const contacts = ['studentMobileNo', 'mailID', 'contact'] as const
+const keptByTeachers = [...keptByFamily, ...health, 'loc', 'studentName', 'status', 'dob', 'bg'] as const
 
 const isFamily = ({ asker }: Context, student: Student) => isOwnStudent(asker.role, student._id)
 const worksWith = ({ asker }: Context, student: Student) =>
   student.currClasses?.some(each => servesClass(asker.role, each.classId))
 const looksAfter = ({ opensStudent }: Context, student: Student) => opensStudent(student._id, 'staff')
 
+const switches = once(({ store, asker }) => store.get('School', asker.role?.schoolId))
+
+/** Despite its name, the switch lets teachers see when it is on. */
+const showsNumbers = (context: Context) => switches(context)?.optSklTeachNoInfo
+
+function isShownClassmate(context: Context, { currClasses = [] }: Student) {
+  const own = context.asker.role?.alist?.addInfo?.classlistKey ?? []
+  return currClasses.some(each => own.includes(each.classId!)) && !switches(context)?.optSklPhotoHide
+}
+
+const mayKeepUp = (context: Context, student: Student) =>
+  isFamily(context, student) &&
+  switches(context)?.[context.asker.role?.student ? 'optSklStudentInfo' : 'optSklPStudentInfo']
+
+// Of an employee
+
+/** What the families of a class know of those who work with it. */
+const inClass = [
+  ...(['teacherID', 'status', 'teacherName', 'gender', 'designation', 'otherRole', 'phoneNo', 'picture_url'] as const),
+  ...(['clsList', 'aboutYou', 'yourInterests', 'yourClass', 'tbadge'] as const),
+]
+
 /** What colleagues know of each other. */
 const atWork = [
-  ...(['teacherID', 'empID', 'status', 'teacherName', 'gender', 'designation', 'otherRole', 'doj', 'dol'] as const),
-  ...(['mobileNo', 'phoneNo', 'mailID', 'grad', 'hgrad', 'clsList', 'aboutYou', 'yourInterests', 'yourClass'] as const),
-  ...([
-    'tsportsActParticipate',
-    'tsportsTrain',
-    'tsportsPartof',
-    'totherAchievements',
-    'textraActParticipate',
-  ] as const),
-  ...([
-    'textraTrain',
-    'textraPartof',
-    'tbodyAssociation',
-    'tbadge',
-    'points',
-    'picture_url',
-    'locDesc',
-    'deptDesc',
-  ] as const),
+  ...inClass,
+  ...(['empID', 'doj', 'dol', 'mobileNo', 'mailID', 'grad', 'hgrad', 'points', 'locDesc', 'deptDesc'] as const),
+  ...(['tsportsActParticipate', 'tsportsTrain', 'tsportsPartof', 'totherAchievements'] as const),
+  ...(['textraActParticipate', 'textraTrain', 'textraPartof', 'tbodyAssociation'] as const),
 ]
+
+const familysTeachers = once(({ store, asker }) => {
+  const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get('Classyear', id) ?? []) ?? []
+  return new Set(classes.flatMap(of => of.classTeacher ?? []).flatMap(each => (hasLeft(each) ? [] : each._id)))
+})
+
+const families = ['parent', 'student'] as const
 
 /** Who loaded an entry of a repository, and when. */
 export function loader(context: Context) {
@@ -94,28 +94,44 @@ export const rules = [
   rule(Students, {
     read: [
       { who: management },
-      { who: staff, fields: [...card, ...interests, 'admissionNo', 'currClasses', 'contact.name', 'contact.relation'] },
+      { who: schoolside, fields: [...listed, 'currClasses', 'contact.name', 'contact.relation'] },
       { who: staff, if: worksWith, fields: health },
-      { who: teaching, if: looksAfter, fields: [...health, ...personal] },
-      // Despite its name, the switch lets teachers see when it is on.
-      { who: teaching, if: ({ school }) => school().optSklTeachNoInfo, fields: numbers },
       {
-        who: 'signedIn',
+        who: staff,
+        if: (context, student) => worksWith(context, student) && looksAfter(context, student),
+        fields: home,
+      },
+      { who: staff, if: (context, student) => showsNumbers(context) && worksWith(context, student), fields: numbers },
+      { who: ['teacher'], if: looksAfter, fields: [...health, ...personal] },
+      { who: ['teacher', 'receptionist'], if: showsNumbers, fields: numbers },
+      {
+        who: families,
         if: isFamily,
-        fields: [...card, ...interests, ...health, ...personal, ...numbers, 'admissionNo', 'contact'],
+        fields: [...listed, ...health, ...personal, ...contacts],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
+      },
+      { who: families, if: isShownClassmate, fields: [...card, ...introduction] },
+      {
+        who: families,
+        if: (context, student) => switches(context)?.optSklPhoto && isShownClassmate(context, student),
+        fields: ['picture'],
       },
     ],
     update: [
-      { who: management, fields: ['picture'] },
+      { who: management, fields: [...keptByTeachers, ...contacts, ...background, 'picture', 'house'] },
+      { who: ['teacher'], if: worksWith, fields: ['picture'] },
+      { who: ['teacher'], if: looksAfter, fields: [...keptByTeachers, 'picture'] },
+      // Who doesn't get the numbers would save the contacts without them.
       {
-        who: teaching,
-        if: (context, student) => worksWith(context, student) || looksAfter(context, student),
-        fields: ['picture'],
+        who: ['teacher'],
+        if: (context, student) => showsNumbers(context) && looksAfter(context, student),
+        fields: contacts,
       },
+      { who: families, if: isFamily, fields: [...health, 'loc'] },
+      { who: families, if: mayKeepUp, fields: [...keptByFamily, ...contacts] },
       {
-        who: 'signedIn',
-        if: (context, student) => isFamily(context, student) && context.school().optSklPhotoUpd,
+        who: families,
+        if: (context, student) => isFamily(context, student) && switches(context)?.optSklPhotoUpd,
         fields: ['picture'],
       },
     ],
@@ -125,7 +141,8 @@ export const rules = [
     read: [
       { who: management },
       { who: staff, if: ({ isEmployee }, { _id }) => isEmployee(_id) },
-      { who: staff, fields: atWork },
+      { who: schoolside, fields: atWork },
+      { who: families, if: (context, { _id }) => familysTeachers(context).has(_id), fields: inClass },
     ],
     update: [
       {
@@ -143,16 +160,7 @@ export const rules = [
     read: [{ who: management }, { who: staff, if: ({ isEmployee }, award) => isEmployee(award.teacherId) }],
   }),
 
-  rule(Galleries, {
-    read: [
-      {
-        who: 'signedIn',
-        if: ({ opensClass, opensStudent }, { show, imgid }) =>
-          show && imgid.some(id => opensClass(id) || opensStudent(id)),
-      },
-    ],
-  }),
-
   rule(RepositoryPictures, { read: staff, insert: staff, stamp: loader }),
   rule(RepositoryFiles, { read: staff, insert: staff, stamp: loader }),
+  rule(Resources, { insert: ['admin'], stamp: loader }),
 ]

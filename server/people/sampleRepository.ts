@@ -15,8 +15,34 @@ const files: typeof pictures = [
   ['Morning assembly.mp4', 'The flag at the morning assembly'],
 ]
 
+const galleries: [name: string, etype: 'Student' | 'Class', show: boolean, desc: string, Record<string, string>][] = [
+  [
+    'garden',
+    'Student',
+    true,
+    'A morning in the school garden',
+    {
+      'School garden.jpg': 'The first flowers',
+      'Library week.jpg': 'Reading under the tree',
+      'Morning assembly.mp4': 'The song for the garden',
+    },
+  ],
+  [
+    'term',
+    'Class',
+    true,
+    'This term in pictures',
+    {
+      'Sports day.jpg': 'The last metres of the relay',
+      'Science fair.jpg': 'Our volcano',
+      'Morning assembly.mp4': 'We lead the assembly',
+    },
+  ],
+  ['rehearsal', 'Class', false, 'Rehearsals for the annual day', { 'Annual day.jpg': 'The choir finds its places' }],
+]
+
 /** What the school has stored for its messages and pages. */
-export default function repository({ add, all, at, get }: Sample) {
+export default function repository({ add, all, at, get, year }: Sample) {
   const entry = (index: number, [filename, desc, classID]: (typeof pictures)[number]) => {
     const user = get('Users', index % 3 ? 'user-teacher' : 'user-principal')
     return {
@@ -38,24 +64,17 @@ export default function repository({ add, all, at, get }: Sample) {
   for (const [index, one] of files.entries())
     add('ImagesC1', { ...entry(index, one), attachURL: [sampleFile(one[0], 'resLoad')] })
 
-  add('ImageGallery', {
-    _id: 'GRN-gallery-garden',
-    etype: 'Student',
-    imgid: all('Student')
-      .slice(0, 7)
-      .map(each => each._id),
-    show: true,
-    sklid: 'GRN',
-    creationDate: at(-9),
-    imggalDesc: 'A morning in the school garden',
-    imglist: [
-      ['School garden.jpg', 'The first flowers', 'image'],
-      ['Library week.jpg', 'Reading under the tree', 'image'],
-      ['Morning assembly.mp4', 'The song for the garden', 'mp4'],
-    ].map(([filename = '', imgTitle = '', vtype]) => ({
-      imgTitle,
-      vtype,
-      imgl: sampleFile(filename, 'imageLoadL').src,
-    })),
-  })
+  const students = all('Student').slice(0, 7)
+  const classes = ['2-A', '5-A', '8-A'].map(name => `GRN-${year}-${name}`)
+  const targets = { Student: students.map(each => each._id), Class: classes }
+  for (const [index, [name, etype, show, imggalDesc, items]] of galleries.entries())
+    add('ImageGallery', {
+      _id: `GRN-gallery-${name}`,
+      ...{ etype, show, imggalDesc, imgid: targets[etype], sklid: 'GRN', creationDate: at(-9 - 7 * index) },
+      imglist: Object.entries(items).map(([filename, imgTitle]) => ({
+        imgTitle,
+        vtype: filename.endsWith('.mp4') ? 'mp4' : 'image',
+        imgl: sampleFile(filename, 'imageLoadL').src,
+      })),
+    })
 }

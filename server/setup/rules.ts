@@ -89,8 +89,10 @@ export const rules = [
         who: 'signedIn',
         if: ({ opensClass }, { _id }) => opensClass(_id),
         fields: classLife,
-        partly: ({ asker }, { studentList }) => ({
-          studentList: studentList?.map(each => (isOwnStudent(asker.role, each._id) ? each : nameOnly(each))),
+        partly: ({ asker, school }, { studentList }) => ({
+          studentList: studentList?.flatMap(each =>
+            isOwnStudent(asker.role, each._id) ? each : school().optSklPhotoHide ? [] : nameOnly(each),
+          ),
         }),
       },
     ],

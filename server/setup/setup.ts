@@ -1,4 +1,4 @@
-import { management, staff, type Who } from '../../contract/access.ts'
+import { management, schoolside, type Who } from '../../contract/access.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
@@ -14,7 +14,7 @@ import { settings } from '../settings.ts'
 import { changeMembership } from './membership.ts'
 
 /** Who may search the whole school for what. */
-const searchers: Record<string, Who> = { Student: staff, Teacher: staff, LibBooks: 'signedIn' }
+const searchers: Record<string, Who> = { Student: schoolside, Teacher: schoolside, LibBooks: 'signedIn' }
 
 export const methods: Handlers = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),

@@ -1,0 +1,14 @@
+import { MapPinned } from 'lucide-preact'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { useClass } from './classInContext.ts'
+import { Demography } from './Demography.tsx'
+
+export default function ClsDemo() {
+  return (
+    <Page title={`${useClass().heading} ${_('clsDemo_1', 'Class Demography')}`} icon={MapPinned}>
+      <Demography of={state.class} leaders={_('clsDemo_3', 'Class Teacher')} height="h-75" />
+    </Page>
+  )
+}

@@ -1,0 +1,13 @@
+import { Images } from 'lucide-preact'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { ClassGallery } from '../people/index.ts'
+import { useClass } from './classInContext.ts'
+
+export default function ClsImage() {
+  return (
+    <Page title={_('clsImage_1', 'Gallery')} icon={Images} about={useClass().heading}>
+      <ClassGallery />
+    </Page>
+  )
+}

@@ -1,0 +1,120 @@
+import { Info } from 'lucide-preact'
+import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
+import { useAnswer } from '../core/answers.ts'
+import { aurl, clsType } from '../core/helpers.ts'
+import { _ } from '../core/texts/index.ts'
+import { Chart } from '../kit/Chart.tsx'
+import { Details } from '../kit/Details.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { Missing, Shown } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { ClassStaff, ClassStudents } from '../people/index.ts'
+import { ClsFeeInfo } from './ClsFeeInfo.tsx'
+import { headingOf, useClass } from './classInContext.ts'
+
+/** The class in context: who is in it, who works with it, and what it is. */
+export default function ClsInfo() {
+  const { asked, of, heading } = useClass()
+  return (
+    <Page title={`${heading} ${_('clsInfo_0', 'Information')}`} icon={Info}>
+      {of ? (
+        <Tabs
+          tabs={[
+            [_('clsInfo_17', 'Students'), () => <ClassStudents />],
+            [_('clsInfo_18', 'Staff/Teachers'), () => <ClassStaff />],
+            [`${of.typeOfClass ?? ''} ${_('clsInfo_19', 'Info')}`, () => <About of={of} />],
+          ]}
+        />
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}
+
+const About = ({ of }: { of: Classyear }) => (
+  <>
+    <Identity of={of} />
+    <ClsFeeInfo of={of} />
+    {of.typeOfClass === 'BusRoute' && <Stops of={of} />}
+    {of.typeOfClass === 'Main' && <Teaching of={of} />}
+  </>
+)
+
+function Identity({ of }: { of: Classyear }) {
+  const badge = of.badgeList?.find(each => each.badgeId === of.classbadgeId)
+  return (
+    <Card title={headingOf(of)}>
+      <div class="flex items-start justify-between gap-3">
+        <Details
+          of={[
+            [_('clsInfo_1', 'Id'), of._id],
+            [_('clsInfo_2', 'Type'), of.typeOfClass],
+            [_('clsInfo_3', 'Description'), of.classDescription],
+            [_('clsInfo_4', 'Status'), of.status ? 'Active' : 'Not Active'],
+            [_('clsInfo_5', 'Year'), of.year],
+            [_('clsInfo_6', 'Max Seats'), of.maxSeats],
+            [_('clsInfo_7', 'Filled Seats'), of.currFilledSeat],
+          ]}
+        />
+        <img src={badge ? aurl(badge.badgeUrl) : clsType(of.typeOfClass)} alt="" class="w-14 shrink-0 sm:w-28" />
+      </div>
+      <Genders of={of._id} />
+    </Card>
+  )
+}
+
+const Genders = ({ of }: { of: string }) => (
+  <Shown of={useAnswer('getGenderRatio', of)}>
+    {({ show, gender, graph1 }) => (
+      <>
+        <p class="mt-4 mb-2 text-sm">
+          {_('clsInfo_8', 'Gender Distribution')}: {!show && '( Error! ) '}
+          {_('clsInfo_9', 'Male')}:<b>{gender.male}</b> {_('clsInfo_10', 'Female')}:<b>{gender.female}</b>
+        </p>
+        {show && <Chart of={graph1} id="GenderRatio" />}
+      </>
+    )}
+  </Shown>
+)
+
+const Stops = ({ of: { busStop = [] } }: { of: Classyear }) => (
+  <Card title="Route Information">
+    <Table
+      rows={busStop}
+      empty="This route has no stops yet."
+      columns={[
+        ['Stop Name', stop => stop.stopName],
+        ['Pick Up time', stop => stop.pickUp],
+        ['Drop time', stop => stop.drop],
+        ['Fee', stop => stop.chrg],
+      ]}
+    />
+  </Card>
+)
+
+const Teaching = ({ of: { classTeacher = [], subList = [] } }: { of: Classyear }) => (
+  <>
+    <Card title={_('clsInfo_11', 'Teacher and Support Staff for class')}>
+      <Table
+        rows={classTeacher.filter(each => !hasLeft(each))}
+        empty="Nobody works with this class yet."
+        columns={[
+          [_('clsInfo_13', 'Teacher Name'), each => each.teacherName],
+          [_('clsInfo_14', 'Role'), each => each.headTeacher],
+        ]}
+      />
+    </Card>
+    <Card title={_('clsInfo_12', 'Subject - Teacher Info')}>
+      <Table
+        rows={subList.filter(each => each.assessmentType === 'test')}
+        empty="This class has no subjects yet."
+        columns={[
+          [_('clsInfo_15', 'Subject'), each => each.subject],
+          [_('clsInfo_16', 'Teacher'), each => classTeacher.find(one => one.teacherID === each.teacherId)?.teacherName],
+        ]}
+      />
+    </Card>
+  </>
+)

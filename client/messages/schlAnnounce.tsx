@@ -1,0 +1,17 @@
+import { Megaphone } from 'lucide-preact'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { MessageList, myMessages } from './MessageList.tsx'
+
+/** The messages to the whole school, with the newest first. */
+export default function SchlAnnounce() {
+  const asked = useSubscription('messagesAnnounce', { limit: state.msgrange ?? 40 })
+  const paged = myMessages.find({ parent: null, msgSchool: state.school }, { sort: { creationDateChg: -1 } })
+  return (
+    <Page title={_('schlAnnounce_0', 'Announcements & Notifications')} icon={Megaphone}>
+      <MessageList of={paged} asked={asked} />
+    </Page>
+  )
+}

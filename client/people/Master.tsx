@@ -1,0 +1,71 @@
+import type { LucideIcon } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useId } from 'preact/hooks'
+import { Classyear } from '../core/caches.ts'
+import { toast } from '../core/notices.ts'
+import { state } from '../core/state.ts'
+import type { Entry } from '../kit/form/options.ts'
+import { Search } from '../kit/form/Search.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+
+// What the office's screens for students and for employees have in common
+
+interface Props {
+  title: string
+  icon: LucideIcon
+  /** The button that makes a record. */
+  add: ComponentChildren
+  links: [label: string, href: string][]
+  placeholder: string
+  people: readonly Entry[]
+  /** The state key that holds who is chosen. */
+  by: 'ssel' | 'teach'
+  children: ComponentChildren
+}
+
+export function Master({ title, icon, add, links, placeholder, people, by, children }: Props) {
+  const id = useId()
+  const chosen = people.find(each => each.value === state[by])
+  return (
+    <Page title={title} icon={icon} actions={add}>
+      <nav class="flex flex-wrap gap-2" aria-label="Many at once">
+        {links.map(([label, href]) => (
+          <a key={href} class="btn btn-soft" href={href}>
+            {label}
+          </a>
+        ))}
+      </nav>
+      <Card>
+        <div class="field">
+          <Search
+            id={id}
+            aria-label={placeholder}
+            placeholder={placeholder}
+            options={people}
+            chosen={chosen ? [chosen.value] : []}
+            onChoose={([one]) => {
+              state[by] = one
+            }}
+          />
+        </div>
+      </Card>
+      {children}
+    </Page>
+  )
+}
+
+export const activeClasses = (): Entry[] =>
+  Classyear.find({ schoolID: state.school, status: true }).map(({ _id, class1, section, classDescription = '' }) => ({
+    value: _id,
+    label: `${section ? `${class1} - ${section}` : class1} ${classDescription}`.trim(),
+  }))
+
+/** For the dialog of an action on somebody, whose outcome the service puts into words. */
+export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<string>) => ({
+  look: 'soft' as const,
+  stays: true,
+  stamp: () => ({ idSelected, schoolID: state.sklweb }),
+  save: async (action: T) => void toast.success(await send(action), 'Success!'),
+  done: undefined,
+  failed: 'Some problem with  record update! ',
+})

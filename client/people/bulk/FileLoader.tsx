@@ -1,0 +1,122 @@
+import { useSignal } from '@preact/signals'
+import type { LucideIcon } from 'lucide-preact'
+import { useRef } from 'preact/hooks'
+import type { LoadBatch } from '../../../contract/setup/load.ts'
+import { textOf, toast } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { FileButton } from '../../kit/files/FileButton.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import type { SheetColumn } from '../../kit/sheet/columns.ts'
+import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+
+interface Props {
+  title: string
+  icon: LucideIcon
+  notes: string[]
+  dtype: string
+  /** The first is the flag, and one is "File Name". */
+  columns: readonly SheetColumn[]
+  /** What marks the lines that are to be loaded. */
+  flag: string
+  accept?: string
+  /** Said before the names of files that were not chosen. */
+  unknownNames: string
+  /** Does what a line says with its file. Answers what is said after "Loaded ". */
+  load: (cells: string[], file: File) => Promise<string>
+}
+
+interface Outcome {
+  line: number
+  text: string
+  failed?: boolean
+}
+
+const atOnce = 4
+
+/** Loads many files, each as its line of a sheet says. */
+export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, unknownNames, load }: Props) {
+  const files = useSignal<File[]>([])
+  const outcomes = useSignal<Outcome[]>([])
+  /** While some lines fail the sheet stays, and the next try leaves these out. */
+  const loaded = useRef(new Set<string>())
+
+  const flagged = (rows: LoadBatch['data']) =>
+    rows
+      .map((row, place) => ({ line: place + 1, cells: row.map(cell => String(cell).trim()) }))
+      .filter(({ cells }) => cells[0] === flag)
+  const nameIn = (cells: string[]) => cells[columns.indexOf('File Name')]!
+  const fileFor = (cells: string[]) => files.value.find(file => file.name === nameIn(cells))
+
+  const refuse = (rows: LoadBatch['data']) => {
+    const lines = flagged(rows)
+    const unknown = lines.flatMap(({ cells }) => (nameIn(cells) && !fileFor(cells) ? nameIn(cells) : []))
+    if (unknown.length) return unknownNames + JSON.stringify(unknown)
+    if (!lines.length) return `No line has the flag "${flag}".`
+  }
+
+  const outcomeOf = async (cells: string[]) => {
+    try {
+      const file = fileFor(cells)
+      if (!file) throw new Error('File Name is empty.')
+      const text = `Loaded ${await load(cells, file)}`
+      loaded.current.add(JSON.stringify(cells))
+      return { text }
+    } catch (error) {
+      return { text: `Error uploading  for ${cells.slice(1, 3).join(' ')}: ${textOf(error)}`, failed: true }
+    }
+  }
+
+  const send = async ({ data }: LoadBatch) => {
+    toast.info('This can take a lot time. Be Patient', 'info')
+    const waiting = flagged(data).filter(({ cells }) => !loaded.current.has(JSON.stringify(cells)))
+    outcomes.value = []
+    const work = async () => {
+      for (let next = waiting.shift(); next; next = waiting.shift()) {
+        const outcome = { line: next.line, ...(await outcomeOf(next.cells)) }
+        outcomes.value = [...outcomes.value, outcome].sort((a, b) => a.line - b.line)
+      }
+    }
+    await Promise.all(Array.from({ length: atOnce }, work))
+    const { length: all } = outcomes.value
+    const { length: failed } = outcomes.value.filter(each => each.failed)
+    if (failed) throw new Error(`(${failed} of ${all} lines). Mend them and update again: the others are not repeated.`)
+    loaded.current.clear()
+    return `Loaded ${all} ${all === 1 ? 'file' : 'files'}.`
+  }
+
+  return (
+    <Page title={title + state.sklweb} icon={icon} wide>
+      <Card>
+        {notes.map(note => (
+          <p key={note} class="mb-2 text-base-content/70 text-sm">
+            {note}
+          </p>
+        ))}
+        <div class="flex items-center gap-3">
+          <FileButton multiple accept={accept} onFiles={chosen => (files.value = chosen)}>
+            Choose files
+          </FileButton>
+          <span class="wrap-anywhere line-clamp-3 text-sm">
+            {files.value.length
+              ? `${files.value.length}: ${files.value.map(file => file.name).join(', ')}`
+              : 'None chosen'}
+          </span>
+        </div>
+      </Card>
+      <LoadSheet {...{ columns, dtype, refuse, send }} keep />
+      {outcomes.value.length > 0 && <Outcomes of={outcomes.value} />}
+    </Page>
+  )
+}
+
+const Outcomes = ({ of }: { of: Outcome[] }) => (
+  <Card title="What became of each line">
+    <ul class="wrap-anywhere grid gap-1 text-sm">
+      {of.map(({ line, text, failed }) => (
+        <li key={line} class={failed ? 'font-medium text-error' : ''}>
+          Line {line}: {text}
+        </li>
+      ))}
+    </ul>
+  </Card>
+)

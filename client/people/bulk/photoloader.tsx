@@ -1,0 +1,48 @@
+import { ImageUp } from 'lucide-preact'
+import { Student, Teacher } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { upload } from '../../core/uploads.ts'
+import type { SheetColumn } from '../../kit/sheet/columns.ts'
+import { FileLoader } from './FileLoader.tsx'
+
+const columns: SheetColumn[] = [
+  ['Flag', ['Update']],
+  'Student/Emp ID',
+  ['Teacher/Emp', ['Student', 'Employee']],
+  'Directory path',
+  'File Name',
+  'Internal File Name',
+]
+
+async function load([, number, kind, path]: string[], file: File) {
+  if (!number || !kind || !path) throw new Error('Student/Emp ID, Teacher/Emp and Directory path must be filled.')
+  if (!file.type.startsWith('image/')) throw new Error(`${file.name} is no picture.`)
+  const id = `${state.sklweb}-${number}`
+  if (!(kind === 'Student' ? Student : Teacher).findOne(id)) throw new Error('The school has nobody with this id.')
+  const photo = (await upload(file, { directive: 'avatarLoad' }))[0]!
+  if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } })
+  else await Teacher.update(id, { set: { picture_url: photo } })
+  return `for ${kind} ${number} from ${path}/${file.name}`
+}
+
+/** Sets the photos of many students and employees at once. */
+export default function Photoloader() {
+  useSubscription('studentshortlist')
+  useSubscription('teachers')
+  return (
+    <FileLoader
+      title="Loading Photo for Teacher/Student : "
+      icon={ImageUp}
+      notes={[
+        '(Note - existing data, if it exists, will be overwritten if you select Update Application)',
+        '(Use Choose file all the image files on your local computer. Mention the image name in sheet. Each of the image mentioned on the sheet should match the choosen file',
+      ]}
+      dtype="photoloader"
+      flag="Update"
+      accept="image/*"
+      unknownNames="One or more file names is wrong "
+      {...{ columns, load }}
+    />
+  )
+}

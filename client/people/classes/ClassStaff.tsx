@@ -1,0 +1,68 @@
+import { management, teaching } from '../../../contract/access.ts'
+import type { Teacher as Employee } from '../../../contract/people/employee.ts'
+import { hasLeft } from '../../../contract/setup/classyear.ts'
+import { asking } from '../../core/actions.ts'
+import { Classyear, Teacher } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { isStaff } from '../acting.ts'
+import { employeeAsPerson, introduction } from '../employees/card.ts'
+import { CardsSwitch, People, PersonCard, PersonTile } from '../PersonCard.tsx'
+
+/** Those who work with the class in context. */
+export function ClassStaff() {
+  const asked = [useSubscription('classesone', state.class), useSubscription('teachersCls', state.class)]
+  const { classTeacher = [], clsTeacherinfo } = Classyear.findOne(state.class) ?? {}
+  const present = classTeacher.filter(each => !hasLeft(each))
+  const employees = [...new Set(present.flatMap(each => Teacher.findOne(`${state.sklweb}-${each.teacherID}`) ?? []))]
+  return (
+    <>
+      <div>
+        <CardsSwitch />
+      </div>
+      {clsTeacherinfo && <Html of={clsTeacherinfo} class="card-box" />}
+      {!employees.length && <Missing of={asked} />}
+      <People>
+        {employees.map(employee => (
+          <Colleague key={employee._id} of={employee} />
+        ))}
+      </People>
+    </>
+  )
+}
+
+function Colleague({ of }: { of: Employee }) {
+  const person = { ...employeeAsPerson(of), does: [of.designation, of.otherRole].filter(Boolean).join(' · ') }
+  const actions = isStaff() && allowed(teaching) && <Actions of={of} />
+  return state.toggle ? (
+    <PersonCard of={person} lines={introduction(of)} actions={actions} />
+  ) : (
+    <PersonTile of={person} actions={actions} />
+  )
+}
+
+const failed = 'You may not have access - '
+
+const Actions = ({ of: { teacherID } }: { of: Employee }) => (
+  <>
+    {allowed(management) && (
+      <ActionButton
+        label="Status"
+        look="ghost"
+        class="px-2"
+        ask={asking.toDelete(
+          'Change Status to Inactive only when a Teacher has left School. This will also remove Teacher from other classes if present in them.',
+          'Yes, Change status!',
+        )}
+        run={() => call('changeTeacher', teacherID, state.class!, state.school!, 'change')}
+        done={['Status Changed!', 'Status changed to Inactive for the Teacher and Teacher removed from all classes.']}
+        failed={failed}
+      />
+    )}
+  </>
+)

@@ -1,0 +1,104 @@
+import { HeartHandshake } from 'lucide-preact'
+import { type Classyear as ClassRecord, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { Classyear, Student } from '../../core/caches.ts'
+import { toast } from '../../core/notices.ts'
+import { go } from '../../core/router.ts'
+import { allowed, school, usrRole } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { isStaff } from '../acting.ts'
+import { CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
+import { openingOf, shownOf, type Viewer } from './opening.ts'
+
+function viewer(): Viewer {
+  const { empIdf, stdlistKey = [] } = usrRole.value?.alist?.addInfo ?? {}
+  return { isAdmin: allowed(['admin']), role: state.role, employee: empIdf, students: stdlistKey }
+}
+
+const idOf = ({ studentID }: StObj) => `${state.sklweb}-${studentID}`
+
+/** The students of the class in context. */
+export function ClassStudents() {
+  const asked = useSubscription('classesone', state.class)
+  useSubscription('studentsbasic', state.class)
+  const stars = useAnswer('stdBadge', state.sklweb, state.class, null).value
+  const of = Classyear.findOne(state.class)
+  const places = of?.studentList?.filter(place => shownOf(idOf(place), viewer(), school()) !== 'nothing') ?? []
+  if (!of || !places.length) return <Missing of={asked} />
+  return (
+    <>
+      <div class="flex flex-wrap gap-2">
+        <CardsSwitch />
+        {isStaff() && <SpecialNeeds of={places} />}
+      </div>
+      <SuperStars of={stars?.map(each => [each.studentId, each.noOfPoints, each.studentName])} names="Names" />
+      <People>
+        {places.map((place, line) => (
+          <Classmate key={line} place={place} within={of} />
+        ))}
+      </People>
+    </>
+  )
+}
+
+function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
+  const id = idOf(place)
+  const student = Student.findOne(id)
+  const person = {
+    ...studentAsPerson({ ...student, studentName: place.studentName }),
+    ...(shownOf(id, viewer(), school()) === 'no photo' && { photo: undefined }),
+    gone: hasLeft(place) && 'Left',
+  }
+  const open = () => {
+    const opening = openingOf(id, viewer(), school(), within)
+    if (opening === 'refused') return void toast.error('You are not allowed to see this student details', 'Error!')
+    if (opening === 'home') return go(`/stdHome/${encodeURIComponent(id)}`)
+    state.ssel = id
+    slidePanel.showPanel('schlStudentInfo')
+  }
+  if (!state.toggle) return <PersonTile of={person} onOpen={open} />
+  return (
+    <PersonCard
+      of={person}
+      lines={[
+        isStaff() && [_('clsStudentlist_2', 'Student ID'), place.studentID],
+        isStaff() && [_('clsStudentlist_3', 'Admission No'), place.admissionNo],
+        isStaff() && [_('clsStudentlist_4', 'Roll No'), place.rollNo],
+        [_('clsStudentlist_5', 'About'), student?.aboutYou],
+        [_('clsStudentlist_6', 'Hobbies & Interest'), student?.yourInterests],
+      ]}
+      actions={
+        <Button look="ghost" onClick={open}>
+          Goto
+        </Button>
+      }
+    />
+  )
+}
+
+function SpecialNeeds({ of }: { of: StObj[] }) {
+  const title = _('stdInfo_58', 'Special Needs')
+  return (
+    <DialogButton look="soft" icon={HeartHandshake} label={title} title={title} light wide>
+      {() => (
+        <Table
+          rows={of.filter(place => Student.findOne(idOf(place))?.splAbled)}
+          empty="No student of this class has special needs noted."
+          columns={[
+            ['S.No', (_place, line) => line + 1],
+            ['Student ID', place => place.studentID],
+            ['Student Name', place => place.studentName],
+            [title, place => Student.findOne(idOf(place))?.allergies],
+          ]}
+        />
+      )}
+    </DialogButton>
+  )
+}

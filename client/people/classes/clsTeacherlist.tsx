@@ -1,0 +1,14 @@
+import { IdCard } from 'lucide-preact'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Page } from '../../kit/Page.tsx'
+import { ClassStaff } from './ClassStaff.tsx'
+
+export default function ClsTeacherlist() {
+  return (
+    <Page title={_('clsTeacherlist_1', 'Teacher List')} icon={IdCard} about={formatcls(state.class)} classMenu>
+      <ClassStaff />
+    </Page>
+  )
+}

@@ -1,0 +1,47 @@
+import { Plus } from 'lucide-preact'
+import { EmpDeptLocSchema } from '../../../contract/people/office.ts'
+import { TeacherDetail } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { ldatet, lday } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+
+/** In which department and where an employee has worked. */
+export function DeptDetails({ rid }: { rid: string }) {
+  const asked = useSubscription('getDeptLoc', rid)
+  return (
+    <Card title="Associated Department/Location">
+      <FormButton
+        label="Add Location and Department"
+        icon={Plus}
+        look="soft"
+        class="mb-3"
+        title="Department/Location Update"
+        schema={EmpDeptLocSchema}
+        stamp={() => ({ id: rid, schoolID: state.sklweb })}
+        save={posting => call('addStaffDeptLoc', posting)}
+      />
+      <Arrived of={asked}>
+        <Table
+          rows={TeacherDetail.find({ id: rid }, { sort: { sDt: -1 } })}
+          empty="No Data"
+          columns={[
+            ['Name', each => each.idName],
+            ['Deptartment Id', each => each.deptId],
+            ['Deptartment Desc', each => each.deptDesc],
+            ['Location Id', each => each.locId],
+            ['Location Desc', each => each.locDesc],
+            ['Valid From', each => lday(each.sDt)],
+            ['Valid To', each => lday(each.eDt)],
+            ['Active', each => each.active],
+            ['Updated At', each => ldatet(each.upDt)],
+          ]}
+        />
+      </Arrived>
+    </Card>
+  )
+}

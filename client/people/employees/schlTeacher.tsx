@@ -1,0 +1,61 @@
+import { IdCard } from 'lucide-preact'
+import { holds } from '../../../contract/access.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { go } from '../../core/router.ts'
+import { roles } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { setState, state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
+import { PersonCard, SuperStars, stillWorn } from '../PersonCard.tsx'
+import { employeeAsPerson, introduction } from './card.ts'
+
+/** Finds any employee of the school. */
+export default function SchlTeacher() {
+  const stars = useAnswer('empBadge', state.sklweb, null).value
+  return (
+    <Page title={_('schlTeacher_0', 'School Team')} icon={IdCard} actions={<InactiveSwitch />} wide>
+      <SuperStars of={stars?.map(each => [each.teacherId, each.noOfPoints, each.staffName])} names="Name" />
+      <SearchList index="EmpIndex" placeholder="Search Staff here">
+        {employee => <EmployeeCard of={employee} />}
+      </SearchList>
+    </Page>
+  )
+}
+
+function EmployeeCard({ of }: { of: Teacher }) {
+  const goHome = () => {
+    setState({ teacher: of._id, empId: of._id, sselet: of._id })
+    go('/staffhome')
+  }
+  const showInfo = () => {
+    state.sselet = of._id
+    slidePanel.showPanel('schlTeacherInfo')
+  }
+  return (
+    <PersonCard
+      of={{ ...employeeAsPerson(of), badges: stillWorn(of.tbadge) }}
+      lines={[
+        [_('schlTeacherInfo_2', 'Designation'), of.designation || 'NA'],
+        [_('schlTeacher_1', 'Employee Category'), of.otherRole || 'NA'],
+        [_('schlTeacher_2', 'Employee Id'), of.empID],
+        ...introduction(of),
+      ]}
+      actions={
+        <>
+          {holds(roles.value, ['schoolmgmt']) && (
+            <Button look="ghost" onClick={goHome}>
+              Goto
+            </Button>
+          )}
+          <Button look="ghost" onClick={showInfo}>
+            Info
+          </Button>
+        </>
+      }
+    />
+  )
+}

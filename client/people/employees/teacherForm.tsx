@@ -1,0 +1,158 @@
+import { IdCard, LogOut, Plus, UserPlus } from 'lucide-preact'
+import { useMemo } from 'preact/hooks'
+import { type Teacher as Employee, officeEdited, SchemasteacherForm } from '../../../contract/people/employee.ts'
+import {
+  EmpActionSchema,
+  type EmployeeAction,
+  NewEmployee,
+  objectionToEmployee,
+} from '../../../contract/people/office.ts'
+import { Teacher } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { Scope } from '../../core/kept.ts'
+import { outdatePickLists } from '../../core/pickLists.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { actionOn, activeClasses, Master } from '../Master.tsx'
+import { TagDetails } from '../tags/TagDetails.tsx'
+import { DeptDetails } from './DeptDetails.tsx'
+
+/** Where the office makes, changes and retires the records of employees. */
+export default function TeacherForm() {
+  useSubscription('teachers')
+  useSubscription('classes1')
+  const people = Teacher.find({ schoolID: state.school }).map(({ _id, teacherName, teacherID }) => ({
+    value: _id,
+    label: `${teacherName}(${teacherID})`,
+  }))
+  const employee = Teacher.findOne(state.teach)
+  return (
+    <Master
+      title="Manage Employee"
+      icon={IdCard}
+      add={<AddTeacher />}
+      links={[
+        ['Load in Excel format', '/inputdata/0'],
+        ['List All', '/repTeacher'],
+      ]}
+      placeholder="Select Employee"
+      people={people}
+      by="teach"
+    >
+      {employee && <Chosen key={employee._id} of={employee} />}
+    </Master>
+  )
+}
+
+const active = { status: true }
+
+const AddTeacher = () => (
+  <FormButton
+    label="Add Employee"
+    icon={Plus}
+    title="Create Staff/Employee record"
+    schema={NewEmployee}
+    looks={{
+      teacherID: { label: 'Employee ID (should be unique and cannot be changed after insert)' },
+      empID: { label: 'Alternate Id (should be unique)' },
+      dol: { when: { status: { $ne: true } } },
+    }}
+    start={active}
+    precheck={entered =>
+      objectionToEmployee(entered, (field, value) => !!Teacher.findOne({ schoolID: state.school, [field]: value }))
+    }
+    stamp={() => ({ schoolID: state.school })}
+    save={employee => call('insTeacher', employee).then(outdatePickLists)}
+    reset={undefined}
+    done="Basic Employee record has been inserted, select the Employee to add further details"
+    failed="Some problem with Employee record insert! "
+  />
+)
+
+const Chosen = ({ of }: { of: Employee }) => (
+  <Scope of={[of._id]}>
+    <Card>
+      <Details
+        of={[
+          ['Teacher Internal Id', of._id],
+          ['Teacher Id', of.teacherID],
+          ['Teacher Name', of.teacherName],
+          ['Status', of.status ? 'Active' : 'Not Active'],
+          ['Class/Group', of.clsList?.flatMap(each => (each.status ? each.cls : [])).join(', ')],
+        ]}
+      />
+      <Actions of={of} />
+    </Card>
+    <Tabs
+      tabs={[
+        ['Basic Details', () => <BasicDetails of={of} />],
+        ['Department/Location', () => <DeptDetails rid={of._id} />],
+        [
+          'Tags',
+          () => (
+            <Card title="Tag Details">
+              <TagDetails rtype="Staff" rid={of._id} rname={of.teacherName} />
+            </Card>
+          ),
+        ],
+      ]}
+    />
+  </Scope>
+)
+
+const BasicDetails = ({ of }: { of: Employee }) => (
+  <Card>
+    <RecordForm
+      schema={SchemasteacherForm}
+      fields={officeEdited}
+      record={of}
+      save={(change, { _id }) => Teacher.update(_id, change).then(outdatePickLists)}
+      submit="Update"
+      done=" record has been updated"
+      title="Success!"
+      failed="Some problem with record update! "
+    />
+  </Card>
+)
+
+function Actions({ of: { _id, dol } }: { of: Employee }) {
+  const leaving = useMemo(() => ({ lastDate: dol }), [dol])
+  const action = (method: 'removeEmp' | 'empAddGroup') => ({
+    schema: EmpActionSchema,
+    submit: 'Add',
+    reset: undefined,
+    ...actionOn(_id, (sent: EmployeeAction) => call(method, sent)),
+  })
+  return (
+    <div class="mt-4 flex flex-wrap gap-2">
+      <FormButton
+        {...action('removeEmp')}
+        label="Left School"
+        icon={LogOut}
+        title="Last Working Day"
+        fields={['lastDate']}
+        start={leaving}
+      />
+      <FormButton
+        {...action('empAddGroup')}
+        label="Add to a Group"
+        icon={UserPlus}
+        title="Adding Staff/Employee to a Group/Class"
+        fields={['joinDate', 'classTeacher', 'groupsName']}
+        looks={{ classTeacher: { label: 'Role in the Group/Class' }, groupsName: { choices: activeClasses() } }}
+      />
+      <DeleteButton
+        warning="You should use this option only when you have accidently created a record. You can use Left School option. You will not be able to recover this!"
+        run={() => Teacher.remove(_id)}
+        done="Deleted."
+        after={outdatePickLists}
+      />
+    </div>
+  )
+}

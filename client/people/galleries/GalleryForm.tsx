@@ -1,0 +1,53 @@
+import { Images } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useEffect, useRef } from 'preact/hooks'
+import { ImgGal } from '../../../contract/people/pictures.ts'
+import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
+import { Rep } from '../../kit/files/Rep.tsx'
+import { useDraft, type Values } from '../../kit/form/draft.ts'
+import { Card, Page } from '../../kit/Page.tsx'
+
+interface Props {
+  title: string
+  about?: string
+  children: ComponentChildren
+}
+
+/** The frame of a gallery's form, with the way to the stored pictures whose addresses go into it. */
+export const GalleryPage = ({ children, ...page }: Props) => (
+  <Page {...page} icon={Images}>
+    <Card>{children}</Card>
+    <Rep />
+  </Page>
+)
+
+function targetsOf({ etype }: Values) {
+  if (etype === 'Student') return pickList('stdlist').map(({ id = '', label }) => ({ value: id, label }))
+  if (etype === 'Class')
+    return pickList('classlist').map(({ value, label }) => ({ value, label: label.split(',')[0]! }))
+  return []
+}
+
+/** What the forms of galleries have in common. */
+export function useGalleryForm() {
+  useFreshPickLists('stdlist', 'classlist')
+  const draft = useDraft()
+  const { etype } = draft.values
+  const before = useRef(etype)
+  // Students that were chosen are no classes.
+  useEffect(() => {
+    if (before.current && 'etype' in draft.entered.peek() && before.current !== etype) draft.enter('imgid', [])
+    before.current = etype
+  }, [etype])
+  return {
+    draft,
+    schema: ImgGal,
+    fields: ['etype', 'show', 'imgid', 'imggalDesc', 'imglist'] as const,
+    looks: { imgid: { label: 'Select', choices: targetsOf } },
+    done: 'Updated',
+    title: 'Success!',
+    failed: 'Some problem with Data entered or System ',
+  }
+}
+
+export const newGallery = { show: true, imglist: [{ imgTitle: '', vtype: 'image', imgl: '' }] }

@@ -1,0 +1,18 @@
+import { ImageGallery } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { GalleryPage, newGallery, useGalleryForm } from './GalleryForm.tsx'
+
+/** A new gallery for chosen students or classes. */
+export default function ImgIns() {
+  return (
+    <GalleryPage title="Create Image/Video Gallery">
+      <RecordForm
+        {...useGalleryForm()}
+        start={newGallery}
+        save={gallery => ImageGallery.insert({ ...gallery, sklid: state.school })}
+        submit="Send"
+      />
+    </GalleryPage>
+  )
+}

@@ -1,0 +1,23 @@
+import { ImageGallery } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { GalleryPage, useGalleryForm } from './GalleryForm.tsx'
+
+/** Changes the chosen gallery. */
+export default function ImgUpd1() {
+  const asked = useSubscription('imagesgalleryS')
+  return (
+    <GalleryPage title="Update Image Gallery">
+      <Arrived of={asked} rows={6}>
+        <RecordForm
+          {...useGalleryForm()}
+          record={ImageGallery.findOne(state.imgsel)}
+          save={(change, { _id }) => ImageGallery.update(_id, change)}
+          submit="Update"
+        />
+      </Arrived>
+    </GalleryPage>
+  )
+}

@@ -1,0 +1,115 @@
+import { Phone } from 'lucide-preact'
+import type { StoredFile } from '../../../contract/fields.ts'
+import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
+import { aurl } from '../../core/helpers.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Details } from '../../kit/Details.tsx'
+import { showLarge } from '../../kit/files/lightbox.ts'
+import { Card } from '../../kit/Page.tsx'
+import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { isStaff, showsContacts } from '../acting.ts'
+
+// What a student's page and the brief panel have in common
+
+export const StudentClasses = ({ of: { studentName, currClasses = [] } }: { of: StudentRecord }) => (
+  <Card title={`${_('stdInfo_36', 'Classes and Groups of')} ${studentName}`}>
+    <Table
+      rows={currClasses.filter(each => isStaff() || !each.showHide)}
+      empty={_('stdInfo_43', 'Not associated with any class or group.')}
+      columns={[
+        [_('stdInfo_37', 'Group/Class'), each => [each.cls, each.classDescription].filter(Boolean).join(' - ')],
+        [_('stdInfo_38', 'Year'), each => each.year],
+        [_('stdInfo_39', 'Type'), each => each.type],
+        [
+          [_('stdInfo_40', 'Status'), _('stdInfo_41', 'of'), _('stdInfo_42', 'Class')].join(' '),
+          each => (each.status ? 'Active' : 'InActive'),
+        ],
+      ]}
+    />
+  </Card>
+)
+
+export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boolean }) {
+  const { contact = [], familypicture_url = [] } = of
+  const family = brief ? [] : familypicture_url
+  // All pictures are one set to leaf through.
+  const pictures = [
+    ...contact.flatMap(each => titled(_('stdInfo_51', 'Parent Photo'), each.picture_url)),
+    ...titled(_('stdInfo_52', 'Family Photo'), family),
+  ]
+  const show = (src: string) =>
+    void showLarge(
+      pictures,
+      pictures.findIndex(each => each.src === src),
+    )
+  return (
+    <>
+      <Card title={_('stdInfo_44', 'Parent Details')}>
+        <div class="grid gap-5 sm:grid-cols-2">
+          {contact.map((each, place) => (
+            <Parent key={place} of={each} brief={brief} onShow={show} />
+          ))}
+        </div>
+      </Card>
+      {!brief && (
+        <Card title={_('stdInfo_52', 'Family Photo')}>
+          <Pictures of={family} title={_('stdInfo_52', 'Family Photo')} size="h-50 max-w-full" onShow={show} />
+        </Card>
+      )}
+    </>
+  )
+}
+
+const titled = (title: string, files: readonly StoredFile[] = []) => files.map(({ src }) => ({ src, title }))
+
+const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onShow: (src: string) => void }) => (
+  <section class="grid content-start gap-3" aria-label={of.name}>
+    <Details
+      of={[
+        [_('stdInfo_45', 'Contact Name'), of.name],
+        [_('stdInfo_46', 'Relationship'), of.relation],
+        !!of.aboutParent && !brief && [_('stdInfo_57', 'About Parent'), of.aboutParent],
+        !!of.mobileNo &&
+          showsContacts() && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
+        !!of.phoneNo && showsContacts() && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
+        !!of.mailID && (!brief || showsContacts()) && [_('stdInfo_49', 'Mail Id'), of.mailID],
+        !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
+      ]}
+    />
+    {of.picture_url?.length ? (
+      <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
+    ) : (
+      <Photo of={undefined} name={of.name ?? ''} />
+    )}
+  </section>
+)
+
+/** Telephone numbers, separated by commas, each to be called. */
+const Numbers = ({ of }: { of: string }) => (
+  <>
+    {of.split(',').map(number => (
+      <a key={number} class="btn btn-soft mb-1" href={`tel:${number.replace(/\s/g, '')}`} aria-label={`Call ${number}`}>
+        <Phone size={16} /> {number}
+      </a>
+    ))}
+  </>
+)
+
+interface PicturesProps {
+  of: readonly StoredFile[] | undefined
+  title: string
+  size: string
+  onShow: (src: string) => void
+}
+
+const Pictures = ({ of = [], title, size, onShow }: PicturesProps) => (
+  <div class="flex flex-wrap gap-2">
+    {of.map(({ src }) => (
+      <button key={src} type="button" onClick={() => onShow(src)}>
+        <img src={aurl(src)} alt={title} class={`rounded-field object-cover ${size}`} onError={orPlaceholder} />
+      </button>
+    ))}
+    {!of.length && <img src="/no-pic.jpg" alt={`${title}: none yet`} class="size-25 rounded-field" />}
+  </div>
+)

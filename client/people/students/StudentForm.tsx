@@ -1,0 +1,99 @@
+import type { LucideIcon } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { isOwnStudent, teaching } from '../../../contract/access.ts'
+import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
+import { Student } from '../../core/caches.ts'
+import { allowed, usrRole } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived, NoData } from '../../kit/states.tsx'
+import { showsContacts } from '../acting.ts'
+
+type Form = FormProps<typeof StudentSchema, StudentRecord>
+export type Sections = Record<string, readonly (keyof NonNullable<Form['looks']>)[]>
+
+interface Props {
+  sections: Sections
+  looks?: Form['looks']
+  onSaved?: () => void
+}
+
+const usualLooks: Form['looks'] = {
+  picture: { label: 'Picture' },
+  studentMobileNo: { label: 'Student MobileNo (please do not enter + or 0 or country code)' },
+  siblingDetails: { when: { siblingSchool: true } },
+  parentIsEmployeeDetails: { when: { parentIsEmployee: true } },
+  allergies: {
+    label: 'Describe Special Needs or Allergy or Medical needs or specially abled?',
+    when: { splAbled: true },
+  },
+  familypicture_url: { label: 'Load Family Picture' },
+  address: { input: 'lines' },
+  'house.badgeId': { label: 'House' },
+}
+
+/** A list of contacts that came without its numbers would be saved without them. */
+const isOffered = (field: string) => showsContacts() || !/^(contact|studentMobileNo|mailID)\b/.test(field)
+
+/** Changes the record of the student in context. */
+export function StudentForm({ sections, looks, onSaved }: Props) {
+  const asked = useSubscription('studentone', state.ssel)
+  const offered = Object.entries(sections)
+    .map(([title, fields]) => [title, fields.filter(isOffered)] as const)
+    .filter(([, fields]) => fields.length)
+  if (!allowed(teaching) && !isOwnStudent(usrRole.value, state.ssel))
+    return <NoData>Only the student’s family, teachers and the office can change this.</NoData>
+  return (
+    <Arrived of={asked} rows={6}>
+      <RecordForm
+        schema={StudentSchema}
+        fields={Object.fromEntries(offered)}
+        looks={{ ...usualLooks, ...looks }}
+        record={Student.findOne(state.ssel)}
+        save={async (change, { _id }) => {
+          await Student.update(_id, change)
+          onSaved?.()
+        }}
+        submit="Update"
+        done="Student has been updated"
+        title="Success!"
+        failed="Some problem with Data entered or System "
+      />
+    </Arrived>
+  )
+}
+
+interface PageProps extends Props {
+  title: (name: string) => string
+  icon: LucideIcon
+  /** Stands above the form. */
+  children?: (student: StudentRecord) => ComponentChildren
+}
+
+export function StudentFormPage({ title, icon, children, ...form }: PageProps) {
+  const student = Student.findOne(state.ssel)
+  return (
+    <Page title={title(student?.studentName ?? '')} icon={icon}>
+      {student && children?.(student)}
+      <Card>
+        <StudentForm {...form} />
+      </Card>
+    </Page>
+  )
+}
+
+export const aboutTheFamily = [
+  ...(['modeTransport', 'transportContact', 'siblingSchool', 'siblingDetails'] as const),
+  ...(['parentIsEmployee', 'parentIsEmployeeDetails', 'splAbled', 'allergies'] as const),
+  ...(['studentMobileNo', 'aboutYou', 'yourInterests'] as const),
+]
+
+export const pursuitsAndHome: Sections = {
+  Sports: ['sportsActParticipate', 'sportsTrain', 'sportsPartof'],
+  Achievements: ['otherAchievements'],
+  'Extra-curricular Activities': ['extraActParticipate', 'extraTrain', 'extraPartof'],
+  'Professional Body Association': ['bodyAssociation'],
+  Home: ['address', 'contact', 'familypicture_url'],
+}

@@ -1,0 +1,52 @@
+import { GraduationCap } from 'lucide-preact'
+import type { Student } from '../../../contract/people/student.ts'
+import { usrRole } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
+import { PersonCard, studentAsPerson } from '../PersonCard.tsx'
+
+/** Finds any student of the school. */
+export default function SchlStdlist() {
+  return (
+    <Page title={_('schlStdlist_1', 'Student List')} icon={GraduationCap} actions={<InactiveSwitch />} wide>
+      <SearchList index="StudentIndex" placeholder="Search Student here">
+        {student => <StudentCard of={student} />}
+      </SearchList>
+    </Page>
+  )
+}
+
+function StudentCard({ of }: { of: Student }) {
+  const showInfo = () => {
+    state.ssel = of._id
+    slidePanel.showPanel('schlStudentInfo')
+  }
+  return (
+    <PersonCard
+      of={{ ...studentAsPerson(of), gone: !of.status && 'Inactive' }}
+      lines={[
+        [_('schlStdlist_2', 'Student ID'), of.studentID],
+        [_('schlStdlist_3', 'Admission No'), of.admissionNo],
+        [_('schlStdlist_5', 'Class/Group'), of.currClasses?.map(({ cls, year }) => `${cls}(${year})`).join(', ')],
+        [_('schlStdlist_6', 'About'), of.aboutYou],
+        [_('schlStdlist_7', 'Hobbies & Interest'), of.yourInterests],
+      ]}
+      actions={
+        <>
+          {usrRole.value?.admin && (
+            <a class="btn btn-ghost" href={`/stdHome/${encodeURIComponent(of._id)}`}>
+              Goto
+            </a>
+          )}
+          <Button look="ghost" onClick={showInfo}>
+            {_('schlStdlist_8', 'Info')}
+          </Button>
+        </>
+      }
+    />
+  )
+}

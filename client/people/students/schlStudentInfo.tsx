@@ -1,0 +1,43 @@
+import { GraduationCap } from 'lucide-preact'
+import { Student } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Details } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Photo } from '../../kit/Photo.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { showsContacts } from '../acting.ts'
+import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
+
+/** The student in context at a glance, for the side panel. */
+export default function SchlStudentInfo() {
+  const asked = useSubscription('student1', state.ssel)
+  const of = asked.ready ? Student.findOne(state.ssel) : undefined
+  return (
+    <Page title={of?.studentName ?? _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
+      {of ? (
+        <>
+          <Card>
+            <div class="flex flex-wrap-reverse items-end justify-between gap-4">
+              <Details
+                sparse
+                of={[
+                  [_('schlStudentInfo_2', 'Gender'), of.gender],
+                  ['Admission Number', of.admissionNo],
+                  showsContacts() && [_('schlStudentInfo_3', 'Email'), of.mailID],
+                  [_('schlStudentInfo_4', 'Address'), of.address],
+                ]}
+              />
+              <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />
+            </div>
+          </Card>
+          <StudentClasses of={of} />
+          {!!of.contact?.length && <ParentsAndFamily of={of} brief />}
+        </>
+      ) : (
+        <Missing of={asked} rows={6} />
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,184 @@
+import { GraduationCap, LogOut, Plus, UserMinus, UserPlus } from 'lucide-preact'
+import { useMemo } from 'preact/hooks'
+import { group, record } from '../../../contract/fields.ts'
+import {
+  NewStudent,
+  objectionToStudent,
+  type StudentAction,
+  StudentActionSchema,
+} from '../../../contract/people/office.ts'
+import { ContactSchema, type Student as StudentRecord } from '../../../contract/people/student.ts'
+import { Classyear, Student } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { Scope } from '../../core/kept.ts'
+import { outdatePickLists } from '../../core/pickLists.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { actionOn, activeClasses, Master } from '../Master.tsx'
+import { TagDetails } from '../tags/TagDetails.tsx'
+import { aboutTheFamily, pursuitsAndHome, type Sections, StudentForm } from './StudentForm.tsx'
+
+/** Where the office makes, changes and retires the records of students. */
+export default function ManageStudent() {
+  useSubscription('studentshortlist')
+  useSubscription('classes1')
+  const people = Student.find({ schoolID: state.school }).map(({ _id, admissionNo, studentName = '' }) => ({
+    value: _id,
+    label: `${admissionNo} ${studentName}(${_id})`,
+  }))
+  const student = Student.findOne(state.ssel)
+  return (
+    <Master
+      title="Manage Student"
+      icon={GraduationCap}
+      add={<AddStudent />}
+      links={[
+        ['Load in Excel format', '/inputdata/1'],
+        ['List All', '/repStudent'],
+        ["Student's Medical Details loading", '/smedicalload'],
+        ["Student's Marks loading", '/inputdatamarks'],
+        ['List Student', '/exceldata/1'],
+      ]}
+      placeholder="Select Student"
+      people={people}
+      by="ssel"
+    >
+      {student && <Chosen key={student._id} of={student} />}
+    </Master>
+  )
+}
+
+const Entered = record({ ...NewStudent.entries, primary: group(ContactSchema) })
+const active = { status: true }
+
+const AddStudent = () => (
+  <FormButton
+    label="Add Student"
+    icon={Plus}
+    title="Create Student Record"
+    schema={Entered}
+    fields={{
+      '': ['admissionNo', 'studentID', 'studentName', 'otherID', 'gender', 'doj', 'studentMobileNo'],
+      'Primary Contact Details': ['primary.name', 'primary.mobileNo'],
+      Status: ['status', 'dol'],
+    }}
+    looks={{
+      studentID: { label: 'Student ID' },
+      gender: { label: 'Gender' },
+      studentMobileNo: { label: 'Student mobile No(optional)' },
+      status: { input: 'radio' },
+      dol: { when: { status: false } },
+    }}
+    start={active}
+    precheck={entered =>
+      objectionToStudent(entered, (field, value) => !!Student.findOne({ schoolID: state.sklweb, [field]: value }))
+    }
+    stamp={() => ({ schoolID: state.sklweb })}
+    save={({ primary, ...student }) =>
+      call('insStudent', { ...student, ...(primary && { contact: [primary] }) }).then(outdatePickLists)
+    }
+    reset={undefined}
+    done="Basic Student record has been inserted, select the Student to add further details"
+    failed="Some problem with Student record insert! "
+  />
+)
+
+const basicDetails: Sections = {
+  '': ['studentName', 'admissionNo', 'picture', 'status', 'gender', 'dob', 'doj', 'house.badgeId', 'mailID'],
+  Numbers: ['otherID', 'aadharID', 'emisNo', 'casteCertificateNo'],
+  Background: ['bg', 'com', 'caste', 'rel', 'nat', 'mt', 'sType', ...aboutTheFamily],
+  ...pursuitsAndHome,
+}
+
+const Chosen = ({ of }: { of: StudentRecord }) => (
+  <Scope of={[of._id]}>
+    <Card>
+      <Details
+        of={[
+          ['Student Internal Id', of._id],
+          ['Student Id', of.studentID],
+          ['Student Name', of.studentName],
+          [
+            'Class/Group',
+            of.status ? of.currClasses?.map(each => each.cls).join(', ') : <Badge tone="bad">Not Active</Badge>,
+          ],
+        ]}
+      />
+      <Actions of={of} />
+    </Card>
+    <Tabs
+      tabs={[
+        [
+          'Basic Details',
+          () => (
+            <Card>
+              <StudentForm sections={basicDetails} onSaved={outdatePickLists} />
+            </Card>
+          ),
+        ],
+        [
+          'Tags',
+          () => (
+            <Card title="Tag Details">
+              <TagDetails rtype="Student" rid={of._id} rname={of.studentName} />
+            </Card>
+          ),
+        ],
+      ]}
+    />
+  </Scope>
+)
+
+function Actions({ of: { _id, dol, tc, currClasses = [] } }: { of: StudentRecord }) {
+  useSubscription('studentone', _id)
+  const leaving = useMemo(() => ({ lastDate: dol, tc }), [dol, tc])
+  const own = currClasses.map(({ classId = '', cls, year, classDescription = '' }) => ({
+    value: classId,
+    label: `${cls}(${year}) ${classDescription}`,
+  }))
+  const action = (method: 'exitStd' | 'stdAddGroup' | 'stdRemoveGroup') => ({
+    schema: StudentActionSchema,
+    ...actionOn(_id, (sent: StudentAction) => call(method, sent)),
+  })
+  return (
+    <div class="mt-4 flex flex-wrap gap-2">
+      <FormButton
+        {...action('exitStd')}
+        label="Left School"
+        icon={LogOut}
+        title="Last Day in School"
+        fields={['lastDate', 'tc']}
+        start={leaving}
+        submit="Update"
+        reset={undefined}
+      />
+      <FormButton
+        {...action('stdAddGroup')}
+        label="Add to a Group"
+        icon={UserPlus}
+        title="Adding a Student to a Group/Class"
+        fields={['groupsName', 'rollNo', 'joinDate', 'feeTemplate']}
+        looks={{
+          groupsName: { choices: activeClasses() },
+          feeTemplate: { choices: ({ groupsName }) => Classyear.findOne(String(groupsName))?.feeTemplate ?? [] },
+        }}
+      />
+      <FormButton
+        {...action('stdRemoveGroup')}
+        label="Remove from Group"
+        icon={UserMinus}
+        title="Remove the Student from Group/Class"
+        fields={['groupsName']}
+        looks={{ groupsName: { choices: own } }}
+        submit="Remove"
+      />
+      <DeleteButton run={() => Student.remove(_id)} done="Deleted." after={outdatePickLists} />
+    </div>
+  )
+}

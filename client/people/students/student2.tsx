@@ -1,0 +1,20 @@
+import { Pencil } from 'lucide-preact'
+import { go } from '../../core/router.ts'
+import { usrRole } from '../../core/session.ts'
+import { aboutTheFamily, pursuitsAndHome, StudentFormPage } from './StudentForm.tsx'
+
+/** What families keep up to date about a student. */
+export default function Student2() {
+  const picture = usrRole.value?.admin ? (['picture'] as const) : []
+  return (
+    <StudentFormPage
+      title={name => `Update ${name} Details`}
+      icon={Pencil}
+      sections={{
+        '': [...picture, 'admissionNo', 'otherID', 'aadharID', 'emisNo', 'gender', 'mailID', ...aboutTheFamily],
+        ...pursuitsAndHome,
+      }}
+      onSaved={() => go('/stdInfo')}
+    />
+  )
+}

@@ -1,0 +1,119 @@
+import type { Doc } from '../collections.ts'
+import type { Day } from '../days.ts'
+import { day, hidden, list, type RecordOf, record, required, text } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
+import { clTObj } from '../setup/classyear.ts'
+import { SchemasteacherForm } from './employee.ts'
+import { StudentSchema } from './student.ts'
+
+/** What the office enters about students and employees, beside their records. */
+
+const student = StudentSchema.entries
+const employee = SchemasteacherForm.entries
+
+export const NewStudent = record({
+  schoolID: student.schoolID,
+  admissionNo: student.admissionNo,
+  studentID: student.studentID,
+  studentName: student.studentName,
+  otherID: student.otherID,
+  gender: student.gender,
+  doj: student.doj,
+  studentMobileNo: student.studentMobileNo,
+  contact: student.contact,
+  status: student.status,
+  dol: student.dol,
+})
+export type NewStudent = RecordOf<typeof NewStudent>
+
+export const NewEmployee = record({
+  schoolID: required(employee.schoolID),
+  teacherID: employee.teacherID,
+  empID: employee.empID,
+  teacherName: employee.teacherName,
+  gender: employee.gender,
+  doj: employee.doj,
+  status: employee.status,
+  dol: employee.dol,
+})
+export type NewEmployee = RecordOf<typeof NewEmployee>
+
+/** Whether somebody in the school has this value in this field already. */
+type Taken<F> = (field: F, value: string) => boolean
+
+/** The first objection that holds, by the field that it is about. */
+function firstOf(objections: [field: string, holds: boolean, text: string][]) {
+  const found = objections.find(([, holds]) => holds)
+  return found && { [found[0]]: found[2] }
+}
+
+export function objectionToStudent(entered: Partial<NewStudent>, taken: Taken<'studentID' | 'admissionNo'>) {
+  const id = entered.studentID?.trim() ?? ''
+  return firstOf([
+    ['studentID', taken('studentID', id), 'ID already exists!'],
+    ['admissionNo', taken('admissionNo', entered.admissionNo?.trim() ?? ''), 'Admission No already exists!'],
+    ['studentID', !id, 'studentID cannot be blank!'],
+    ['studentID', /\s/.test(id), 'studentID cannot have spaces!'],
+    ['dol', !entered.status && !entered.dol, 'Date of leaving is required!'],
+  ])
+}
+
+export function objectionToEmployee(entered: Partial<NewEmployee>, taken: Taken<'teacherID' | 'empID'>) {
+  const id = entered.teacherID?.trim() ?? ''
+  return firstOf([
+    ['teacherID', taken('teacherID', id), 'Employee ID already exists!'],
+    ['teacherID', !id, 'Employee ID cannot be blank!'],
+    ['teacherID', /\s/.test(id), 'Employee ID cannot have spaces!'],
+    ['empID', taken('empID', entered.empID?.trim() ?? ''), 'Alternate ID already exists!'],
+    ['dol', !entered.status && !entered.dol, 'Date of leaving is required!'],
+  ])
+}
+
+/** Whom an action is about: the id of the record, and the school's code. */
+const selected = { idSelected: required(text('', hidden)), schoolID: text('', hidden) }
+
+export const StudentActionSchema = record({
+  groupsName: text('Select Group/Class', { input: 'search' }),
+  rollNo: text('Roll No'),
+  joinDate: day('Start Date'),
+  feeTemplate: text('Select Fee', { input: 'search' }),
+  lastDate: day('Last day at School'),
+  tc: text('Transfer Certificate'),
+  ...selected,
+})
+export type StudentAction = RecordOf<typeof StudentActionSchema>
+
+export const EmpActionSchema = record({
+  joinDate: day('Start Date'),
+  classTeacher: clTObj.entries.headTeacher,
+  groupsName: list(text(), 'Select Group/Class', { input: 'search' }),
+  lastDate: day('Last Working Date'),
+  ...selected,
+})
+export type EmployeeAction = RecordOf<typeof EmpActionSchema>
+
+export const EmpDeptLocSchema = record({
+  department: text('Department', { input: 'select', choices: { pick: 'schlDept' } }),
+  location: text('Location', { input: 'select', choices: { pick: 'schlLoc' } }),
+  dt: required(day('Date Valid From')),
+  id: required(text('', hidden)),
+  schoolID: text('', hidden),
+})
+
+/** Where an employee works, from one day to another. */
+export interface Posting extends Doc {
+  schoolID: string
+  /** The employee's record. */
+  id: string
+  idName: string
+  deptId?: string
+  deptDesc?: string
+  locId?: string
+  locDesc?: string
+  sDt: Day
+  /** The day before the next one begins. */
+  eDt?: Day
+  active: 'Y' | 'N'
+  upDt: Date
+}
+export const Postings = kind('TeacherDetail', {}, 'schoolID', shaped<Posting>())

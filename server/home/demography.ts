@@ -1,0 +1,117 @@
+import { management, schoolside } from '../../contract/access.ts'
+import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { readPosition } from '../../contract/position.ts'
+import { type Classyear, className, type clTObj, hasLeft } from '../../contract/setup/classyear.ts'
+import type { School } from '../../contract/setup/school.ts'
+import { type Context, type Handlers, signedIn } from '../core/access.ts'
+import { seen } from '../core/reads.ts'
+
+interface Home {
+  name: string
+  at: string | undefined
+  /** The asker may know where it is. */
+  isOpen: boolean
+}
+
+interface Area {
+  school: School
+  name: string
+  classes: Classyear[]
+  students: Student[]
+  /** Those who work there, by the ids of their records. */
+  employees: string[]
+}
+
+const staffOf = (of: Classyear) => of.classTeacher?.filter(each => !hasLeft(each)) ?? []
+
+const order = new Intl.Collator('en', { numeric: true })
+
+function areaOf({ store, classOf }: Context, id: string): Area {
+  const school = store.get('School', id)
+  if (school) {
+    const here = { schoolID: id, status: true }
+    return {
+      school,
+      name: school.schoolName ?? id,
+      classes: store.find('Classyear', { ...here, typeOfClass: 'Main' }).sort((a, b) => order.compare(a._id, b._id)),
+      students: store.find('Student', here),
+      employees: store.find('Teacher', here).map(each => each._id),
+    }
+  }
+  const of = classOf(id)
+  return {
+    school: store.need('School', of.schoolID),
+    name: className(of),
+    classes: [of],
+    students: store.find('Student', { 'currClasses.classId': id }),
+    employees: staffOf(of).flatMap(each => each._id ?? []),
+  }
+}
+
+/** Employees say where they live in their own profile, and only the management is told. */
+function homesOfEmployees({ store, is }: Context, { school, employees }: Area): Home[] {
+  return employees.flatMap(id => {
+    const employee = store.get('Teacher', id)
+    if (!employee) return []
+    const role = store.first('UsrRole', { schoolId: school._id, employeeId: employee.teacherID })
+    return {
+      name: employee.teacherName,
+      at: store.get('Users', role?.userId)?.profile?.location?.loc,
+      isOpen: is(management),
+    }
+  })
+}
+
+function blockOf(of: Classyear): ClassBlock {
+  const named = ({ teacherName, teacherID }: clTObj) => ({ teacherName, teacherID })
+  const leads = (each: clTObj) => each.headTeacher === 'Class-Teacher'
+  return {
+    classID: of._id,
+    classD: of.classDescription ?? '',
+    classT: staffOf(of).filter(leads).map(named),
+    otherT: staffOf(of)
+      .filter(each => !leads(each))
+      .map(named),
+    student: (of.studentList ?? [])
+      .filter(each => !hasLeft(each))
+      .map(({ studentName, studentID }) => ({ studentName, studentID })),
+  }
+}
+
+function figuresOf(homes: Home[]) {
+  const placed = homes.filter(home => readPosition(home.at))
+  const shown = placed.filter(home => home.isOpen)
+  return {
+    positions: shown.map(home => home.at!),
+    names: shown.map(home => home.name),
+    placed: placed.length,
+    all: homes.length,
+    unreadable: homes.filter(home => home.at).length - placed.length,
+  }
+}
+
+export const methods: Handlers = {
+  mapcoordB: signedIn((context, id): Demography => {
+    const { store, asker, is } = context
+    const area = areaOf(context, id)
+    const isStaff = is(schoolside)
+    const homes = area.students.map(student => ({
+      name: student.studentName ?? '',
+      at: student.loc,
+      isOpen: !!seen(context, 'Student', student)?.loc,
+    }))
+    const students = figuresOf(isStaff ? homes : homes.filter(home => home.isOpen))
+    const employees = figuresOf(isStaff ? homesOfEmployees(context, area) : [])
+    return {
+      selfloc: store.get('Users', asker.userId)?.profile?.location?.loc,
+      sloc: area.school.location,
+      ...{ clocS: students.positions, m1locname: students.names },
+      ...{ clocT: employees.positions, m2locname: employees.names },
+      sdesc: isStaff ? `${area.name}: ${students.all} students and ${employees.all} employees` : '',
+      maplist: isStaff ? area.classes.map(blockOf) : [],
+      ...{ scnt1: students.placed, scnt2: students.all, scnt3: students.unreadable },
+      ...{ tcnt1: employees.placed, tcnt2: employees.all, tcnt3: employees.unreadable },
+    }
+  }),
+}

@@ -1,0 +1,4 @@
+import * as classes from './classes.ts'
+import * as demography from './demography.ts'
+
+export default [classes, demography]

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Postings } from '../../contract/people/office.ts'
+import { sampleSchool } from '../testing.ts'
+import { daily } from './employees.ts'
+
+const { store, as } = sampleSchool()
+
+const fiveA = () => store.need('Student', 'GRN-S1001').currClasses![0]!.classId!
+const days = (count: number) => dateOf(addDays(today(), count))
+
+async function hire(teacherID: string, empID = teacherID) {
+  const office = await as('principal')
+  await office.call('insTeacher', {
+    schoolID: 'GRN',
+    teacherID,
+    empID,
+    teacherName: 'New',
+    status: true,
+    doj: days(-9),
+  })
+  return { office, id: `GRN-${teacherID}`, now: () => store.need('Teacher', `GRN-${teacherID}`) }
+}
+
+test('no id is given twice', async () => {
+  await expect(hire('E101')).rejects.toThrow('Employee ID already exists!')
+  await expect(hire('N0', 'GV2001')).rejects.toThrow('Alternate ID already exists!')
+})
+
+test('a last working day in the future takes the employee out of all groups when it comes', async () => {
+  const { office, id, now } = await hire('N1')
+  await office.call('empAddGroup', { idSelected: id, groupsName: [fiveA()], classTeacher: 'Assistant' })
+  await expect(office.call('removeEmp', { idSelected: id })).rejects.toThrow('Enter the last day')
+  await office.call('removeEmp', { idSelected: id, lastDate: days(1) })
+  await store.change(() => daily(store))
+  expect(now()).toMatchObject({ status: true, clsList: [{ cls: '5-A', role: 'Assistant', status: true }] })
+
+  await store.change(() => store.update('Teacher', id, { set: { dol: days(0) } }))
+  await store.change(() => daily(store))
+  expect(now()).toMatchObject({ status: false, clsList: [{ status: false }] })
+})
+
+test('only the management ends a colleague’s employment', async () => {
+  const change = async (username: string) =>
+    (await as(username)).call('changeTeacher', 'E109', fiveA(), 'GRN', 'change')
+  await expect(change('teacher')).rejects.toThrow(/not authori/i)
+  await change('principal')
+  expect(store.need('Teacher', 'GRN-E109').status).toBe(false)
+})
+
+test('each posting ends when the next begins, in whatever order they are noted', async () => {
+  const { office, id, now } = await hire('N2')
+  await office.call('addStaffDeptLoc', { id, department: 'LIB', dt: days(5) })
+  await office.call('addStaffDeptLoc', { id, department: 'ACA', location: 'STAFF', dt: days(-5) })
+  expect(store.find(Postings, { id }, { sort: { sDt: 1 } })).toMatchObject([
+    { deptId: 'ACA', active: 'Y', eDt: addDays(today(), 4) },
+    { deptId: 'LIB', active: 'N' },
+  ])
+  expect(now()).toMatchObject({ deptId: 'ACA', locId: 'STAFF' })
+  await expect(office.call('addStaffDeptLoc', { id, department: 'NONE', dt: days(0) })).rejects.toThrow('NONE')
+})
+
+test('families know their teachers by the shareable number only', async () => {
+  const parent = await as('parent')
+  parent.subscribe('teachersCls', fiveA())
+  const teacher = parent.holds('Teacher').find(each => each.teacherName === 'Asha Sundaram')
+  expect(teacher).toHaveProperty('phoneNo')
+  for (const field of ['mobileNo', 'mailID', 'address']) expect(teacher).not.toHaveProperty(field)
+})

@@ -1,0 +1,166 @@
+import { management, schoolside } from '../../contract/access.ts'
+import { type AnyDay, addDays, type Day, dateOf, dayOf, formatDay, today } from '../../contract/days.ts'
+import { EmployeeAwards } from '../../contract/diary/kinds.ts'
+import type { Kind } from '../../contract/kind.ts'
+import { Employees, officeEdited, type Teacher } from '../../contract/people/employee.ts'
+import { objectionToEmployee, Postings } from '../../contract/people/office.ts'
+import { className, hasLeft } from '../../contract/setup/classyear.ts'
+import { Departments, Locations } from '../../contract/setup/kinds.ts'
+import { rebuildRoleList } from '../accounts/accounts.ts'
+import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { changeMembership } from '../setup/membership.ts'
+import { assertLastDay, newRecordId, topFive } from './office.ts'
+
+/** From that day on the employee is in no class, and no longer active. */
+function leaveSchool(store: Records, employee: Teacher, on: AnyDay) {
+  changeMembership(store, rolls => rolls.releaseAll(employee, on))
+  store.update('Teacher', employee._id, { set: { status: false, dol: dateOf(on) } })
+}
+
+/** Last working days and postings that were noted in advance come by themselves. */
+export function daily(store: Records) {
+  for (const employee of store.find('Teacher', { status: true }).filter(hasLeft))
+    leaveSchool(store, employee, employee.dol!)
+  for (const id of new Set(store.find(Postings).map(each => each.id))) settlePostings(store, id)
+}
+
+interface Place {
+  department?: string
+  location?: string
+}
+
+/** Notes where an employee works from a day on, in place of what was noted for that day. */
+export function post(store: Records, employee: Teacher, { department, location }: Place, sDt: Day, upDt = new Date()) {
+  const schoolID = employee.schoolID!
+  const described = (kind: Kind<{ _id: string; schoolID?: string; code?: string; desc?: string }>, code?: string) => {
+    const found = code ? store.first(kind, { schoolID, code }) : undefined
+    if (code && !found) throw wrong(`The school has no department or location ${code}.`)
+    return found?.desc
+  }
+  store.put(Postings, {
+    ...{ _id: `${employee._id}-${sDt}`, schoolID, id: employee._id, idName: employee.teacherName },
+    ...{ deptId: department, deptDesc: described(Departments, department) },
+    ...{ locId: location, locDesc: described(Locations, location) },
+    ...{ sDt, active: 'N' as const, upDt },
+  })
+  settlePostings(store, employee._id)
+}
+
+/** Each posting ends when the next begins, and the employee's record says what holds today. */
+function settlePostings(store: Records, id: string) {
+  const all = store.find(Postings, { id }, { sort: { sDt: 1 } })
+  const present = all.findLast(each => each.sDt <= today())
+  for (const [place, posting] of all.entries()) {
+    const next = all[place + 1]
+    const eDt = next && addDays(next.sDt, -1)
+    const active = posting === present ? 'Y' : 'N'
+    if (posting.eDt !== eDt || posting.active !== active) store.put(Postings, { ...posting, eDt, active })
+  }
+  if (present?.active !== 'N') return
+  const { deptId, deptDesc, locId, locDesc } = present
+  store.put(Employees, { ...store.need(Employees, id), deptId, deptDesc, locId, locDesc })
+}
+
+export const methods: Handlers = {
+  insTeacher: only(['admin'])(({ store }, employee) => {
+    const { schoolID, teacherID } = employee
+    const objection = objectionToEmployee(
+      employee,
+      (field, value) => !!store.first('Teacher', { schoolID, [field]: value }),
+    )
+    store.put('Teacher', { ...employee, _id: newRecordId(store, schoolID, teacherID, objection), clsList: [] })
+  }),
+
+  removeEmp: managers(({ store }, { idSelected, lastDate }) => {
+    const employee = store.need(Employees, idSelected)
+    assertLastDay(lastDate, employee)
+    if (hasLeft({ dol: lastDate })) {
+      leaveSchool(store, employee, lastDate)
+      return `${employee.teacherName} has left the school and all groups.`
+    }
+    store.update(Employees, idSelected, { set: { dol: lastDate } })
+    return `${employee.teacherName} leaves all groups on ${formatDay(lastDate)}.`
+  }),
+
+  empAddGroup: managers(({ store, classOf }, { idSelected, groupsName = [], joinDate, classTeacher = 'Teacher' }) => {
+    const employee = store.need(Employees, idSelected)
+    if (!groupsName.length) throw wrong('Select a group or class.')
+    if (!employee.status) throw wrong(`${employee.teacherName} has left the school.`)
+    const classes = groupsName.map(id => classOf(id))
+    changeMembership(store, rolls => {
+      for (const of of classes) rolls.employ(of._id, employee, { doj: joinDate, headTeacher: classTeacher })
+    })
+    return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
+  }),
+
+  changeTeacher: managers(({ store }, teacherID, _classId, school) =>
+    leaveSchool(store, store.need(Employees, `${school}-${teacherID}`), today()),
+  ),
+
+  addStaffDeptLoc: managers(({ store }, { id, dt, ...place }) =>
+    post(store, store.need(Employees, id), place, dayOf(dt)),
+  ),
+
+  empBadge: only(schoolside)(({ store }, schoolID) =>
+    topFive(store.find('Teacher', { schoolID, status: true })).map(({ teacherID, points, teacherName }) => ({
+      teacherId: teacherID,
+      noOfPoints: points,
+      staffName: teacherName,
+    })),
+  ),
+
+  getTeachClassList: staff(({ store }, id) => {
+    const employee = store.get('Teacher', id)
+    if (!employee) throw wrong('This employee is not in the records.')
+    changeMembership(store, rolls => rolls.employeeChanged(employee))
+  }),
+}
+
+/** The employee's id, if the asker may know all about the employee. */
+function about({ is, isEmployee }: Context, employee: string) {
+  if (!is(management) && !isEmployee(employee)) throw new Refused()
+  return employee
+}
+
+export const publications: Publishers = {
+  teachers: staff(() => [records('Teacher')]),
+  teachersCls: signedIn(({ classOf }, classId) => [
+    records('Teacher', { _id: { $in: classOf(classId).classTeacher?.flatMap(each => each._id ?? []) ?? [] } }),
+  ]),
+  teachershortlistone: only(schoolside)((_, _id) => [records('Teacher', { _id })]),
+  teacherSingle: staff((context, id) => [records('Teacher', { _id: about(context, id) })]),
+  awardsTeach: staff((context, id) => [records(EmployeeAwards, { teacherId: about(context, id) })]),
+  getDeptLoc: managers((_, id) => [records(Postings, { id })]),
+}
+
+/** The number of a deleted record may be given again: nothing of this one passes to the next employee. */
+function forget(store: Records, { _id, schoolID, teacherID }: Teacher) {
+  for (const posting of store.find(Postings, { id: _id })) store.remove(Postings, posting._id)
+  changeMembership(store, rolls => {
+    for (const of of store.find('Classyear', { schoolID })) rolls.strikeEmployee(of._id, _id)
+  })
+  for (const role of store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID }))
+    rebuildRoleList(store, store.update('UsrRole', role._id, { unset: ['employeeId'] }))
+}
+
+export const rules = [
+  rule(Postings, { read: management }),
+  rule(Employees, {
+    update: [{ who: ['admin'], fields: officeEdited }],
+    remove: ['admin'],
+    fixed: ['teacherID'],
+    check({ everything }, { _id, schoolID, empID }, before) {
+      if (empID !== before?.empID && everything.first('Teacher', { schoolID, empID, _id: { $ne: _id } }))
+        throw wrong('Alternate ID already exists!')
+    },
+    follow({ everything }, employee, before) {
+      if (!employee) return forget(everything, before!)
+      if (!before || employee.status === before.status) return
+      if (employee.status) everything.update('Teacher', employee._id, { unset: ['dol'] })
+      else leaveSchool(everything, employee, hasLeft(employee) ? employee.dol! : today())
+    },
+  }),
+]

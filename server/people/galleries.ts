@@ -1,0 +1,41 @@
+import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
+import { Galleries, type Gallery } from '../../contract/people/pictures.ts'
+import { type Context, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+
+export const publications: Publishers = {
+  imagesgallery: signedIn(({ store, studentOf, classOf }, id) => {
+    const of = store.get('Student', id) ? studentOf(id) : classOf(id)
+    return [records(Galleries, { imgid: of._id, show: true })]
+  }),
+  imagesgalleryS: staff(() => [records(Galleries)]),
+}
+
+const opens = ({ opensClass, opensStudent }: Context, id: string, as?: 'staff') =>
+  opensClass(id, as) || opensStudent(id, as)
+
+/** Teachers keep the galleries of their own classes and students. */
+const keeps = (context: Context, { imgid }: Gallery) =>
+  context.is(management) || imgid.every(id => opens(context, id, 'staff'))
+
+export const rules = [
+  rule(Galleries, {
+    read: [
+      { who: staffRoles },
+      {
+        who: 'signedIn',
+        if: (context, { show, imgid }) => show && imgid.some(id => opens(context, id)),
+        fields: ['show', 'imggalDesc', 'imglist'],
+        partly: (context, { imgid }) => ({ imgid: imgid.filter(id => opens(context, id)) }),
+      },
+    ],
+    write: [{ who: teaching, if: keeps }],
+    check({ store }, { etype, imgid }, before) {
+      const added = imgid.filter(id => etype !== before?.etype || !before.imgid.includes(id))
+      const unknown = added.find(id => !store.get(etype === 'Class' ? 'Classyear' : 'Student', id))
+      if (unknown) throw wrong(`${unknown} is no ${etype.toLowerCase()} of this school.`)
+    },
+    stamp: (_, _gallery, before) => ({ creationDate: before?.creationDate ?? new Date() }),
+  }),
+]

@@ -1,0 +1,44 @@
+import dayjs from 'dayjs'
+import { management, may } from '../../contract/access.ts'
+import { type Directive, nameIn } from '../../contract/files.ts'
+import { type Handlers, Refused, staff, wrong } from '../core/access.ts'
+import { isStored } from '../core/files.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { loader } from './rules.ts'
+
+// The school's repositories of pictures (ImagesC) and of other files (ImagesC1)
+
+type Repository = 'ImagesC' | 'ImagesC1'
+
+const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>
+  staff((context, address: string) => {
+    if (!isStored(address)) throw wrong('This file is not stored here.')
+    const { store, asker } = context
+    const file = { src: address, filename: nameIn(address) }
+    store.put(repository, {
+      schoolID: asker.role!.schoolId,
+      ...loader(context),
+      desc: `${what}, ${dayjs().format('DD-MMM-YY HH:mm')}`,
+      attachURL: directives.map(directive => ({ ...file, directive })),
+    })
+  })
+
+const removeFrom = (repository: Repository) =>
+  staff(({ store, asker }, { id }: { id: string }) => {
+    const entry = store.get(repository, id)
+    if (!entry) throw wrong('This entry no longer exists.')
+    if (entry.loadedUserId !== asker.userId && !may(asker.roles, management)) throw new Refused()
+    store.remove(repository, id)
+  })
+
+export const methods: Handlers = {
+  repdel1: removeFrom('ImagesC'),
+  repdel2: removeFrom('ImagesC1'),
+  cameraload: fileAway('ImagesC', 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
+  videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
+}
+
+export const publications: Publishers = {
+  filerepC: staff(() => [records('ImagesC')]),
+  filerepF: staff(() => [records('ImagesC1')]),
+}

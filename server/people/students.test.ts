@@ -1,0 +1,146 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { School } from '../../contract/setup/school.ts'
+import { sampleSchool } from '../testing.ts'
+import { daily } from './students.ts'
+
+const { store, as } = sampleSchool()
+
+const [ishaan, diya, kabir] = ['GRN-S1001', 'GRN-S1002', 'GRN-S1004']
+const student = (id: string) => store.need('Student', id)
+const fiveA = () => student(ishaan).currClasses![0]!.classId!
+const switches = (set: Partial<School>) => store.change(() => store.update('School', 'GRN', { set }))
+const days = (count: number) => dateOf(addDays(today(), count))
+const refused = /not authori/i
+
+async function admit(studentID: string) {
+  const office = await as('principal')
+  await office.call('insStudent', { schoolID: 'GRN', studentID, admissionNo: studentID, status: true, doj: days(-30) })
+  const idSelected = `GRN-${studentID}`
+  await office.call('stdAddGroup', { idSelected, groupsName: fiveA(), joinDate: days(-30) })
+  return { office, idSelected }
+}
+
+describe('the office', () => {
+  test.each<[Partial<Student>, string | RegExp]>([
+    [{ studentID: 'S1001' }, 'ID already exists!'],
+    [{ studentID: 'a b' }, 'cannot have spaces'],
+    [{ status: false }, 'Date of leaving is required!'],
+    [{ schoolID: 'MINI' }, refused],
+  ])('is refused a new student with %j', async (fields, text) => {
+    const given = { schoolID: 'GRN', studentID: 'N0', admissionNo: 'N0', status: true, doj: days(0), ...fields }
+    await expect((await as('principal')).call('insStudent', given)).rejects.toThrow(text)
+  })
+
+  test('gives no admission number twice, at first or later', async () => {
+    const { office, idSelected } = await admit('N1')
+    const { admissionNo } = student(ishaan)
+    const again = { schoolID: 'GRN', studentID: 'N2', admissionNo, status: true, doj: days(0) }
+    await expect(office.call('insStudent', again)).rejects.toThrow('Admission No already exists!')
+    await expect(office.update('Student', idSelected, { set: { admissionNo } })).rejects.toThrow('already exists')
+  })
+
+  test('notes a last day, which takes the student off the roll when it comes', async () => {
+    const { office, idSelected } = await admit('N3')
+    const seats = () => store.need('Classyear', fiveA()).currFilledSeat!
+    const before = seats()
+    await expect(office.call('exitStd', { idSelected })).rejects.toThrow('Enter the last day')
+    await office.call('exitStd', { idSelected, lastDate: days(2), tc: 'TC 7' })
+    await store.change(() => daily(store))
+    expect(student(idSelected)).toMatchObject({ status: true, tc: 'TC 7', currClasses: [{ classId: fiveA() }] })
+
+    await store.change(() => store.update('Student', idSelected, { set: { dol: days(0) } }))
+    await store.change(() => daily(store))
+    expect(student(idSelected)).toMatchObject({ status: false, currClasses: [] })
+    expect(seats()).toBe(before - 1)
+
+    await office.update('Student', idSelected, { set: { status: true } })
+    await store.change(() => daily(store))
+    expect(student(idSelected).status).toBe(true)
+  })
+
+  test('chooses a house, and the record says what it is called', async () => {
+    const { office, idSelected } = await admit('N4')
+    await office.update('Student', idSelected, { set: { 'house.badgeId': 'TIGER' } })
+    expect(student(idSelected).house).toMatchObject({ badgeId: 'TIGER', badgeDesc: 'Tiger House' })
+    await expect(office.update('Student', idSelected, { set: { 'house.badgeId': 'STAR' } })).rejects.toThrow('no house')
+  })
+
+  test('deletes a record, and the next student of that number is not that family’s', async () => {
+    const rohan = 'GRN-S1003'
+    await (await as('principal')).remove('Student', rohan)
+    expect(store.find('Classyear', { 'studentList._id': rohan })).toEqual([])
+    await admit('S1003')
+    expect((await as('parent')).subscribe('studentone', rohan)).toBe(false)
+  })
+})
+
+describe('a parent', () => {
+  test.each<[string, Partial<Student>]>([
+    [ishaan, { status: false }],
+    [ishaan, { points: 99 }],
+    [ishaan, { studentName: 'Somebody' }],
+    [kabir, { address: 'Elsewhere' }],
+  ])('can’t change %s to %j', async (id, set) => {
+    await expect((await as('parent')).update('Student', id, { set })).rejects.toThrow(refused)
+  })
+
+  test('corrects the record while the school allows it, and the home and health always', async () => {
+    const parent = await as('parent')
+    await parent.update('Student', ishaan, { set: { address: '1 New Road' } })
+    await switches({ optSklPStudentInfo: false })
+    await expect(parent.update('Student', ishaan, { set: { address: '2 New Road' } })).rejects.toThrow(refused)
+    await parent.update('Student', ishaan, { set: { loc: '18.5,73.8', splAbled: true } })
+    expect(student(ishaan)).toMatchObject({ address: '1 New Road', loc: '18.5,73.8' })
+  })
+
+  test('gets of a classmate the card, as far as the school’s switches say', async () => {
+    await store.change(() => store.update('Student', kabir, { set: { picture: '/std.png', points: 999 } }))
+    const parent = await as('parent')
+    parent.subscribe('studentsbasic', fiveA())
+    parent.subscribe('classesone', fiveA())
+    const card = () => parent.holds('Student').find(each => each._id === kabir)
+    const stars = async () => (await parent.call('stdBadge', 'GRN', fiveA(), null)).map(each => each.studentId)
+    expect(card()).toMatchObject({ picture: '/std.png', points: 999 })
+    for (const field of ['splAbled', 'allergies', 'currClasses']) expect(card()).not.toHaveProperty(field)
+    expect((await stars())[0]).toBe('S1004')
+
+    await switches({ optSklPhoto: false })
+    expect(card()).not.toHaveProperty('picture')
+
+    await switches({ optSklPhotoHide: true })
+    expect(parent.holds('Student').map(each => each._id)).toEqual([ishaan])
+    expect(parent.holds('Classyear')[0]!.studentList!.map(each => each._id)).toEqual([ishaan])
+    expect(await stars()).toEqual(['S1001'])
+  })
+})
+
+describe('the staff', () => {
+  async function known(username: string, id: string) {
+    const person = await as(username)
+    person.subscribe('student1', id)
+    return person.holds('Student')[0]!
+  }
+
+  test('a driver knows home and health only of those whom he carries', async () => {
+    expect(await known('driver', diya)).toMatchObject({ address: expect.any(String), splAbled: expect.any(Boolean) })
+    const other = await known('driver', kabir)
+    for (const field of ['address', 'loc', 'splAbled']) expect(other).not.toHaveProperty(field)
+    expect(Object.keys(other.contact![0]!)).toEqual(['name', 'relation'])
+  })
+
+  test('a teacher who doesn’t get the numbers can’t save the contacts without them', async () => {
+    await switches({ optSklTeachNoInfo: false })
+    const { contact } = await known('teacher', kabir)
+    expect(contact![0]).not.toHaveProperty('mobileNo')
+    await expect((await as('teacher')).update('Student', kabir, { set: { contact } })).rejects.toThrow(refused)
+  })
+
+  test('a teacher knows the homes of the own class only, unless the school opens all', async () => {
+    expect(await known('teacher', diya)).toHaveProperty('address')
+    await switches({ optSklStdTeacher: false })
+    expect(await known('teacher', diya)).not.toHaveProperty('address')
+    expect(await known('teacher', kabir)).toHaveProperty('address')
+  })
+})

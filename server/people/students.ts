@@ -1,0 +1,176 @@
+import { isOwnStudent, may, schoolside, staff, teaching } from '../../contract/access.ts'
+import { type AnyDay, dateOf, formatDay, today } from '../../contract/days.ts'
+import { Badges } from '../../contract/diary/kinds.ts'
+import { objectionToStudent } from '../../contract/people/office.ts'
+import { type Student, Students } from '../../contract/people/student.ts'
+import type { Selector } from '../../contract/query.ts'
+import { className, hasLeft } from '../../contract/setup/classyear.ts'
+import { rebuildRoleList } from '../accounts/accounts.ts'
+import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { seen } from '../core/reads.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { changeMembership } from '../setup/membership.ts'
+import { assertLastDay, newRecordId, topFive } from './office.ts'
+import { basic } from './rules.ts'
+
+/** From that day on the student is in no class, and no longer active. */
+function leaveSchool(store: Records, student: Student, on: AnyDay) {
+  changeMembership(store, rolls => rolls.leaveAll(student, on))
+  store.update('Student', student._id, { set: { status: false, dol: dateOf(on) } })
+}
+
+/** Last days that were noted in advance come by themselves. */
+export function daily(store: Records) {
+  for (const student of store.find('Student', { status: true }).filter(hasLeft))
+    leaveSchool(store, student, student.dol!)
+}
+
+/** Notes on a student's record who else of the family is at the school. */
+function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
+  const added = others.filter(each => each._id !== _id && !siblingIds.includes(each.studentID))
+  const lines = added
+    .map(each => [each.studentName, each.currClasses?.find(one => one.type === 'Main')?.cls].filter(Boolean).join(', '))
+    .filter(line => !siblingDetails.includes(line))
+  store.update('Student', _id, {
+    set: {
+      siblingSchool: true,
+      siblingIds: [...siblingIds, ...added.map(each => each.studentID)],
+      siblingDetails: [siblingDetails, ...lines].filter(Boolean).join('\n'),
+    },
+  })
+}
+
+export const methods: Handlers = {
+  insStudent: only(['admin'])(({ store }, student) => {
+    const { schoolID, studentID } = student
+    const objection = objectionToStudent(
+      student,
+      (field, value) => !!store.first('Student', { schoolID, [field]: value }),
+    )
+    const _id = newRecordId(store, schoolID, studentID, objection)
+    store.put('Student', { ...student, _id, currClasses: [], oldClasses: [] })
+  }),
+
+  exitStd: managers(({ store, studentOf }, { idSelected, lastDate, tc }) => {
+    const student = studentOf(idSelected)
+    assertLastDay(lastDate, student)
+    store.update('Student', idSelected, tc ? { set: { dol: lastDate, tc } } : { set: { dol: lastDate }, unset: ['tc'] })
+    if (!hasLeft({ dol: lastDate })) return `${student.studentName} leaves all classes on ${formatDay(lastDate)}.`
+    leaveSchool(store, student, lastDate)
+    return `${student.studentName} has left the school and all classes.`
+  }),
+
+  stdAddGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName, rollNo, joinDate, feeTemplate }) => {
+    const student = studentOf(idSelected)
+    if (!groupsName) throw wrong('Select a group or class.')
+    const of = classOf(groupsName)
+    if (!student.status) throw wrong(`${student.studentName} has left the school.`)
+    if (feeTemplate && !of.feeTemplate?.includes(feeTemplate))
+      throw wrong(`${className(of)} has no fee ${feeTemplate}.`)
+    if (!changeMembership(store, rolls => rolls.join(of._id, student, { rollNo, doj: joinDate, feeId: feeTemplate })))
+      throw wrong(`${student.studentName} is in ${className(of)} already.`)
+    return `${student.studentName} has been added to ${className(of)}.`
+  }),
+
+  stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }) => {
+    const { studentName } = studentOf(idSelected)
+    if (!groupsName) throw wrong('Select a group or class.')
+    const of = classOf(groupsName)
+    if (!changeMembership(store, rolls => rolls.leave(of._id, idSelected)))
+      throw wrong(`${studentName} is not in ${className(of)}.`)
+    return `${studentName} has been removed from ${className(of)}.`
+  }),
+
+  changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
+    const student = studentOf(id, 'staff')
+    if (action === 'remove') changeMembership(store, rolls => rolls.leave(classOf(classId)._id, id))
+    else leaveSchool(store, student, today())
+  }),
+
+  stdBadge: signedIn((context, _school, classId) => {
+    const students = context.store.find('Student', { 'currClasses.classId': context.classOf(classId)._id })
+    const shown = students.flatMap(student => seen(context, 'Student', student) ?? [])
+    return topFive(shown).map(({ studentID, points, studentName = '' }) => ({
+      studentId: studentID,
+      noOfPoints: points,
+      studentName,
+    }))
+  }),
+
+  addSibling: signedIn(({ store, asker, studentOf }, link) => {
+    const student = studentOf(link.studentId)
+    const isFamily = !may(asker.roles, staff)
+    const siblings = link.sibling.map(id => {
+      const found = store.get('Student', `${student.schoolID}-${id}`)
+      if (!found || (isFamily && !isOwnStudent(asker.role, found._id))) throw new Refused()
+      return found
+    })
+    const all = [student, ...siblings]
+    for (const each of all) addSiblings(store, each, all)
+    return 'Sibling information has been updated'
+  }),
+}
+
+const short = ['schoolID', 'studentID', 'admissionNo', 'studentName', 'status', 'currClasses'] as const
+
+export const publications: Publishers = {
+  studentshortlist: only(schoolside)(() => [records('Student', {}, { fields: short })]),
+  student1: signedIn(({ is, studentOf }, id) => [records('Student', { _id: is(schoolside) ? id : studentOf(id)._id })]),
+  studentsbasic: signedIn(({ is, classOf }, classId) => [
+    classId === 'ALL' && is(staff)
+      ? records('Student', {}, { fields: ['schoolID', 'studentID', 'studentName'] })
+      : records('Student', { 'currClasses.classId': classOf(classId)._id }, { fields: basic }),
+  ]),
+  studentone: signedIn(({ studentOf }, id) => [records('Student', { _id: studentOf(id)._id })]),
+  studentother: signedIn(({ studentOf }, id, msgType) => {
+    const selector: Selector = { studentID: studentOf(id)._id, msgType }
+    return [records('StudentOther', selector)]
+  }),
+  studentotherS: signedIn((_, _id) => [records('StudentOther', { _id })]),
+}
+
+/** A house is chosen by its badge, which says what it is called and how it looks. */
+function houseOf({ everything }: Context, { schoolID, house }: Student) {
+  if (!house?.badgeId) return {}
+  const badge = everything.first(Badges, { schoolID, code: house.badgeId, applicableFor: 'House' })
+  if (!badge) throw wrong(`The school has no house ${house.badgeId}.`)
+  return { badgeId: house.badgeId, badgeDesc: badge.desc ?? house.badgeId, badgeUrl: badge.badgeUrl ?? '' }
+}
+
+/** The number of a deleted record may be given again: the next student's is not this family's. */
+function forget(store: Records, student: Student) {
+  const { _id, schoolID, studentID } = student
+  for (const role of store.find('UsrRole', { schoolId: schoolID, parentOf: studentID }))
+    store.update('UsrRole', role._id, { set: { parentOf: role.parentOf!.filter(id => id !== studentID) } })
+  const own = store.find('UsrRole', { schoolId: schoolID, studentId: studentID })
+  for (const role of own) store.update('UsrRole', role._id, { unset: ['studentId'] })
+  changeMembership(store, rolls => {
+    for (const of of store.find('Classyear', { schoolID, 'studentList._id': _id })) rolls.strikeStudent(of._id, _id)
+  })
+  for (const role of store.find('UsrRole', { schoolId: schoolID, 'alist.addInfo.stdlistKey': _id }))
+    rebuildRoleList(store, role)
+}
+
+export const rules = [
+  rule(Students, {
+    remove: ['admin'],
+    fixed: ['studentID'],
+    check({ everything }, { _id, schoolID, admissionNo }, before) {
+      if (
+        admissionNo !== before?.admissionNo &&
+        everything.first('Student', { schoolID, admissionNo, _id: { $ne: _id } })
+      )
+        throw wrong('Admission No already exists!')
+    },
+    stamp: (context, student, before) =>
+      student.house?.badgeId === before?.house?.badgeId ? {} : { house: houseOf(context, student) },
+    follow({ everything }, student, before) {
+      if (!student) return forget(everything, before!)
+      if (!before || student.status === before.status) return
+      if (student.status) everything.update('Student', student._id, { unset: ['dol'] })
+      else leaveSchool(everything, student, hasLeft(student) ? student.dol! : today())
+    },
+  }),
+]

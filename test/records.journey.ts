@@ -1,0 +1,152 @@
+import { readFileSync } from 'node:fs'
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click()
+const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
+
+async function choose(field: Locator, text: string) {
+  await field.fill(text)
+  await field.page().getByRole('option', { name: text }).first().click()
+  await field.page().keyboard.press('Escape')
+}
+
+async function fill(within: Page | Locator, entries: Record<string, string>) {
+  for (const [label, value] of Object.entries(entries)) await within.getByLabel(label).first().fill(value)
+}
+
+/** Sends the dialog's form, waits for what the service says, and closes it. */
+async function submit(page: Page, button: string, said: string) {
+  await press(page.getByRole('dialog'), button)
+  await page.getByText(said).waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click()
+}
+
+async function openClass(teacher: Page, tile: string) {
+  await card(teacher, 'Class 5 A').getByRole('link', { name: 'More options' }).click()
+  await teacher.locator('[data-screen=clsHome]').getByRole('link', { name: tile }).click()
+}
+
+test('the office admits a student, the teacher sees the card, and after the last day the student has left', async () => {
+  const [office, teacher] = await Promise.all([visit('principal', desk, '/studentupdate'), visit('teacher', phone)])
+  await openClass(teacher, 'Group Info')
+  const dialog = office.getByRole('dialog')
+  await press(office, 'Add Student')
+  await fill(dialog, { 'Admission No': 'N/1', 'Student ID': 'S1001', 'Student Name': 'Nila Varma' })
+  await fill(dialog, { 'Date of Joining': addDays(today(), -7), 'Mobile No(Mandatory)': '5550012345' })
+  await press(dialog, 'Insert')
+  await dialog.getByText('ID already exists!').first().waitFor()
+  await fill(dialog, { 'Student ID': '12/34' })
+  await press(dialog, 'Insert')
+  await office.getByText('Basic Student record has been inserted').waitFor()
+
+  await choose(office.getByLabel('Select Student'), 'Nila Varma')
+  await press(office, 'Add to a Group')
+  await choose(dialog.getByLabel('Select Group/Class'), '5 - A')
+  await submit(office, 'Insert', 'Nila Varma has been added to 5-A.')
+  await office.getByLabel('House').selectOption('Tiger House')
+  await press(office, 'Update')
+  await office.getByText('Student has been updated').waitFor()
+
+  const nila = card(teacher, 'Nila Varma')
+  await nila.getByRole('img', { name: 'Tiger House' }).waitFor()
+  await press(nila, 'Nila Varma')
+  await teacher.waitForURL('**/stdHome/GRN-12%2F34')
+  await teacher.goBack()
+
+  await press(office, 'Left School')
+  await fill(dialog, { 'Last day at School': today() })
+  await submit(office, 'Update', 'Nila Varma has left the school')
+  await nila.getByText('Left').waitFor()
+
+  await office.goto(`${school.address}/schlStudentlist`)
+  await office.getByRole('searchbox').fill('5550012345')
+  await office.getByText('No Data available').waitFor()
+  await press(office, 'Include Inactive')
+  await press(card(office, 'Nila Varma'), 'Info')
+  await office.getByRole('link', { name: 'Call 5550012345' }).waitFor()
+})
+
+test('the office engages an employee, and lets her go from the list of her class', async () => {
+  const office = await visit('principal', desk, '/teacher')
+  const dialog = office.getByRole('dialog')
+  await press(office, 'Add Employee')
+  await fill(dialog, { 'Employee ID': 'E900', 'Alternate Id': 'GV900', 'Employee Name': 'Uma Bhat' })
+  await fill(dialog, { 'Date of Joining': today() })
+  await press(dialog, 'Insert')
+  await choose(office.getByLabel('Select Employee'), 'Uma Bhat')
+  await press(office, 'Add to a Group')
+  await choose(dialog.getByLabel('Select Group/Class'), '5 - A')
+  await dialog.getByLabel('Role in the Group/Class').selectOption('Assistant')
+  await submit(office, 'Add', 'Uma Bhat has been added to 5-A.')
+  await office.getByRole('tab', { name: 'Department/Location' }).click()
+  await press(office, 'Add Location and Department')
+  await dialog.getByLabel('Department').selectOption('LIB')
+  await fill(dialog, { 'Date Valid From': today() })
+  await press(dialog, 'Insert')
+  await office.getByRole('row', { name: /Uma Bhat.*LIB/ }).waitFor()
+
+  await office.goto(`${school.address}/clsList`)
+  await office.getByRole('searchbox').fill('5-A')
+  await office.getByRole('link', { name: /^5 - A/ }).click()
+  await office.getByRole('link', { name: 'Group Info' }).click()
+  await office.getByRole('tab', { name: 'Staff/Teachers' }).click()
+  await press(card(office, 'Uma Bhat'), 'Status')
+  await press(office, 'Yes, Change status!')
+  await card(office, 'Uma Bhat').waitFor({ state: 'detached' })
+})
+
+test('a parent corrects the record and marks the home, which the school’s map then has', async () => {
+  const principal = await connectTo(school, 'principal')
+  await principal.write('student', { update: 'GRN-S1001', change: { unset: ['loc'] } })
+  const placed = async () => (await principal.call('mapcoordB', 'GRN')).result as { m1locname: string[] }
+  expect((await placed()).m1locname).not.toContain('Ishaan Krishnan')
+
+  const parent = await visit('parent', desk, '/stdHome/GRN-S1001')
+  await parent.getByRole('link', { name: 'Edit Student Details' }).click()
+  await parent.getByLabel('Address', { exact: true }).fill('4 Mango Lane')
+  await press(parent, 'Update')
+  await parent.locator('[data-screen=stdInfo]').getByText('4 Mango Lane').waitFor()
+  await parent.getByRole('link', { name: 'Location Update' }).click()
+  await parent.locator('[data-screen=student2map] .leaflet-container').click()
+  await press(parent, 'Update')
+  await expect.poll(async () => (await placed()).m1locname).toContain('Ishaan Krishnan')
+  principal.close()
+})
+
+test('photos loaded in bulk and a new gallery reach the family', async () => {
+  const [office, parent] = await Promise.all([visit('principal', desk, '/photoloader'), visit('parent', phone)])
+  const buffer = readFileSync('server/sample/files/Sports day.jpg')
+  await office.locator('input[type=file]').setInputFiles({ name: 'ishaan.jpg', mimeType: 'image/jpeg', buffer })
+  await office.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const lines = ['S1001', 'S0'].map(id => `Update\t${id}\tStudent\tphotos\tishaan.jpg`).join('\n')
+  await office.evaluate(text => navigator.clipboard.writeText(text), lines)
+  await office.getByRole('textbox', { name: /, row 1$/ }).focus()
+  await office.keyboard.press('Control+v')
+  await press(office, 'Update Application')
+  await office.getByText('Line 1: Loaded for Student S1001').waitFor()
+  await office.getByText(/Line 2: Error uploading.*nobody with this id/).waitFor()
+  await parent.locator('img[src*="ishaan.jpg"]').first().waitFor()
+
+  await office.goto(`${school.address}/imggalins`)
+  await office.getByLabel(/^Type/).selectOption('Class')
+  await choose(office.getByRole('combobox', { name: /^Select/ }), '5-A')
+  await fill(office, { 'Gallery Description': 'The trip', Caption: 'On the bus', 'Copy url': '/bus.png' })
+  await press(office, 'Send')
+  await office.getByText('Updated', { exact: true }).waitFor()
+
+  await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  await openClass(parent, 'Photos News')
+  const picture = parent.getByRole('button', { name: 'On the bus' })
+  await picture.waitFor()
+  await office.goto(`${school.address}/imggalupdt`)
+  await card(office, 'The trip').getByRole('link', { name: 'Select' }).click()
+  await office.getByRole('radio', { name: 'No' }).check()
+  await press(office, 'Update')
+  await picture.waitFor({ state: 'detached' })
+})
