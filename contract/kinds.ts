@@ -68,5 +68,5 @@ type Declared = { [K in DeclaredKind as K['cache']]: RecordOfKind<K> }
 /** What the records of each cache look like: one of its kinds. */
 export type RecordsByCache = { [C in Cache]: C extends keyof Declared ? Declared[C] : never }
 
-/** The fields by which kinds are told apart. */
-export type TagField = FieldsOf<DeclaredKind['tag']>
+/** The fields by which kinds are told apart. `code` is also an ordinary field of many, which asking for it mustn't narrow. */
+export type TagField = Exclude<FieldsOf<DeclaredKind['tag']>, 'code'>

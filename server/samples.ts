@@ -14,6 +14,7 @@ import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
 import results from './results/sample.ts'
 import setup from './setup/sample.ts'
+import office from './setup/sampleOffice.ts'
 import website from './website/sample.ts'
 import wellbeing from './wellbeing/sample.ts'
 

@@ -1,9 +1,13 @@
-import { useSignal } from '@preact/signals'
+import { signal } from '@preact/signals'
+import type { ComponentChildren } from 'preact'
+import { useMemo } from 'preact/hooks'
 import { type Switch, switches } from '../../contract/setup/switches.ts'
 import { SchoolOpt } from '../core/caches.ts'
+import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
+import { Arrived } from '../kit/states.tsx'
 import { switchGroups, withoutEffect } from './switchNames.ts'
 
 /** A school without a record shows everything: its first record has to say so. */
@@ -11,10 +15,20 @@ const everything = Object.fromEntries(
   [...switches, 'optSclStaffStd', 'optSchoolBadgeEmp', 'optSchoolBadgeStd'].map(name => [name, true]),
 )
 
+interface Props {
+  title: string
+  /** Of the school; none while it is still to be chosen. */
+  code: string | undefined
+  onClose: () => void
+  /** Stands above the switches. */
+  children?: ComponentChildren
+}
+
 /** The features of one school. */
-export function SchoolSwitches({ code, onClose }: { code: string; onClose: () => void }) {
+export function SchoolSwitches({ title, code = '', onClose, children }: Props) {
+  const asked = useSubscription('adminSchool')
   const stored = SchoolOpt.findOne({ schoolId: code })
-  const changed = useSignal<Partial<Record<Switch, boolean>>>({})
+  const changed = useMemo(() => signal<Partial<Record<Switch, boolean>>>({}), [code])
   const isOn = (name: Switch) => changed.value[name] ?? (stored ? !!stored[name] : true)
   const reset = () => {
     changed.value = {}
@@ -30,7 +44,7 @@ export function SchoolSwitches({ code, onClose }: { code: string; onClose: () =>
   )
   return (
     <Dialog
-      title={`Update School Options ${code}`}
+      title={title}
       onClose={onClose}
       light={false}
       wide
@@ -48,27 +62,33 @@ export function SchoolSwitches({ code, onClose }: { code: string; onClose: () =>
         </>
       }
     >
-      {switchGroups.map(([heading, names]) => (
-        <fieldset key={heading} class="mb-4 grid gap-x-8 sm:grid-cols-2">
-          <legend class="mb-1 font-semibold">{heading}</legend>
-          {(Object.entries(names) as [Switch, string][]).map(([name, label]) => (
-            <label key={name} class="flex min-h-10 items-center gap-3 text-sm">
-              <span class="grow">
-                {label}
-                {withoutEffect.has(name) && <small class="text-base-content/70"> (not in use)</small>}
-              </span>
-              <input
-                type="checkbox"
-                class="toggle toggle-primary"
-                checked={isOn(name)}
-                onChange={event => {
-                  changed.value = { ...changed.value, [name]: event.currentTarget.checked }
-                }}
-              />
-            </label>
-          ))}
-        </fieldset>
-      ))}
+      {children && <div class="mb-4">{children}</div>}
+      {code && (
+        <Arrived of={asked}>
+          <Switches isOn={isOn} onSwitch={(name, on) => (changed.value = { ...changed.value, [name]: on })} />
+        </Arrived>
+      )}
     </Dialog>
   )
 }
+
+const Switches = ({ isOn, onSwitch }: { isOn(name: Switch): boolean; onSwitch(name: Switch, on: boolean): void }) =>
+  switchGroups.map(([heading, names]) => (
+    <fieldset key={heading} class="mb-4 grid gap-x-8 sm:grid-cols-2">
+      <legend class="mb-1 font-semibold">{heading}</legend>
+      {(Object.entries(names) as [Switch, string][]).map(([name, label]) => (
+        <label key={name} class="flex min-h-10 items-center gap-3 text-sm">
+          <span class="grow">
+            {label}
+            {withoutEffect.has(name) && <small class="text-base-content/70"> (not in use)</small>}
+          </span>
+          <input
+            type="checkbox"
+            class="toggle toggle-primary"
+            checked={isOn(name)}
+            onChange={event => onSwitch(name, event.currentTarget.checked)}
+          />
+        </label>
+      ))}
+    </fieldset>
+  ))

@@ -47,7 +47,9 @@ export default function MenuAdmin() {
         <NoData>There is no school yet.</NoData>
       )}
       <CreateSchool open={open.value === 'create'} onClose={close} />
-      {open.value === 'switches' && <SchoolSwitches code={state.ssele!} onClose={close} />}
+      {open.value === 'switches' && (
+        <SchoolSwitches title={`Update School Options ${state.ssele}`} code={state.ssele} onClose={close} />
+      )}
     </>
   )
 }

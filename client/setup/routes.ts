@@ -9,11 +9,11 @@ const loaders = ['finance', 'inventory', 'tailor', ...management] as const
 
 /** The pages on which a class, group or bus route is set up. */
 const classPage = (path: string, screen: PageName) =>
-  page(path, { screen, who: staff, otherwise: 'refused', subscribe: () => [['classes1']] })
+  page(path, { screen, who: staff, otherwise: 'refused', needs: 'class', subscribe: () => [['classes1']] })
 
 export const routes: Route[] = [
   panel('/msadm', { screen: 'menuAdmin', who: superAdmin }),
-  page('/adminDash', { screen: 'adminTemplate', who: superAdmin, otherwise: 'home' }),
+  page('/adminDash', { screen: 'adminTemplate', who: superAdmin, otherwise: 'home', set: { ssele: undefined } }),
 
   panel('/minst', { screen: 'menuSchool', who: admin }),
   panel('/mjob', { screen: 'menuJob', who: admin }),
@@ -23,12 +23,12 @@ export const routes: Route[] = [
   page('/schooltime', { screen: 'schooltime', who: admin, otherwise: 'home' }),
   page('/schooldress', { screen: 'schooldress', who: ['admin', 'tailor'], otherwise: 'home' }),
   panel('/schoolsubject', { screen: 'schoolCourse', who: admin, set: { ssele: undefined } }),
-  panel('/schoolsubjectone', { screen: 'schoolCourseDetail', who: admin }),
+  panel('/schoolsubjectone', { screen: 'schoolCourse', who: admin }),
   panel('/schooldept', { screen: 'schoolDept', who: admin, set: { ssele: undefined } }),
   panel('/schoolloc', { screen: 'schoolLoc', who: admin, set: { ssele: undefined } }),
   panel('/smsParams', { screen: 'smsParams', who: admin }),
-  panel('/smsParamsDetail', { screen: 'smsParamsDetail', who: admin }),
-  panel('/smsParamsAdd', { screen: 'smsParamsAdd', who: admin }),
+  panel('/smsParamsDetail', { screen: 'smsParams', who: admin }),
+  panel('/smsParamsAdd', { screen: 'smsParams', who: admin }),
   page('/feetemplate', { screen: 'feeTemplateUpd', who: ['admin', 'finance'], otherwise: 'home' }),
   page('/repAdminDash', { screen: 'admindash', who: management }),
   pair('/dash', { left: 'schlHome', screen: 'admindash', who: management, otherwise: 'home' }),

@@ -3,41 +3,38 @@ export interface Screens {
   menuGroup: typeof import('./menuGroup.tsx')
   menuJob: typeof import('./menuJob.tsx')
   menuSchool: typeof import('./menuSchool.tsx')
-  adminTemplate: 'to come'
-  schoolForm: 'to come'
-  schoolOptions: 'to come'
-  schoolAnnoun: 'to come'
-  schooltime: 'to come'
-  schooldress: 'to come'
+  adminTemplate: typeof import('./adminTemplate.tsx')
+  schoolForm: typeof import('./school/schoolForm.tsx')
+  schoolOptions: typeof import('./school/schoolOptions.tsx')
+  schoolAnnoun: typeof import('./school/schoolAnnoun.tsx')
+  schooltime: typeof import('./school/schooltime.tsx')
+  schooldress: typeof import('./school/schooldress.tsx')
   schoolCourse: typeof import('./schoolCourse.tsx')
-  schoolCourseDetail: 'to come'
   schoolDept: typeof import('./schoolDept.tsx')
   schoolLoc: typeof import('./schoolLoc.tsx')
-  smsParams: 'to come'
-  smsParamsDetail: 'to come'
-  smsParamsAdd: 'to come'
-  feeTemplateUpd: 'to come'
-  admindash: 'to come'
-  schlEnroll: 'to come'
-  schlEnrollOne: 'to come'
-  classBasic: 'to come'
-  classOptionsInfo: 'to come'
-  classInfo: 'to come'
-  classInfoMain: 'to come'
-  classTeacherInfoFormToUpdate: 'to come'
-  classTeacherInfo: 'to come'
-  Timetable: 'to come'
-  classAnnounce: 'to come'
-  classRes: 'to come'
-  classSubject: 'to come'
-  classTerm: 'to come'
-  assmentFTD: 'to come'
-  termFTD: 'to come'
-  classTeacherUpdate: 'to come'
-  classUpdateDirect: 'to come'
+  smsParams: typeof import('./school/smsParams.tsx')
+  feeTemplateUpd: typeof import('./classes/feeTemplateUpd.tsx')
+  admindash: typeof import('./admindash.tsx')
+  schlEnroll: typeof import('./enrolment/schlEnroll.tsx')
+  schlEnrollOne: typeof import('./enrolment/schlEnrollOne.tsx')
+  classBasic: typeof import('./class/classBasic.tsx')
+  classOptionsInfo: typeof import('./class/classOptionsInfo.tsx')
+  classInfo: typeof import('./class/classInfo.tsx')
+  classInfoMain: typeof import('./class/classInfoMain.tsx')
+  classTeacherInfoFormToUpdate: typeof import('./class/classTeacherInfoFormToUpdate.tsx')
+  classTeacherInfo: typeof import('./class/classTeacherInfo.tsx')
+  Timetable: typeof import('./class/timetable.tsx')
+  classAnnounce: typeof import('./class/classAnnounce.tsx')
+  classRes: typeof import('./class/classRes.tsx')
+  classSubject: typeof import('./class/classSubject.tsx')
+  classTerm: typeof import('./class/classTerm.tsx')
+  assmentFTD: typeof import('./class/assmentFTD.tsx')
+  termFTD: typeof import('./class/termFTD.tsx')
+  classTeacherUpdate: typeof import('./classes/classTeacherUpdate.tsx')
+  classUpdateDirect: typeof import('./classes/classUpdateDirect.tsx')
   inputs: typeof import('./sheets/inputs.tsx')
   inputsCls: typeof import('./sheets/inputsCls.tsx')
   marks: 'to come'
   eventsL: typeof import('./sheets/eventsL.tsx')
-  gpsMenu1: 'to come'
+  gpsMenu1: typeof import('./classes/gpsMenu1.tsx')
 }

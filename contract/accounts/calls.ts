@@ -2,7 +2,6 @@ import {
   answers,
   classId,
   form,
-  id,
   listOf,
   longText,
   method,
@@ -49,8 +48,6 @@ export const methods = {
   schlList: method([], answers<{ schllist1: PickEntry[] }>()),
   /** Asks a school for access, asks for a code, or hands one in. Answers what is to be told. */
   accessOne: method([form(accessReqS)], answers<string>()),
-  /** Puts a student into a class or group. Who does it and when, the service knows itself. */
-  addEnrollAuto: method([school, classId, optional(text), id, unheeded, unheeded, unheeded, unheeded]),
 
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),

@@ -5,6 +5,7 @@ import {
   count,
   either,
   form,
+  id,
   listOf,
   longText,
   method,
@@ -14,15 +15,19 @@ import {
   optional,
   publication,
   school,
+  studentId,
   text,
   unheeded,
   yesNo,
 } from '../args.ts'
 import type { Doc } from '../collections.ts'
 import { type Found, type IndexName, searchIndexes } from '../search.ts'
+import { JoiningEmployee, JoiningStudents, NewClass, SchemaGroupMove } from './classForms.ts'
+import type { MessageUsage } from './figures.ts'
 import type { HeldRows, LoadOutcome } from './load.ts'
 import { NewSchool } from './newSchool.ts'
 import type { PickEntry } from './pickLists.ts'
+import { SchlSmsGateway, SchlSmsTemplate, type SmsSetUp } from './sms.ts'
 
 interface Listed {
   a: PickEntry[]
@@ -37,6 +42,9 @@ const searchProps = object({
 
 const data = listOf(listOf(optional(either(longText, number, yesNo)), 100), 20_000)
 const batch = { type: optional(unheeded), schl: school, data }
+
+/** School, class, the fee template if the office names one, and the student's id in the school; who asks, and when. */
+const enrolment = [school, classId, optional(text), id, unheeded, unheeded, unheeded, unheeded] as const
 
 export const methods = {
   /** What a search index that runs on the server finds in the asker's school. */
@@ -68,6 +76,50 @@ export const methods = {
   returnData: method([object({ schl: school, dtype: text, cls: optional(classId) })], answers<HeldRows>()),
   returnData1: method([object({ schl: school, dtype: oneOf('Events') })], answers<HeldRows>()),
 
+  /** Files the school's newsletter, as it is now, under this title. */
+  newsArch: method([text]),
+  /** The messages sent lately. It also brings the school's figures up to date. */
+  dashList: method([school, unheeded], answers<MessageUsage>()),
+
+  // Classes, groups and bus routes
+
+  insClass: method([form(NewClass)]),
+  /** Copies active students to another class; moving also ends their time in this one. Both answer what was done. */
+  stdPromoGroup: method([form(SchemaGroupMove)], answers<string>()),
+  stdMoveGroup: method([form(SchemaGroupMove)], answers<string>()),
+  insertStudentToClass: method([form(JoiningStudents)]),
+  insertTeachersToClass: method([form(JoiningEmployee)]),
+  /** These take a line off the class's list. The employee goes by the id in the school. */
+  removeStd: method([studentId, unheeded, classId, oneOf('remove'), school]),
+  removeTeacher: method([id, classId, school, oneOf('remove')]),
+  /** Puts a student into a class at once: for the office, and for parents where the class allows it. */
+  addEnrollAuto: method(enrolment),
+  /** Asks the office to do so. */
+  addEnrollManual: method(enrolment),
+
+  // The school's provider of short messages
+
+  getSMS: method([school], answers<SmsSetUp>()),
+  /** A piece that is left empty stays as it is. */
+  setSMSConfig: method([form(SchlSmsGateway)], answers<SmsSetUp>()),
+  /** Replaces the id that the school had for this kind of message. */
+  setSMSTemplate: method([form(SchlSmsTemplate)]),
+  setSMSTemplateDel: method([id]),
+
+  // The operator's
+
+  schlListNew: method([], answers<{ schllist: PickEntry[] }>()),
+  /** Gathers anew the numbers that get short messages, in every school. */
+  createNotificationList: method([]),
+  /** Forgets the access codes that work no longer. */
+  cleanAccessCode: method([]),
+  /** Tells everybody who has unread messages how many they are. */
+  pushMsg: method([]),
+  /** Reminds approvers of the messages that wait for them. */
+  pushForApproval: method([]),
+  /** Works out anew, from the role records, every account's school, roles and role list. */
+  migOnce: method([]),
+
   // The lists from which a school's forms choose
 
   /** Students by `studentID`, employees by `teacherID`; with `teachListKey` by the id of their record. */
@@ -96,6 +148,14 @@ export const publications = {
   sklwebmini: publication([anySchool]),
   /** The signed-in user's own school. */
   schools: publication([]),
+  /** The same by its code. */
+  schools1: publication([school]),
+  /** The school's archived newsletters. */
+  newsArch: publication([school]),
+  getsmstemplate: publication([]),
+  /** The classes that are open for enrolment; one of them with its fee templates. */
+  enrollopt: publication([]),
+  enrolloptOne: publication([classId]),
   /** The classes, groups and bus routes that the signed-in user may open. */
   classes1: publication([optional(unheeded)]),
   /** One class, group or bus route. */

@@ -84,9 +84,10 @@ export type clTObj = RecordOf<typeof clTObj>
 export const subTObj = record({
   _id: text('', hidden),
   subId: required(text('Assessment ID', { input: 'search', choices: { pick: 'sublist' } })),
-  subject: required(text('Assessment Subject/Area', hidden)),
-  subjectCategory: required(text('Assessment Category', hidden)),
-  assessmentType: required(text('AssessmentType', hidden)),
+  // A school need not say these of its subjects.
+  subject: v.optional(required(text('Assessment Subject/Area', hidden)), ''),
+  subjectCategory: v.optional(required(text('Assessment Category', hidden)), ''),
+  assessmentType: v.optional(required(text('AssessmentType', hidden)), ''),
   elective: v.optional(required(yesNo('Elective', choose)), false),
   teacherId: v.optional(required(text('Teacher ID', { input: 'search', choices: { pick: 'classTeachers' } })), ''),
 })
@@ -95,7 +96,7 @@ export type subTObj = RecordOf<typeof subTObj>
 export const termTObj = record({
   _id: text('', hidden),
   termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist' } })),
-  desc: required(text('Description', hidden)),
+  desc: v.optional(required(text('Description', hidden)), ''),
   contribution: required(number('% For Final Calculation', { min: 0, max: 100 })),
 })
 export type termTObj = RecordOf<typeof termTObj>
@@ -213,3 +214,13 @@ export const hasLeft = ({ dol }: { dol?: AnyDay }) => !!dol && dayOf(dol) <= tod
 
 export const seatsFilled = ({ studentList = [] }: Pick<Classyear, 'studentList'>) =>
   studentList.filter(each => !hasLeft(each)).length
+
+/** By the student's id in the school. */
+export const isMember = ({ studentList = [] }: Pick<Classyear, 'studentList'>, studentID: string) =>
+  studentList.some(each => each.studentID === studentID && !hasLeft(each))
+
+/** Whether an employee, named by the id of the record, is in charge of the class. */
+export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'>, employee: string | undefined) =>
+  classTeacher.some(
+    each => each._id === employee && !hasLeft(each) && ['Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
+  )

@@ -1,5 +1,7 @@
 export { Classes } from './classyear.ts'
 export { Figures } from './figures.ts'
 export { Departments, Locations, Subjects } from './masters.ts'
+export { Newsletters } from './newsletters.ts'
 export { Schools } from './school.ts'
+export { SmsGateways, SmsTemplates } from './sms.ts'
 export { SchoolOptions } from './switches.ts'

@@ -1,14 +1,11 @@
 import { may } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
+import { type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { markupOf } from '../core/markup.ts'
 import { created, writerOf } from '../core/writer.ts'
-import { changeMembership } from '../setup/membership.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
-
-const admin = only(['admin'])
 
 /** Who raises a request, and when. */
 export function raised(context: Context) {
@@ -47,14 +44,6 @@ export const methods: Handlers = {
     const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
     context.everything.put('WrkFlw', filed)
     return `Your request is with ${school.schoolName}. You will see here what the school says.`
-  }),
-
-  addEnrollAuto: admin(({ store, school }, _school, classId, feeId, studentID) => {
-    const of = store.get('Classyear', classId)
-    const student = store.get('Student', `${school()._id}-${studentID}`)
-    if (!of || !student) throw wrong('This class or student no longer exists.')
-    const isNew = changeMembership(store, rolls => rolls.join(of._id, student, { feeId }))
-    if (!isNew) throw wrong('Already enrolled in the class/group')
   }),
 }
 

@@ -11,13 +11,15 @@ test('the figures count this school, what waits in it, and each of the last days
   const leave = { ...common, type: 'studentLeave', cls: 'GRN-5' }
   const marks = [true, false, false].map((checked, i) => ({ _id: `${i}`, checked }))
   const absence = { ...common, type: 'Absence', createdDt: yesterday, marks }
+  const studentList = [{ _id: 'S1' }, { _id: 'S3' }]
   const kept: { [C in Cache]?: object[] } = {
     Student: [
-      { ...common, currClasses: [{}] },
+      { ...common, _id: 'S1' },
+      { ...common, _id: 'S3', studentID: 'S3', status: false },
       { ...common, studentID: 'S2' },
       { schoolID: 'OWN', status: true },
     ],
-    Classyear: [{ ...common, _id: 'GRN-5', typeOfClass: 'Main', classDescription: 'Class 5' }],
+    Classyear: [{ ...common, _id: 'GRN-5', typeOfClass: 'Main', classDescription: 'Class 5', studentList }],
     UsrRole: [
       { ...common, parent: true },
       { ...common, admin: true, employee: true },
@@ -42,7 +44,14 @@ test('the figures count this school, what waits in it, and each of the last days
   } as unknown as Records
 
   const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00Z'))
-  expect(figures).toMatchObject({ studentNos: 2, unallocStudents: [{ studentID: 'S2' }], sklUsers: 2, sklUsersT: 1 })
+  expect(figures).toMatchObject({
+    studentNos: 3,
+    unallocStudents: [{ studentID: 'S2' }],
+    wrongallocStudents: [{ studentID: 'S3' }],
+    errorClass: [{ desc: 'Class 5: no staff, no class teacher' }],
+    sklUsers: 2,
+    sklUsersT: 1,
+  })
   expect(dash).toMatchObject({
     sleaveAppr: 1,
     sleave: { 'Class 5': 1 },

@@ -1,6 +1,9 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { kindOfRequest } from '../../contract/accounts/workflow.ts'
 import { addDays, type Day, dayAt, dayOf, formatDay } from '../../contract/days.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { type Classyear, className, hasLeft, seatsFilled } from '../../contract/setup/classyear.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy } from '../../contract/sums.ts'
@@ -16,6 +19,9 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const employees = store.find('Teacher', { schoolID })
   const classes = store.find('Classyear', { schoolID })
   const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
+  const members = (list: 'studentList' | 'classTeacher') =>
+    new Set(active(classes).flatMap(of => (of[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
+  const [inClass, atWork] = [members('studentList'), members('classTeacher')]
   const users = store.find('UsrRole', { schoolId: schoolID })
   const having = (flag: keyof UsrRole) => users.filter(each => each[flag]).length
   return {
@@ -26,17 +32,21 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
     studentNos: students.length,
     activeStudentNos: active(students).length,
     unallocStudents: active(students)
-      .filter(each => !each.currClasses?.length)
-      .map(({ studentID, studentName, admissionNo }) => ({ studentID, name: studentName, admissionNo })),
+      .filter(each => !inClass.has(each._id))
+      .map(namedStudent),
+    wrongallocStudents: students.filter(each => !each.status && inClass.has(each._id)).map(namedStudent),
     teacherNos: employees.length,
     activeTeacherNos: active(employees).length,
     unallocTeachers: active(employees)
-      .filter(each => !each.clsList?.length)
-      .map(({ teacherID, empID, teacherName }) => ({ teacherID, empID, teacherName })),
+      .filter(each => !atWork.has(each._id))
+      .map(namedEmployee),
+    wrongallocTeachers: employees.filter(each => !each.status && atWork.has(each._id)).map(namedEmployee),
     NoOfClasses: classes.length,
     NoOfActiveClasses: active(classes).length,
     NoOfActiveMainC: active(classes).filter(each => each.typeOfClass === 'Main').length,
     NoOfActiveBusC: active(classes).filter(each => each.typeOfClass === 'BusRoute').length,
+    NoOfActiveOtherC: active(classes).filter(each => !['Main', 'BusRoute'].includes(each.typeOfClass!)).length,
+    ...soundness(active(classes)),
     sklUsers: users.length,
     sklUsersS: having('student'),
     sklUsersP: having('parent'),
@@ -47,6 +57,35 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
     sklUsersBA: having('backupApprover'),
     dash: { ...waiting(store, schoolID), ...lastWeek(store, schoolID, now) },
   }
+}
+
+const namedStudent = ({ studentID, studentName, admissionNo }: Student) => ({
+  studentID,
+  name: studentName,
+  admissionNo,
+})
+const namedEmployee = ({ teacherID, empID, teacherName }: Teacher) => ({ teacherID, empID, teacherName })
+
+const staffOf = (of: Classyear) => (of.classTeacher ?? []).filter(place => !hasLeft(place))
+
+const faults: Record<string, (of: Classyear) => boolean> = {
+  'no type': of => !of.typeOfClass,
+  'no students': of => !seatsFilled(of),
+  'more students than seats': of => seatsFilled(of) > (of.maxSeats || Infinity),
+  'no staff': of => !staffOf(of).length && !of.busDriver?.length,
+  'no class teacher': of =>
+    of.typeOfClass === 'Main' && !staffOf(of).some(each => each.headTeacher === 'Class-Teacher'),
+}
+
+function soundness(classes: Classyear[]) {
+  const lists: Pick<SchoolFigures, 'errorClass' | 'correctClass'> = { errorClass: [], correctClass: [] }
+  for (const of of classes) {
+    const named = { class1: className(of), typeOfClass: of.typeOfClass, desc: of.classDescription }
+    const found = Object.keys(faults).filter(fault => faults[fault]!(of))
+    if (found.length) lists.errorClass.push({ ...named, desc: `${named.desc ?? named.class1}: ${found.join(', ')}` })
+    else lists.correctClass.push({ ...named, capacity: of.maxSeats, filled: seatsFilled(of) })
+  }
+  return lists
 }
 
 /** How many there are of each. */

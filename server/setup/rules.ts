@@ -77,7 +77,7 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
 export const rules = [
   rule(Schools, {
     read: [{ who: 'anyone', fields: face }, { who: 'signedIn', fields: houseRules }, { who: management }],
-    update: management,
+    update: [{ who: management }, { who: ['tailor'], fields: ['schooldress'] }],
   }),
 
   rule(SchoolOptions, { read: 'anyone', insert: superAdmin, update: superAdmin, unique: 'schoolId' }),

@@ -13,7 +13,7 @@ export default function setup(sample: Sample) {
     addClass(sample, 'GRN', { class1, section, typeOfClass: 'Main', classDescription: `Class ${class1} ${section}` })
   for (const school of ['MINI', 'OWN', 'SHUT'])
     addClass(sample, school, { class1: '1', section: 'A', typeOfClass: 'Main', classDescription: 'Class 1 A' })
-  for (const group of groups) addClass(sample, 'GRN', { ...group, ...enrolment(sample) })
+  for (const group of groups) addClass(sample, 'GRN', { ...enrolment(sample), ...group })
   busRoutes(sample)
 }
 
@@ -287,6 +287,8 @@ const groups = [
     class1: 'Football',
     typeOfClass: 'Sport',
     classDescription: 'Football Team',
+    enrollAuto: false,
+    whoShouldAttend: '<p>Boys and girls from class 4 on, after a trial with the coach.</p>',
     classDescriptionLong:
       '<p>Tuesdays and Thursdays on the sports ground, and a match in the city’s league each month.</p>',
   },

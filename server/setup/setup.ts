@@ -6,12 +6,12 @@ import type { Selector } from '../../contract/query.ts'
 import { search, searchIndexes } from '../../contract/search.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import { addAccount, assignRoles, sendToken } from '../accounts/accounts.ts'
-import { anyone, type Handlers, managers, only, Refused, signedIn, superAdmin, wrong } from '../core/access.ts'
+import { anyone, type Handlers, managers, Refused, signedIn, superAdmin, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { seen } from '../core/reads.ts'
 import type { Records } from '../core/store.ts'
 import { settings } from '../settings.ts'
-import { changeMembership } from './membership.ts'
+import { figuresOf } from './figures.ts'
 
 /** Who may search the whole school for what. */
 const searchers: Record<string, Who> = { Student: schoolside, Teacher: schoolside, LibBooks: 'signedIn' }
@@ -44,21 +44,11 @@ export const methods: Handlers = {
         if (schoolOf(cache, record) === code && !isOperator(record)) everything.remove(cache, record._id)
   }),
 
-  updStdCurrCls: only(['admin'])(({ store }) =>
-    changeMembership(store, rolls => {
-      for (const student of store.find('Student')) rolls.studentChanged(student)
-    }),
-  ),
-
-  createNotificationListSklOn: only(['admin'])(({ store, school }) => {
-    const { _id: schoolId } = school()
-    for (const { _id } of store.find('NotiMaster', { schoolId })) store.remove('NotiMaster', _id)
-    for (const { _id, studentName, contact } of store.find('Student', { schoolID: schoolId, status: true })) {
-      // Short messages go to the parent named first, who may have several numbers.
-      const mobileNos = (contact?.[0]?.mobileNo ?? '').split(',').flatMap(number => number.trim() || [])
-      if (mobileNos.length) store.put('NotiMaster', { _id, schoolId, studentName, mobileNos })
-    }
-  }),
+  schlListNew: superAdmin(({ everything }) => ({
+    schllist: everything
+      .find('School', {}, { sort: { _id: 1 } })
+      .map(({ _id, schoolName = '' }) => ({ value: _id, label: `${_id} - ${schoolName}` })),
+  })),
 }
 
 /** A school as its first administrator finds it: everything is still to be set up, and everything shows. */
@@ -82,6 +72,7 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
     profile: { userName: adminName, mobileNo: adminPhone },
   })
   assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), admin: true })
+  store.put('AdminDash', figuresOf(store, store.need('School', code)))
   return user
 }
 
@@ -103,12 +94,16 @@ export const publications: Publishers = {
   ]),
   sklwebmini: anyone((_, school) => about(school)),
   schools: signedIn(() => [records('School')]),
+  schools1: signedIn(() => [records('School')]),
   classes1: signedIn(({ asker, is }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
     return [records('Classyear', is(management) ? {} : { _id: { $in: own } })]
   }),
-  classesone: signedIn(({ classOf }, classId) => [records('Classyear', { _id: classOf(classId)._id })]),
+  classesone: signedIn(({ classOf, is }, _id) => [
+    // The transport office gets the bus routes, whether or not it works on them.
+    records('Classyear', { _id: is(['gpsadmin']) ? _id : classOf(_id)._id }),
+  ]),
   schoolsother: signedIn((_, _school, type) => {
     const selector: Selector = { type }
     return [records('SchoolOther', selector)]

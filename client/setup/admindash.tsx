@@ -1,0 +1,73 @@
+import { ChartColumn } from 'lucide-preact'
+import type { ColumnChart } from '../../contract/charts.ts'
+import type { MessageSeries, MessageUsage } from '../../contract/setup/figures.ts'
+import { useAnswer } from '../core/answers.ts'
+import { AdminDash } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { Chart } from '../kit/Chart.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { ScrollBox } from '../kit/ScrollBox.tsx'
+import { Shown } from '../kit/states.tsx'
+import { FigureCards } from './FigureCards.tsx'
+
+const bars = (labels: string[], series: MessageSeries[]): ColumnChart => ({
+  data: { x: 'x', type: 'bar', columns: [['x', ...labels], ...series.map(({ label, data }) => [label, ...data])] },
+  axis: { x: { type: 'category' } },
+})
+
+/** How the school uses the service, and how sound its set-up is. */
+export default function Admindash() {
+  useSubscription('admindsh')
+  const usage = useAnswer('dashList', state.school, null)
+  const figures = AdminDash.findOne({ schoolID: state.school, type: 'B' })
+  return (
+    <Page title="Application Usage DashBoard" icon={ChartColumn} wide>
+      <div class="@container grid grid-cols-1 gap-4">
+        <Card title="Messages sent Overview">
+          <Shown of={usage}>
+            {({ mlabel, mdata, dlabel, ddata }) => (
+              <div class="grid @3xl:grid-cols-2 grid-cols-1 gap-4">
+                <Chart id="myChart1" of={bars(mlabel, mdata)} />
+                <Chart id="myChart3" of={bars(dlabel, ddata)} />
+              </div>
+            )}
+          </Shown>
+        </Card>
+        {figures && <FigureCards of={figures} />}
+        {!!usage.value?.data1.length && <Messages of={usage.value} />}
+      </div>
+    </Page>
+  )
+}
+
+const Messages = ({ of: { head1, data1 } }: { of: MessageUsage }) => (
+  <Card title="Messages Dashboard">
+    <ScrollBox label="Messages Dashboard" class="max-h-96 overflow-x-auto">
+      <table class="table-sm table whitespace-nowrap text-center">
+        <thead class="text-base-content/70">
+          <tr>
+            <td colSpan={2} />
+            <th colSpan={7}>Last 7 days</th>
+            <th colSpan={7}>Last 7 months</th>
+          </tr>
+          <tr>
+            {head1.map((head, place) => (
+              <th key={place}>{head}</th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {data1.map(([kind, ...counts]) => (
+            <tr key={kind}>
+              <th scope="row">{kind}</th>
+              {counts.map((count, place) => (
+                <td key={place}>{count}</td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </ScrollBox>
+  </Card>
+)

@@ -1,0 +1,98 @@
+import { FileSpreadsheet, Pencil } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useMemo } from 'preact/hooks'
+import { management, teaching } from '../../../contract/access.ts'
+import { AbtClass, type Classyear as ClassRecord, className, leadsClass } from '../../../contract/setup/classyear.ts'
+import { Classyear } from '../../core/caches.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { fromPickLists, outdatePickLists } from '../../core/pickLists.ts'
+import { allowed, usrRole } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing, NoData } from '../../kit/states.tsx'
+
+/** A class for a page that sets it up: whole, and with the lists to choose from as they are now. */
+export function useClassToSetUp(id: string | undefined) {
+  useMemo(outdatePickLists, [])
+  useSubscription('feetemplate')
+  const asked = useSubscription('classesone', id)
+  return { asked, of: id && asked.ready && !asked.error ? Classyear.findOne(id) : undefined }
+}
+
+interface Props {
+  title: string
+  /** The class's name stands before the title. */
+  named?: boolean
+  /** The page that this one is the form of. It has no class menu then. */
+  back?: string
+  wide?: boolean
+  children: (of: ClassRecord) => ComponentChildren
+}
+
+/** The frame of the pages on which the class in context is set up. What they show is what they change. */
+export function ClassPage({ title, named, back, wide, children }: Props) {
+  const { asked, of } = useClassToSetUp(state.class)
+  const toList = (
+    <a class="btn btn-ghost" href={back}>
+      Back to the list
+    </a>
+  )
+  return (
+    <Page
+      title={named && of ? `${className(of)} ${title}` : title}
+      about={formatcls(state.class)}
+      classMenu={!back}
+      actions={back && toList}
+      wide={wide}
+    >
+      {of ? children(of) : <Missing of={asked}>This class no longer exists.</Missing>}
+    </Page>
+  )
+}
+
+export const mayEdit = () => allowed(teaching)
+export const mayStaff = (of: ClassRecord) =>
+  allowed(management) || (mayEdit() && leadsClass(of, usrRole.value?.alist?.addInfo?.empIdf))
+
+export type ClassFormProps = Partial<FormProps<typeof AbtClass, ClassRecord>> & { of: ClassRecord; may?: boolean }
+
+/** Fields of a class. In its lists people choose only codes: names and descriptions come from the school's lists. */
+export function ClassForm({ of, may = mayEdit(), ...form }: ClassFormProps) {
+  if (!may) return <NoData>You are not authorized!</NoData>
+  return (
+    <Card>
+      <RecordForm
+        schema={AbtClass}
+        record={of}
+        stamp={fromPickLists}
+        save={(change, { _id }) => Classyear.update(_id, change)}
+        submit="Save"
+        done="Update done"
+        title="Success!"
+        failed="Some problem with Data entered or System "
+        {...form}
+      />
+    </Card>
+  )
+}
+
+interface WaysProps {
+  sheet: [label: string, address: string]
+  form: string
+  children?: ComponentChildren
+}
+
+/** The ways in which a list of the class is changed. */
+export const Ways = ({ sheet: [label, address], form, children }: WaysProps) => (
+  <div class="flex flex-wrap gap-2">
+    {children}
+    <a class="btn btn-soft" href={form}>
+      <Pencil size={18} /> Use Form to update
+    </a>
+    <a class="btn btn-soft" href={address}>
+      <FileSpreadsheet size={18} /> {label}
+    </a>
+  </div>
+)

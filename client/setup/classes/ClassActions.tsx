@@ -1,0 +1,87 @@
+import { ArrowRightLeft, ArrowUpFromLine } from 'lucide-preact'
+import { moveProblem, SchemaGroupMove } from '../../../contract/setup/classForms.ts'
+import { type Classyear as ClassRecord, hasLeft } from '../../../contract/setup/classyear.ts'
+import { Classyear } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { outdatePickLists } from '../../core/pickLists.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+
+const promoting = { method: 'stdPromoGroup', label: 'Promote Students', icon: ArrowUpFromLine, submit: 'Add' } as const
+
+/** The ways in which students are handed on. */
+const ways = {
+  promote: {
+    ...promoting,
+    title: 'Promote Students',
+    target: 'Promote to Class',
+    texts: [
+      'Use this option to promote Students from this class/group to another. Only Students that are active from group will be promoted to the other group. Target class will only appear when created',
+    ],
+  },
+  move: {
+    method: 'stdMoveGroup',
+    label: 'Move Students',
+    icon: ArrowRightLeft,
+    submit: 'Move',
+    title: 'Move Students',
+    target: 'Move to Class/Group',
+    texts: [
+      'Only Students that are active from group will be moved to the other group. Target class will only appear when created',
+    ],
+  },
+  copy: {
+    ...promoting,
+    title: 'Copy Students',
+    target: 'Move to Group',
+    texts: [
+      'Use this option to copy Students from this group to another',
+      'Please make sure the to group is already created',
+    ],
+  },
+} as const
+
+export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof ways }) {
+  useSubscription('classes1')
+  const { method, target, texts, ...words } = ways[way]
+  const isCopy = way === 'copy'
+  const students = (from.studentList ?? [])
+    .filter(each => !hasLeft(each))
+    .map(({ studentID = '', studentName, rollNo }) => ({
+      value: studentID,
+      label: `${studentName}(RollNo:${rollNo ?? 'NA'})`,
+    }))
+  const targets = Classyear.find({ schoolID: from.schoolID, _id: { $ne: from._id } })
+    .filter(each => isCopy || each.status)
+    .map(each => each._id)
+  return (
+    <FormButton
+      {...words}
+      look="soft"
+      schema={SchemaGroupMove}
+      about={[way, from._id]}
+      fields={[...(isCopy ? [] : (['allStd'] as const)), 'studentName', 'joinDate', 'toClass']}
+      looks={{ studentName: { choices: students }, toClass: { label: target, choices: targets } }}
+      stamp={() => ({ schoolID: from.schoolID, idSelected: from._id })}
+      refuse={moveProblem}
+      save={async move => void toast.success(await call(method, move), 'Success!')}
+      done={undefined}
+      failed="Some problem with  record update! "
+    >
+      {texts.map(text => (
+        <p key={text}>{text}</p>
+      ))}
+    </FormButton>
+  )
+}
+
+export const DeleteClass = ({ of }: { of: ClassRecord }) => (
+  <DeleteButton
+    run={() => Classyear.remove(of._id)}
+    after={outdatePickLists}
+    done="Deleted."
+    failed="You are not allowed to delete - "
+  />
+)

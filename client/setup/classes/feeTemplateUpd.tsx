@@ -1,0 +1,95 @@
+import { FileSpreadsheet, Plus, ReceiptText } from 'lucide-preact'
+import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
+import { FeeTemplate } from '../../core/caches.ts'
+import { toast } from '../../core/notices.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { AddFeeTemplate } from '../../fees/index.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Chooser } from './Chooser.tsx'
+
+function choose(id: string | undefined) {
+  state.classname = id
+}
+
+/** The schedules of fees that classes and bus routes name. */
+export default function FeeTemplateUpd() {
+  const asked = useSubscription('feetemplate')
+  const templates = FeeTemplate.find({ schoolID: state.school })
+  const chosen = templates.find(each => each._id === state.classname)
+  return (
+    <Page title="Fee Template Update" icon={ReceiptText}>
+      <div class="flex flex-wrap gap-2">
+        <DialogButton label="Add Fee Template" icon={Plus} title="Create Fee Template" wide>
+          {() => <AddFeeTemplate />}
+        </DialogButton>
+        <a class="btn btn-soft" href="/inputdata/5">
+          <FileSpreadsheet size={18} /> Load Fee Template
+        </a>
+      </div>
+      <Chooser
+        label="Fee Template"
+        options={templates.map(({ _id, desc }) => ({ value: _id, label: desc }))}
+        chosen={state.classname}
+        onChoose={choose}
+      />
+      {chosen ? (
+        <Chosen of={chosen} />
+      ) : (
+        <Missing of={asked}>
+          {templates.length ? 'Choose a template to change it.' : 'There is no fee template yet.'}
+        </Missing>
+      )}
+    </Page>
+  )
+}
+
+const Chosen = ({ of }: { of: Template }) => (
+  <>
+    <Card>
+      <div class="flex items-start justify-between gap-2">
+        <Details
+          of={[
+            ['Fee Template Internal Id: ', of._id],
+            ['Fee Template Code: ', of.code],
+            ['Fee Template Description: ', of.desc],
+          ]}
+        />
+        <DeleteButton
+          bare
+          run={() => FeeTemplate.remove(of._id)}
+          done="Deleted."
+          failed="You are not allowed to delete - "
+        />
+      </div>
+    </Card>
+    <Card>
+      <RecordForm
+        schema={SchemaFee}
+        record={of}
+        looks={{ code: { label: 'Code' }, feeObj: { label: 'Fee Details' } }}
+        refuse={template => ({
+          feeObj: template.feeObj.length ? idsRepeated(template) : 'A template needs at least one fee item.',
+        })}
+        save={async (change, { _id }) => {
+          if (!allowed(['admin'])) {
+            toast.error('You are not authorized!', 'Error!')
+            return false
+          }
+          await FeeTemplate.update(_id, change)
+          choose(undefined)
+        }}
+        submit="Save"
+        done="Your Fee Template has been updated"
+        title="Success!"
+        failed="Some problem with class record update! "
+      />
+    </Card>
+  </>
+)

@@ -1,0 +1,37 @@
+import type { ComponentChildren, ComponentProps } from 'preact'
+import { SchemasschoolForm, type School as SchoolRecord } from '../../../contract/setup/school.ts'
+import { School } from '../../core/caches.ts'
+import { school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
+  children: (of: SchoolRecord) => ComponentChildren
+}
+
+/** A page on which the school's own record is kept. It waits for the whole record: what all may see is only a part. */
+export function SchoolPage({ children, ...page }: Props) {
+  const asked = useSubscription('schools1', state.sklweb)
+  const of = school()
+  return <Page {...page}>{of && asked.ready ? children(of) : <Missing of={asked} rows={6} />}</Page>
+}
+
+type Fields = Pick<FormProps<typeof SchemasschoolForm, SchoolRecord>, 'fields' | 'looks' | 'refuse' | 'draft'>
+
+export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => (
+  <Card>
+    <RecordForm
+      schema={SchemasschoolForm}
+      record={of}
+      save={(change, { _id }) => School.update(_id, change)}
+      submit="Update"
+      done="Record updated"
+      title="Success!"
+      failed="Some problem with Data entered or System "
+      {...form}
+    />
+  </Card>
+)

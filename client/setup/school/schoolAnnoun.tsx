@@ -1,0 +1,64 @@
+import { Archive, Eye, Newspaper } from 'lucide-preact'
+import type { SchlNewsletter } from '../../../contract/setup/newsletters.ts'
+import { asking } from '../../core/actions.ts'
+import { SchoolOther } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { useDraft } from '../../kit/form/draft.ts'
+import { Html } from '../../kit/Html.tsx'
+import { SchoolFields, SchoolPage } from './SchoolPage.tsx'
+
+/** The current newsletter, and the earlier ones. */
+export default function SchoolAnnoun() {
+  const asked = useSubscription('newsArch', state.sklweb)
+  const news = SchoolOther.find({ type: 'newsletter', schoolID: state.sklweb }, { sort: { createdDt: -1 } })
+  const draft = useDraft()
+  const archive = (
+    <ActionButton
+      label="Archive Current"
+      icon={Archive}
+      look="soft"
+      refused={draft.differs(draft.entered.value, draft.stored.value) && 'Please update the newsletter first.'}
+      ask={asking.text('Give a title to the archive')}
+      run={title => call('newsArch', title)}
+      done={['Archived!', 'Newsletter Archived.']}
+    />
+  )
+  return (
+    <SchoolPage title="School Newsletter" icon={Newspaper} actions={archive}>
+      {of => (
+        <>
+          <SchoolFields of={of} fields={['announce']} draft={draft} />
+          <h2 class="font-semibold">Archived Newsletters</h2>
+          <Cards of={news} asked={asked} empty="No newsletter is archived yet.">
+            {one => <Archived of={one} />}
+          </Cards>
+        </>
+      )}
+    </SchoolPage>
+  )
+}
+
+const Archived = ({ of }: { of: SchlNewsletter }) => (
+  <RecordCard
+    title={of.desc}
+    actions={
+      <>
+        <DialogButton label="View" icon={Eye} look="ghost" title={of.desc} wide>
+          {() => <Html of={of.content} />}
+        </DialogButton>
+        {allowed(['admin']) && (
+          <DeleteButton run={() => SchoolOther.remove(of._id)} done="Newsletter has been deleted." />
+        )}
+      </>
+    }
+  >
+    <p class="text-base-content/70">{ldate(of.createdDt)}</p>
+  </RecordCard>
+)

@@ -1,0 +1,171 @@
+import { teaching } from '../../contract/access.ts'
+import { dateOf, today } from '../../contract/days.ts'
+import { FeeTemplates } from '../../contract/fees/records.ts'
+import { Terms } from '../../contract/results/kinds.ts'
+import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
+import { Classes, type Classyear, className, hasLeft, leadsClass, seatsFilled } from '../../contract/setup/classyear.ts'
+import { Subjects } from '../../contract/setup/masters.ts'
+import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import { changeMembership, namesOfEmployee, namesOfStudent } from './membership.ts'
+
+const admin = only(['admin'])
+const teachers = only(teaching)
+
+/** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
+const leads = ({ is, asker }: Context, of: Classyear) =>
+  is(['admin', 'schoolmgmt']) || leadsClass(of, asker.role?.alist?.addInfo?.empIdf)
+
+function ledClass(context: Context, classId: string) {
+  const of = context.classOf(classId, 'staff')
+  if (!leads(context, of)) throw new Refused()
+  return of
+}
+
+function active<T extends { status: boolean }>(person: T | undefined, id: string): T {
+  if (!person?.status) throw wrong(`${id} is not, or no longer, in the school.`)
+  return person
+}
+
+/** Puts the chosen students, as far as they are still there, into the other class. */
+function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
+  const [problem] = Object.values(moveProblem(move) ?? {})
+  if (problem) throw wrong(problem)
+  const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
+  const chosen = new Set(move.studentName)
+  const students = (from.studentList ?? [])
+    .filter(place => !hasLeft(place) && (move.allStd || chosen.has(place.studentID!)))
+    .flatMap(place => store.get('Student', place._id) ?? [])
+    .filter(student => student.status)
+  if (!students.length) throw wrong('None of these students is active in the class.')
+  const there = new Set(to.studentList?.flatMap(place => (hasLeft(place) ? [] : place._id)))
+  const coming = students.filter(student => !there.has(student._id))
+  changeMembership(store, rolls => {
+    for (const student of coming) rolls.join(to._id, student, { doj: move.joinDate })
+    if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
+  })
+  const already = students.length - coming.length
+  const said = `${coming.length} ${coming.length === 1 ? 'student' : 'students'} ${deed} to ${className(to)} (${to.year}).`
+  return already ? `${said} Already there: ${already}.` : said
+}
+
+export const methods: Handlers = {
+  insClass: admin(({ store }, { _id, ...given }) => {
+    if (!store.get('School', given.schoolID)) throw new Refused()
+    changeMembership(store, rolls => rolls.create(given))
+  }),
+
+  stdPromoGroup: admin((context, move) => handOn(context, move, 'promoted')),
+  stdMoveGroup: admin((context, move) => handOn(context, move, 'moved')),
+
+  insertStudentToClass: teachers(({ store, classOf }, { class1, studentID: ids, doj }) => {
+    const of = classOf(class1, 'staff')
+    changeMembership(store, rolls => {
+      for (const id of ids) rolls.join(of._id, active(store.get('Student', id), id), { doj })
+    })
+  }),
+
+  insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
+    const of = ledClass(context, classId)
+    const employee = active(context.store.get('Teacher', id), id)
+    changeMembership(context.store, rolls => rolls.employ(of._id, employee, { doj, headTeacher: role }))
+  }),
+
+  removeStd: teachers(({ store, classOf }, id, _studentID, classId) => {
+    const of = classOf(classId, 'staff')
+    if (!changeMembership(store, rolls => rolls.strikeStudent(of._id, id)))
+      throw wrong('This student is not in the class.')
+  }),
+
+  removeTeacher: teachers((context, teacherID, classId) => {
+    const of = ledClass(context, classId)
+    if (!changeMembership(context.store, rolls => rolls.strikeEmployee(of._id, `${of.schoolID}-${teacherID}`)))
+      throw wrong('This employee is not in the class.')
+  }),
+}
+
+// What forms write directly
+
+/**
+ * A list as a form sends it, with what the school's records say of each entry. An entry that was there before stays when
+ * its record is gone.
+ */
+function completed<T>(list: T[], before: T[] | undefined, key: keyof T, told: (entry: T) => Partial<T> | undefined) {
+  const known = new Map(before?.map(entry => [entry[key], entry]))
+  const met = new Set<unknown>()
+  return list.map(entry => {
+    const code = entry[key]
+    if (met.has(code)) throw wrong(`${code} is in the list twice.`)
+    met.add(code)
+    const facts = told(entry)
+    if (!facts && !known.has(code)) throw wrong(`${code ?? 'An entry without a choice'} is not in the school's list.`)
+    return facts ? { ...entry, ...facts } : { ...entry, ...known.get(code) }
+  })
+}
+
+function listsOf({ everything }: Context, of: Classyear, before: Classyear | undefined): Partial<Classyear> {
+  const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = of
+  const joined = ({ doj }: { doj?: unknown }) => !doj && { doj: dateOf(today()) }
+  const students = () =>
+    completed(studentList, before?.studentList, 'studentID', place => {
+      const student = everything.get('Student', `${schoolID}-${place.studentID}`)
+      const stop = of.busStop?.find(({ code }) => code === place.bstop)
+      return student && { ...namesOfStudent(student), ...joined(place), ...(stop && { stopName: stop.stopName }) }
+    })
+  const employees = () =>
+    completed(classTeacher, before?.classTeacher, 'teacherID', place => {
+      const employee = everything.get('Teacher', `${schoolID}-${place.teacherID}`)
+      return employee && { ...namesOfEmployee(employee), ...joined(place) }
+    })
+  const subjects = () =>
+    completed(subList, before?.subList, 'subId', ({ subId: code }) => {
+      const subject = everything.first(Subjects, { schoolID, code })
+      return subject && { _id: subject._id, subject: subject.subject ?? code }
+    })
+  const terms = () =>
+    completed(termList, before?.termList, 'termId', ({ termId: code }) => {
+      const term = everything.first(Terms, { schoolID, code })
+      return term && { _id: term._id, desc: term.desc ?? code }
+    })
+  const isNew = (list: keyof Classyear) => of[list] !== before?.[list]
+  return {
+    ...(isNew('studentList') && { studentList: students(), currFilledSeat: seatsFilled(of) }),
+    ...(isNew('classTeacher') && { classTeacher: employees() }),
+    ...(isNew('subList') && { subList: subjects() }),
+    ...(isNew('termList') && { termList: terms() }),
+  }
+}
+
+/** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
+const taught = [
+  ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'typeOfClassO', 'publish', 'publishWeb'] as const),
+  ...(['classDescription', 'classDescriptionLong', 'classbadgeId', 'content', 'whoShouldAttend', 'pgmDir'] as const),
+  ...(['feeTemplate', 'maxSeats', 'currFilledSeat', 'enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
+  ...(['studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const),
+  ...(Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]),
+]
+
+export const rules = [
+  rule(Classes, {
+    read: [{ who: ['gpsadmin'], if: (_, of) => of.typeOfClass === 'BusRoute' }],
+    update: [
+      { who: ['admin'] },
+      { who: teaching, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff'), fields: taught },
+      { who: teaching, if: leads, fields: ['classTeacher'] },
+    ],
+    remove: ['admin'],
+    fixed: ['class1', 'section'],
+    stamp: listsOf,
+  }),
+
+  rule(FeeTemplates, {
+    check({ everything }, { schoolID, code }, before) {
+      if (!before || before.code === code) return
+      const using = everything.first(Classes, {
+        schoolID,
+        $or: [{ feeTemplate: before.code }, { 'studentList.feeId': before.code }],
+      })
+      if (using) throw wrong(`The code can't be changed: ${using._id} knows the template by it.`)
+    },
+  }),
+]

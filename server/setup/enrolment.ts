@@ -1,0 +1,92 @@
+import { isOwnStudent, staff } from '../../contract/access.ts'
+import { OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { formatDay, isWithin, today } from '../../contract/days.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { Classes, type Classyear, className, isMember, seatsFilled } from '../../contract/setup/classyear.ts'
+import { raised } from '../accounts/requests.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import { changeMembership } from './membership.ts'
+
+const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
+const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass
+
+/** The class and the student of an enrolment for which there is room. Families speak only for their own. */
+function candidate({ store, school, is, asker }: Context, classId: string, studentID: string) {
+  const id = `${school()._id}-${studentID}`
+  if (!is(staff) && !isOwnStudent(asker.role, id)) throw new Refused()
+  const of = store.get('Classyear', classId)
+  const student = store.get('Student', id)
+  if (!of) throw wrong('This class or group no longer exists.')
+  if (!student?.status) throw wrong(`There is no active student ${studentID} in the school.`)
+  if (isMember(of, studentID)) throw wrong('Already enrolled in the class/group')
+  if (of.maxSeats && seatsFilled(of) >= of.maxSeats) throw wrong(`All ${of.maxSeats} seats are taken.`)
+  return { of, student }
+}
+
+function assertOpen(of: Classyear) {
+  if (!isOffered(of)) throw wrong('This class or group is not open for enrollment.')
+  if (!isWithin(today(), of.enrollStDt, undefined)) throw wrong(`Enrollment opens on ${formatDay(of.enrollStDt)}.`)
+  if (!isWithin(today(), undefined, of.enrollEnDt)) throw wrong(`Enrollment closed on ${formatDay(of.enrollEnDt)}.`)
+}
+
+function fileRequest(context: Context, of: Classyear, { _id, schoolID, studentID, studentName }: Student) {
+  const about = { schoolID, wrkType: 'Enroll' }
+  const same = { 'wrkOj.classId': of._id, 'wrkOj.studentId': studentID }
+  if (context.store.first(OfficeRequests, { ...about, ...same, rst: { $ne: 'Completed' } }))
+    throw wrong('A request for this enrollment is with the school already.')
+  const name = of.classDescription ?? className(of)
+  context.store.put(OfficeRequests, {
+    ...about,
+    ...raised(context),
+    rdesc: `Enrolment in ${name}`,
+    wrkOj: {
+      desc: `${studentName} (${studentID}) would like to join ${name}.`,
+      classId: of._id,
+      studentId: studentID,
+      studentKey: _id,
+      studentName,
+    },
+  })
+}
+
+export const methods: Handlers = {
+  addEnrollAuto: only(['admin', 'parent'])((context, _school, classId, fees, studentID) => {
+    const { store, is, asker } = context
+    const { of, student } = candidate(context, classId, studentID)
+    // The office also completes requests that came in time, and alone says which fees apply.
+    const isOffice = is(['admin'])
+    if (!isOffice) {
+      if (!isOwnStudent(asker.role, student._id)) throw new Refused()
+      assertOpen(of)
+      if (!of.enrollAuto) throw wrong('Automatic enrollment not allowed for this class.')
+    }
+    const template = isOffice && fees ? store.first('FeeTemplate', { $or: [{ _id: fees }, { code: fees }] }) : undefined
+    changeMembership(store, rolls => rolls.join(of._id, student, { feeId: template?.code }))
+  }),
+
+  addEnrollManual: signedIn((context, _school, classId, _fees, studentID) => {
+    const { of, student } = candidate(context, classId, studentID)
+    assertOpen(of)
+    fileRequest(context, of, student)
+  }),
+}
+
+/** What whoever thinks of enrolling learns of a class. */
+const offer = [
+  ...(['schoolID', 'class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const),
+  ...(['classDescriptionLong', 'whoShouldAttend', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
+  ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt', 'enrollType'] as const),
+]
+
+export const publications: Publishers = {
+  enrollopt: signedIn(({ school }) => [records(Classes, { schoolID: school()._id, ...offered }, { fields: offer })]),
+  enrolloptOne: signedIn(({ store }, _id) => {
+    const of = store.get(Classes, _id)
+    if (!of || !isOffered(of)) return []
+    return [records(Classes, { _id }), records('FeeTemplate', { code: { $in: of.feeTemplate ?? [] } })]
+  }),
+}
+
+export const rules = [rule(Classes, { read: [{ who: 'signedIn', if: (_, of) => isOffered(of), fields: offer }] })]

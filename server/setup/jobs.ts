@@ -1,0 +1,69 @@
+import { rolesOf } from '../../contract/access.ts'
+import { countBy } from '../../contract/sums.ts'
+import { assignRoles } from '../accounts/accounts.ts'
+import { type Handlers, only, superAdmin } from '../core/access.ts'
+import { notify } from '../core/notify.ts'
+import { send } from '../core/outbox.ts'
+import { servicesOf } from '../core/passwords.ts'
+import type { Records } from '../core/store.ts'
+import { mayApprove } from '../messages/messages.ts'
+import { changeMembership } from './membership.ts'
+
+/** Work on all records of a school, which its office starts, and on those of all schools, which the operator does. */
+
+function gatherNumbers(store: Records, schoolId: string) {
+  for (const { _id } of store.find('NotiMaster', { schoolId })) store.remove('NotiMaster', _id)
+  for (const { _id, studentName, contact } of store.find('Student', { schoolID: schoolId, status: true })) {
+    // Short messages go to the parent named first, who may have several numbers.
+    const mobileNos = (contact?.[0]?.mobileNo ?? '').split(',').flatMap(number => number.trim() || [])
+    if (mobileNos.length) store.put('NotiMaster', { _id, schoolId, studentName, mobileNos })
+  }
+}
+
+const openSchools = (store: Records) => store.find('School', { blocked: { $ne: true } })
+
+const counted = (count: number, what: string) => `${count} ${what}${count === 1 ? '' : 's'}`
+
+export const methods: Handlers = {
+  updStdCurrCls: only(['admin'])(({ store }) =>
+    changeMembership(store, rolls => {
+      for (const student of store.find('Student')) rolls.studentChanged(student)
+    }),
+  ),
+
+  createNotificationListSklOn: only(['admin'])(({ store }, schoolId) => gatherNumbers(store, schoolId)),
+
+  createNotificationList: superAdmin(({ everything }) => {
+    for (const school of everything.find('School')) gatherNumbers(everything, school._id)
+  }),
+
+  cleanAccessCode: superAdmin(({ everything }) => {
+    for (const user of everything.find('Users')) {
+      const { access } = servicesOf(user)
+      if (access && access.until < new Date()) everything.update('Users', user._id, { unset: ['services.access'] })
+    }
+  }),
+
+  pushMsg: superAdmin(({ everything }) => {
+    for (const { _id: schoolId, schoolName = schoolId } of openSchools(everything)) {
+      const unread = everything.find('Notifications', { schoolId, courier: 'inAppMsg', read: false })
+      for (const [to, count] of countBy(unread, notice => notice.userId))
+        send(everything, { by: 'push', to, subject: schoolName, body: `You have ${counted(count, 'unread message')}.` })
+    }
+  }),
+
+  pushForApproval: superAdmin(({ everything }) => {
+    for (const { _id: schoolId } of openSchools(everything)) {
+      const waiting = everything.find('MessagesTemp', { school: schoolId, status: { $ne: 'Rejected' } })
+      for (const role of waiting.length ? everything.find('UsrRole', { schoolId }) : []) {
+        const approver = { userId: role.userId, role, roles: rolesOf(role) }
+        const count = waiting.filter(message => mayApprove(approver, message)).length
+        if (count) notify(everything, [role.userId], { schoolId, text: `To approve: ${counted(count, 'message')}.` })
+      }
+    }
+  }),
+
+  migOnce: superAdmin(({ everything }) => {
+    for (const role of everything.find('UsrRole')) assignRoles(everything, role)
+  }),
+}

@@ -1,0 +1,20 @@
+import { Newsletters } from '../../contract/setup/newsletters.ts'
+import { type Handlers, managers, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+
+export const methods: Handlers = {
+  newsArch: managers(({ store, school }, title) => {
+    const { _id: schoolID, announce: content } = school()
+    const desc = title.trim()
+    if (!desc) throw wrong('You need to write something!')
+    if (!content) throw wrong('There is no newsletter to archive.')
+    store.put(Newsletters, { schoolID, desc, content, createdDt: new Date() })
+  }),
+}
+
+export const publications: Publishers = {
+  newsArch: signedIn(() => [records(Newsletters)]),
+}
+
+export const rules = [rule(Newsletters, { read: 'signedIn', remove: ['admin'] })]

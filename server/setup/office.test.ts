@@ -1,0 +1,70 @@
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, it } from 'vitest'
+import { keptSecret } from '../../contract/fields.ts'
+import { Newsletters, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
+import { sum } from '../../contract/sums.ts'
+import { servicesOf } from '../core/passwords.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, data, as } = sampleSchool()
+
+it('tells nobody the pieces of a gateway, and keeps those that are left empty', async () => {
+  const principal = await as('principal')
+  const before = store.need(SmsGateways, 'GRN-SMS')
+  const gateway = { schoolId: 'GRN', code: 'SMS', smsType: '2', part1: '', part2: keptSecret, part3: '&new' } as const
+  const told = await principal.call('setSMSConfig', gateway)
+  expect(store.need(SmsGateways, 'GRN-SMS')).toMatchObject({ part1: before.part1, part2: before.part2, part3: '&new' })
+  expect(told).toMatchObject({
+    sms: { smsType: '2', part1: keptSecret, part3: keptSecret },
+    voiceSMS: { found: false },
+  })
+  principal.subscribe('getsmstemplate')
+  expect(principal.holds(SmsGateways)).toEqual([])
+  await expect(principal.call('setSMSTemplateDel', 'GRN-SMS')).rejects.toThrow()
+})
+
+it('has one template id for each kind of message', async () => {
+  await (await as('principal')).call('setSMSTemplate', { schoolId: 'GRN', templateCode: 'absence', templateId: '7' })
+  expect(store.find(SmsTemplates, { templateCode: 'absence' })).toMatchObject([{ templateId: '7' }])
+})
+
+it('archives the newsletter as it is', async () => {
+  await (await as('principal')).call('newsArch', ' Winter ')
+  expect(store.first(Newsletters, { desc: 'Winter' })!.content).toBe(store.need('School', 'GRN').announce)
+})
+
+it('counts a new message for today and for this month', async () => {
+  const principal = await as('principal')
+  await store.change(() =>
+    store.put('Messages', { school: 'GRN', appr: 'GRN', msgType: 'Counted', creationDateChg: new Date() }),
+  )
+  const { head1, data1 } = await principal.call('dashList', 'GRN', null)
+  expect(head1).toHaveLength(16)
+  expect(data1).toContainEqual(['Counted', 1, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1])
+  expect(sum(data1, row => Number(row[1]))).toBeGreaterThan(1)
+})
+
+it('has jobs that act, for the operator only', async () => {
+  const operator = await as('operator')
+  const code = (days: number) => ({ set: { 'services.access': { until: new Date(Date.now() + days * 86_400_000) } } })
+  await store.change(() => {
+    store.update('Users', 'user-newcomer', code(-1))
+    store.update('Users', 'user-parent', code(1))
+    store.update('Users', 'user-teacher', { set: { roles: [] } })
+  })
+  for (const job of ['createNotificationList', 'cleanAccessCode', 'pushMsg', 'pushForApproval', 'migOnce'] as const) {
+    await expect((await as('principal')).call(job)).rejects.toThrow()
+    await operator.call(job)
+  }
+  expect(new Set(store.find('NotiMaster').map(each => each.schoolId))).toContain('MINI')
+  expect(['newcomer', 'parent'].map(name => !!servicesOf(store.get('Users', `user-${name}`)).access)).toEqual([
+    false,
+    true,
+  ])
+  expect(readdirSync(join(data, 'outbox')).join()).toContain('push-user-parent')
+  expect(store.find('Notifications', { userId: 'user-principal' }).map(each => each.data.post?.msg)).toContainEqual(
+    expect.stringMatching(/^To approve: \d/),
+  )
+  expect(store.need('Users', 'user-teacher').roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+})

@@ -1,0 +1,58 @@
+import { keptSecret } from '../../contract/fields.ts'
+import {
+  type GatewayTold,
+  type SchlSmsGateway,
+  SmsGateways,
+  type SmsSetUp,
+  SmsTemplates,
+} from '../../contract/setup/sms.ts'
+import { type Context, type Handlers, only, Refused } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+
+const admin = only(['admin'])
+
+/** The pieces hold the school's credentials with its provider. */
+function told(gateway: SchlSmsGateway | undefined): GatewayTold {
+  if (!gateway) return { found: false }
+  const { smsType, smsURL } = gateway
+  const [part1, part2, part3] = [gateway.part1, gateway.part2, gateway.part3].map(piece => piece && keptSecret)
+  return { found: true, smsType, smsURL, part1, part2, part3 }
+}
+
+const setUpOf = (store: Records, schoolId: string): SmsSetUp => ({
+  sms: told(store.get(SmsGateways, `${schoolId}-SMS`)),
+  voiceSMS: told(store.get(SmsGateways, `${schoolId}-VoiceSMS`)),
+})
+
+function writtenIn({ store, asker }: Context, schoolId: string) {
+  if (!store.get('School', schoolId)) throw new Refused()
+  return { creationId: asker.userId, creationDate: new Date() }
+}
+
+export const methods: Handlers = {
+  getSMS: admin(({ store }, schoolId) => setUpOf(store, schoolId)),
+
+  setSMSConfig: admin((context, gateway) => {
+    const { store } = context
+    const _id = `${gateway.schoolId}-${gateway.code}`
+    // Nobody is shown a piece, so one that is left empty stays.
+    const { part1, part2, part3 } = store.get(SmsGateways, _id) ?? {}
+    store.put(SmsGateways, { part1, part2, part3, ...gateway, ...writtenIn(context, gateway.schoolId), _id })
+    return setUpOf(store, gateway.schoolId)
+  }),
+
+  setSMSTemplate: admin((context, template) => {
+    const _id = `${template.schoolId}-SMSTemplate-${template.templateCode}`
+    context.store.put(SmsTemplates, { ...template, ...writtenIn(context, template.schoolId), _id })
+  }),
+
+  setSMSTemplateDel: admin(({ store }, id) => store.remove(SmsTemplates, store.need(SmsTemplates, id)._id)),
+}
+
+export const publications: Publishers = {
+  getsmstemplate: admin(() => [records(SmsTemplates)]),
+}
+
+export const rules = [rule(SmsTemplates, { read: ['admin'] })]

@@ -1,0 +1,48 @@
+import {
+  addDays,
+  addMonths,
+  type Day,
+  dayAt,
+  eachDay,
+  eachMonth,
+  formatDay,
+  monthOf,
+  today,
+} from '../../contract/days.ts'
+import type { MessageUsage } from '../../contract/setup/figures.ts'
+import { countBy, groupBy, sum } from '../../contract/sums.ts'
+import { type Handlers, managers } from '../core/access.ts'
+import type { Records } from '../core/store.ts'
+import { figuresOf } from './figures.ts'
+
+/** How many messages of each kind a school has published on each of the last seven days, and in the last seven months. */
+export function usageOf(store: Records, school: string, last: Day): MessageUsage {
+  const days = eachDay(addDays(last, -6), last)
+  const months = eachMonth(addMonths(last, -6), last)
+  const sent = store
+    .find('Messages', { school, parent: null })
+    .flatMap(({ msgType = 'Other', creationDateChg: at }) => (at ? { msgType, day: dayAt(at) } : []))
+    .filter(({ day }) => day >= months[0]! && day <= last)
+  const kinds = [...groupBy(sent, each => each.msgType)].sort(([a], [b]) => a.localeCompare(b))
+  const seriesOver = (periods: Day[], periodOf: (day: Day) => Day) =>
+    kinds.map(([label, messages]) => {
+      const counts = countBy(messages, ({ day }) => periodOf(day))
+      return { label, data: periods.map(period => counts.get(period) ?? 0) }
+    })
+  const [ddata, mdata] = [seriesOver(days, day => day), seriesOver(months, monthOf)]
+  const dlabel = days.map(day => formatDay(day, 'DD-MMM'))
+  const mlabel = months.map(month => formatDay(month, 'MMM-YY'))
+  return {
+    head1: ['Type', 'Total', ...dlabel, ...mlabel],
+    data1: mdata.map(({ label, data }, row) => [label, sum(data, each => each), ...ddata[row]!.data, ...data]),
+    ...{ mlabel, mdata, dlabel, ddata },
+  }
+}
+
+export const methods: Handlers = {
+  dashList: managers(({ store, school }) => {
+    // Whoever has mended what the figures complain of shouldn't have to wait for the night.
+    store.put('AdminDash', figuresOf(store, school()))
+    return usageOf(store, school()._id, today())
+  }),
+}
