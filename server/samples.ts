@@ -14,7 +14,7 @@ import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
 import results from './results/sample.ts'
 import setup from './setup/sample.ts'
-import office from './setup/sampleOffice.ts'
+import filed from './setup/sampleFiled.ts'
 import website from './website/sample.ts'
 import wellbeing from './wellbeing/sample.ts'
 
@@ -29,6 +29,7 @@ export const samples = {
   attendance,
   awards,
   fees,
+  filed,
   meetings,
   messages,
   office,

@@ -9,7 +9,7 @@ const newsletters = [
 ] as const
 
 /** What the office has filed and set up: earlier newsletters, and a provider of short messages, but none for voice. */
-export default function office({ add, at, day }: Sample) {
+export default function filed({ add, at, day }: Sample) {
   for (const [title, ago, text] of newsletters)
     add(Newsletters, {
       _id: `GRN-newsletter-${ago}`,
