@@ -1,0 +1,78 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
+import { IdTags } from '../../../contract/people/tags.ts'
+import { sampleSchool } from '../../testing.ts'
+import { recordSwipe } from './swipes.ts'
+
+const { store, as } = sampleSchool()
+const untagged = () => store.find('Student', { schoolID: 'GRN', status: true }).filter(each => !each.tagId)
+const tagsOf = (id: string) => store.find(IdTags, { id }).map(({ macId, active, sDt, eDt }) => [macId, active, sDt, eDt])
+
+describe('ID tags', () => {
+  test('have one holder at a time, and are the management’s to give', async () => {
+    const [principal, teacher] = [await as('principal'), await as('teacher')]
+    const [one, other] = untagged().map(each => each._id) as [string, string]
+    const give = (id: string, macId: string, by = principal) =>
+      by.call('addTagToStudent', 'GRN', id, 'Somebody Else', macId, '2020-01-01', 'Student')
+    await expect(give(one, 'T1', teacher)).rejects.toThrow('not authorised')
+    expect(teacher.subscribe('getTag', one, 'Student')).toBe(false)
+    await give(one, 'T1')
+    await expect(give(one, 'T2')).rejects.toThrow('holds tag T1')
+    await expect(give(other, 'T1')).rejects.toThrow('holds tag T1')
+
+    principal.subscribe('getTag', one, 'Student')
+    const [tag] = principal.holds(IdTags)
+    expect(tag!.idName).toBe(store.need('Student', one).studentName)
+    await principal.call('disableTag', 'GRN', tag!._id, '2020-02-01')
+    await give(other, 'T1')
+    expect(tagsOf(one)).toEqual([['T1', 'N', '2020-01-01', '2020-02-01']])
+    expect([one, other].map(id => store.need('Student', id).tagId)).toEqual([undefined, 'T1'])
+  })
+
+  test('are given by any row of a sheet, but changed only by one marked U', async () => {
+    const principal = await as('principal')
+    const { _id, studentID } = untagged()[0]!
+    const load = async (action: string, ...cells: string[]) =>
+      (await principal.call('load', { schl: 'GRN', dtype: '63', data: [[action, studentID, '', ...cells]] })).refused[0]?.text
+    expect(await load('', 'S1', 'Y', '2020-01-01')).toBeUndefined()
+    expect(await load('', 'S2', 'Y', '2020-03-01')).toContain('Mark the row with U')
+    expect(await load('U', 'S2', 'Y', '1/3/2020')).toContain('not a date')
+    expect(await load('U', store.first(IdTags, { active: 'Y', schoolId: 'GRN' })!.macId, 'Y')).toContain('Close it first')
+    expect(tagsOf(_id)).toEqual([['S1', 'Y', '2020-01-01', undefined]])
+    for (const _ of ['first', 'again']) expect(await load('U', 'S2', 'Y', '2020-03-01')).toBeUndefined()
+    for (const _ of ['first', 'again']) expect(await load('U', 'S2', 'N', '', '2020-04-01')).toBeUndefined()
+    expect(tagsOf(_id)).toEqual([
+      ['S1', 'N', '2020-01-01', '2020-03-01'],
+      ['S2', 'N', '2020-03-01', '2020-04-01'],
+    ])
+  })
+
+  test('are reported by their swipes: whole days, days without a check-out, and who never came', async () => {
+    const principal = await as('principal')
+    const day = '2019-05-06'
+    const [whole, half, away] = untagged()
+    for (const { _id } of [whole!, half!, away!]) await principal.call('addTagToStudent', 'GRN', _id, '', `R${_id}`, day, 'Student')
+    const swipe = (id: string, time: string, receiver = 1) =>
+      recordSwipe(store, store.first(IdTags, { id, active: 'Y' })!, `02:00:00:00:00:0${receiver}`, momentOn(day, time))
+    await store.change(() => {
+      swipe(whole!._id, '15:30')
+      swipe(whole!._id, '08:05')
+      swipe(half!._id, '08:10')
+    })
+    const report = await principal.call('idreport1', { school: 'GRN', dt: [dateOf(day), undefined] })
+    expect(report).toMatchObject({
+      summ: [{ dt: day, pcnt: 2, tcnt: 3 }],
+      data: [{ x: momentOn(day, '08:00'), y: 2 }],
+      err: [{ id: half!._id, mcount: 1 }],
+      mlist: [{ studentID: away!.studentID }],
+      good: [{ studentID: whole!.studentID, checkIn: momentOn(day, '08:05'), checkOut: momentOn(day, '15:30') }],
+    })
+    expect((await principal.call('idreport2', { school: 'GRN', dt: [dateOf(day), undefined] })).chk).toBe(false)
+    expect((await principal.call('tagTimeLine', 'GRN', 'std', `R${whole!._id}`, day)).res).toMatchObject([
+      { inTimestamp: '8:05 am', outTimestamp: '3:30 pm' },
+      { inTimestamp: '3:30 pm', outTimestamp: '' },
+    ])
+    const reversed = principal.call('idreport1', { school: 'GRN', dt: [dateOf(today()), dateOf(addDays(today(), -1))] })
+    await expect(reversed).rejects.toThrow('ends before')
+  })
+})
