@@ -1,12 +1,14 @@
 import { dateOf } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { type Classyear, classIdOf, hasLeft, newClassProblem } from '../../contract/setup/classyear.ts'
+import { type Classyear, classIdOf, hasLeft, newClassProblem, type StObj } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, wrong } from '../core/access.ts'
 import type { Rolls } from './membership.ts'
-import { employeeNumbered, found, type Row, type Sheets, studentNumbered } from './sheets.ts'
+import { employeeNumbered, found, including, type Row, type Sheets, studentNumbered } from './sheets.ts'
 
 /** The sheets of classes and of the lists in them: for the whole school, and for one class. */
 
@@ -65,19 +67,20 @@ function detailsIn(context: Context, row: Row<2>, known: Classyear | undefined) 
   }
 }
 
+/** Who has left the school may stay on a roll, but joins none. */
+function member<T extends Student | Teacher>(person: T, roll: StObj[] | undefined) {
+  if (!person.status && !roll?.some(each => each._id === person._id && !hasLeft(each)))
+    throw wrong(`${person._id} has left the school.`)
+  return person
+}
+
 const roles: readonly string[] = sheetLayouts[22].columns.role[1]
 
 function employ(context: Context, rolls: Rolls, of: Classyear, row: Record<'teacherID' | 'doj' | 'role', string>) {
-  const employee = employeeNumbered(context, row.teacherID)
+  const employee = member(employeeNumbered(context, row.teacherID), of.classTeacher)
   if (row.role && !roles.includes(row.role)) throw wrong(`Role: “${row.role}” is none of ${roles.join(', ')}.`)
   const headTeacher = row.role || (serving(of).find(each => each._id === employee._id)?.headTeacher ?? 'Teacher')
   rolls.employ(of._id, employee, { doj: dayIn(row.doj), headTeacher })
-}
-
-/** The list with this entry in place of the one that is alike, or at its end. */
-function including<T>(list: T[] = [], key: keyof T, entry: T) {
-  const place = list.findIndex(each => each[key] === entry[key])
-  return place < 0 ? [...list, entry] : list.with(place, entry)
 }
 
 /** Whoever teaches a subject belongs to the staff of the class. */
@@ -142,7 +145,7 @@ export const sheets: Sheets = {
     load(context, row, { rolls }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       const details = detailsIn(context, row, known)
-      const teacher = row.teacherID && employeeNumbered(context, row.teacherID)
+      const teacher = row.teacherID && member(employeeNumbered(context, row.teacherID), known?.classTeacher)
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
       if (teacher) rolls.employ(_id, teacher, { headTeacher: 'Class-Teacher' })
@@ -164,7 +167,8 @@ export const sheets: Sheets = {
   3: {
     needs: ['class1', 'studentID'],
     load(context, row, { rolls }) {
-      rolls.join(classNamed(context, rolls, row)._id, studentNumbered(context, row.studentID), {
+      const { _id, studentList } = classNamed(context, rolls, row)
+      rolls.join(_id, member(studentNumbered(context, row.studentID), studentList), {
         rollNo: row.rollNo || undefined,
         doj: dayIn(row.doj),
         feeId: row.feeId ? templateCode(context, row.feeId) : undefined,
@@ -201,14 +205,15 @@ export const sheets: Sheets = {
     needs: ['studentID'],
     load(context, row, { rolls, classId }) {
       if (row.dol && row.dol < row.doj) throw wrong('DOL is before DOJ.')
-      const stops = rolls.get(classId)!.busStop
+      const { busStop: stops, studentList } = rolls.get(classId)!
+      const student = studentNumbered(context, row.studentID)
       const stop = row.stop
         ? found(
             stops?.find(each => each.code === row.stop),
             `stop ${row.stop} on this route`,
           )
         : undefined
-      rolls.join(classId, studentNumbered(context, row.studentID), {
+      rolls.join(classId, row.dol ? student : member(student, studentList), {
         rollNo: row.rollNo || undefined,
         doj: dayIn(row.doj),
         dol: dayIn(row.dol),

@@ -31,7 +31,7 @@ describe('ID tags', () => {
 
   test('are given by any row of a sheet, but changed only by one marked U', async () => {
     const principal = await as('principal')
-    const { _id, studentID } = untagged()[0]!
+    const { _id, studentID } = untagged().at(-1)!
     const load = async (action: string, ...cells: string[]) =>
       (await principal.call('load', { schl: 'GRN', dtype: '63', data: [[action, studentID, '', ...cells]] })).refused[0]?.text
     expect(await load('', 'S1', 'Y', '2020-01-01')).toBeUndefined()
@@ -50,7 +50,7 @@ describe('ID tags', () => {
   test('are reported by their swipes: whole days, days without a check-out, and who never came', async () => {
     const principal = await as('principal')
     const day = '2019-05-06'
-    const [whole, half, away] = untagged()
+    const [whole, half, away] = untagged().slice(2)
     for (const { _id } of [whole!, half!, away!]) await principal.call('addTagToStudent', 'GRN', _id, '', `R${_id}`, day, 'Student')
     const swipe = (id: string, time: string, receiver = 1) =>
       recordSwipe(store, store.first(IdTags, { id, active: 'Y' })!, `02:00:00:00:00:0${receiver}`, momentOn(day, time))

@@ -1,0 +1,105 @@
+import { dateOf, today } from '../../contract/days.ts'
+import { Employees, type Teacher } from '../../contract/people/employee.ts'
+import { objectionToEmployee, objectionToStudent } from '../../contract/people/office.ts'
+import { type ContactSchema, type Student, Students } from '../../contract/people/student.ts'
+import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import type { Context } from '../core/access.ts'
+import { type Held, type Row, type Sheets, save } from '../setup/sheets.ts'
+import { newRecordId } from './office.ts'
+
+/** Somebody new gets the bare record first; the cells then change it by the rules that hold for the office's forms. */
+
+/** The field of each column that is stored as it stands. */
+const employeeFields = {
+  ...{ name: 'teacherName', phone: 'phoneNo', mobile: 'mobileNo', mail: 'mailID', address: 'address', dob: 'dob' },
+  ...{ designation: 'designation', category: 'otherRole', maritalStatus: 'mStatus', highestGraduation: 'hgrad' },
+  ...{ contactName: 'Contact', relation: 'Relation', contactMobile: 'Rmobno' },
+} as const satisfies { [Column in keyof Row<0>]?: keyof Teacher }
+
+const studentFields = {
+  ...{ name: 'studentName', aadhaar: 'aadharID', altId: 'emisNo', otherId: 'otherID', dob: 'dob', bloodGroup: 'bg' },
+  ...{ community: 'com', caste: 'caste', casteCertificate: 'casteCertificateNo', religion: 'rel', nationality: 'nat' },
+  ...{ motherTongue: 'mt', address: 'address', mail: 'mailID', mobile: 'studentMobileNo' },
+} as const satisfies { [Column in keyof Row<1>]?: keyof Student }
+
+const contactFields = (place: 1 | 2) =>
+  ({
+    ...{ [`name${place}`]: 'name', [`relation${place}`]: 'relation', [`mobile${place}`]: 'mobileNo' },
+    ...{ [`phone${place}`]: 'phoneNo', [`mail${place}`]: 'mailID', [`office${place}`]: 'offAddress' },
+    ...{ [`occupation${place}`]: 'occu', [`qualification${place}`]: 'qual' },
+  }) as const satisfies Record<string, keyof ContactSchema>
+
+const fieldsIn = (row: Record<string, string>, fields: Record<string, string>) =>
+  Object.fromEntries(Object.entries(fields).map(([column, field]) => [field, row[column]]))
+
+const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fields: Record<string, F>) =>
+  Object.fromEntries(Object.entries(fields).map(([column, field]) => [column, record[field]]))
+
+/** For what a record can't lack, or the sheet can't tell: there, an empty cell leaves the field as it is. */
+const filled = (cells: Record<string, string>) => Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell))
+const offered = ([, choices]: readonly [string, readonly string[]], value = '') => (choices.includes(value) ? value : '')
+
+const statusIn = ({ status }: Row<0 | 1>) => (status ? status === 'Active' : undefined)
+const activity = (isActive: boolean) => (isActive ? 'Active' : 'Inactive')
+
+function newEmployee({ store, school }: Context, { teacherID, altId, name }: Row<0>) {
+  const schoolID = school()._id
+  const bare = { schoolID, teacherID, empID: altId || teacherID, teacherName: name, doj: dateOf(today()), status: true }
+  const objection = objectionToEmployee(bare, (field, value) => !!store.first('Teacher', { [field]: value }))
+  return store.put(Employees, { ...bare, _id: newRecordId(store, schoolID, teacherID, objection), clsList: [] })
+}
+
+function newStudent({ store, school }: Context, { studentID, admissionNo, name, photo }: Row<1>) {
+  const schoolID = school()._id
+  const bare = { schoolID, studentID, admissionNo: admissionNo || studentID, doj: dateOf(today()), status: true }
+  const objection = objectionToStudent(bare, (field, value) => !!store.first('Student', { [field]: value }))
+  const _id = newRecordId(store, schoolID, studentID, objection)
+  return store.put(Students, { ...bare, ...filled({ studentName: name, picture: photo }), _id, currClasses: [], oldClasses: [] })
+}
+
+export const sheets: Sheets = {
+  0: {
+    needs: ['teacherID', 'name'],
+    load(context, row) {
+      const known = context.store.first(Employees, { teacherID: row.teacherID }) ?? newEmployee(context, row)
+      save(context, Employees, known, {
+        ...fieldsIn(row, employeeFields),
+        ...filled({ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation }),
+        status: statusIn(row),
+      })
+    },
+    rows: ({ store }) =>
+      store.find(Employees).map(each => ({
+        ...cellsOf(each, employeeFields),
+        ...{ teacherID: each.teacherID, altId: each.empID, doj: each.doj, status: activity(each.status) },
+        gender: offered(sheetLayouts[0].columns.gender, each.gender),
+        graduation: offered(sheetLayouts[0].columns.graduation, each.grad),
+      })),
+  },
+
+  1: {
+    needs: ['studentID', 'name'],
+    load(context, row) {
+      const known = context.store.first(Students, { studentID: row.studentID }) ?? newStudent(context, row)
+      const [first, second, ...more] = known.contact ?? []
+      save(context, Students, known, {
+        ...fieldsIn(row, studentFields),
+        ...filled({ admissionNo: row.admissionNo, gender: row.gender, doj: row.doj }),
+        ...filled({ sType: row.studentType, picture: row.photo }),
+        status: statusIn(row),
+        house: { ...known.house, badgeId: row.house },
+        contact: [{ ...first, ...fieldsIn(row, contactFields(1)) }, { ...second, ...fieldsIn(row, contactFields(2)) }, ...more],
+      })
+    },
+    rows: ({ store }) =>
+      store.find(Students).map(each => ({
+        ...cellsOf(each, studentFields),
+        ...cellsOf(each.contact?.[0] ?? {}, contactFields(1)),
+        ...cellsOf(each.contact?.[1] ?? {}, contactFields(2)),
+        ...{ studentID: each.studentID, admissionNo: each.admissionNo, doj: each.doj, status: activity(each.status) },
+        ...{ house: each.house?.badgeId, photo: each.picture },
+        gender: offered(sheetLayouts[1].columns.gender, each.gender),
+        studentType: offered(sheetLayouts[1].columns.studentType, each.sType),
+      })),
+  },
+}

@@ -1,0 +1,75 @@
+import { describe, expect, test } from 'vitest'
+import type { Cell } from '../../contract/setup/load.ts'
+import { classSheets, sheetOf } from '../../contract/setup/sheets.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+
+async function sheet(dtype: string, cls?: string) {
+  const principal = await as('principal')
+  const about = { schl: 'GRN', dtype, cls }
+  return {
+    rows: async () => (await principal.call('returnData', about)).alist,
+    /** Answers why rows were refused. */
+    load: async (...data: Cell[][]) => (await principal.call('load', { ...about, data })).refused.map(each => each.text),
+  }
+}
+const loads = async (dtype: string, ...rows: Cell[][]) => expect(await (await sheet(dtype)).load(...rows)).toEqual([])
+
+describe('sheets of people and classes', () => {
+  test.each(['0', '1', '2', '3', '4', '5', '6', '7', '12', '13', '14', '15', '16', '21', '22', '23', '24', '63', '64'])(
+    'what sheet %s returns can be loaded again, and is the same afterwards',
+    async dtype => {
+      const cls = classSheets.includes(dtype) ? store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })!._id : undefined
+      const { rows, load } = await sheet(dtype, cls)
+      const action = sheetOf(dtype)!.columns.action![1].at(-1)!
+      const before = await rows()
+      expect(before.length).toBeGreaterThan(0)
+      expect(await load(...before.map(row => row.with(0, action)))).toEqual([])
+      expect(await rows()).toEqual(before)
+    },
+  )
+
+  test('make a class with its people, subjects and terms', async () => {
+    await loads('0', ['I', 'T900', '', 'Leela Rao', 'Female'])
+    await loads('1', ['I', 'S900', '', '', '', '', 'Kabir Rao'], ['I', 'S901', '', '', '', '', 'Tara Rao', 'Inactive'])
+    await loads('2', ['Insert', '13', 'A', '', '', '', '', '2031', 30, 99, '', '', '', '', 'T900'])
+    await loads('3', ['I', '13', 'A', '2031', 'S900', '', '', 7])
+    await loads('12', ['I', '13', 'A', '2031', 'eng', 'True', 'T900'])
+    const term = (await (await sheet('7')).rows())[0]![1]!
+    expect(await (await sheet('24', 'GRN-2031-13-A')).load(['', term, '', 40], ['U', term, '', 60])).toEqual([])
+    expect(store.get('Classyear', 'GRN-2031-13-A')).toMatchObject({
+      typeOfClass: 'Main',
+      currFilledSeat: 1,
+      studentList: [{ studentName: 'Kabir Rao', rollNo: '7' }],
+      classTeacher: [{ teacherName: 'Leela Rao', headTeacher: 'Class-Teacher' }],
+      subList: [{ subId: 'ENG', elective: true, teacherId: 'T900' }],
+      termList: [{ termId: term, contribution: 60 }],
+    })
+    expect(store.need('Student', 'GRN-S900').currClasses).toMatchObject([{ classId: 'GRN-2031-13-A' }])
+    expect(store.need('Student', 'GRN-S901').status).toBe(false)
+  })
+
+  test.each([
+    ['1', ['I', 'S 9', '', '', '', '', 'Blank'], 'cannot have spaces'],
+    ['1', ['I', 'S902', 'S900', '', '', '', 'Twin'], 'Admission No already exists'],
+    ['1', ['I', 'S902', '', '', '', '', 'Homeless', '', '', '', '', '', 'NOHOUSE'], 'no house NOHOUSE'],
+    ['2', ['Update', '14', 'A', '', '', '', '', '2031'], 'no class 14 A 2031'],
+    ['2', ['Insert', '14', 'A', '', 'Secret', '', '', '2031'], 'no class type Secret'],
+    ['2', ['Insert', '14', 'A', '', '', '', '', '2031', '', '', '', '', '', '', 'NOBODY'], 'no employee NOBODY'],
+    ['3', ['I', '13', 'A', '2031', 'S901'], 'has left the school'],
+    ['3', ['I', '13', 'A', '2031', 'S900', '', '', '', '', 'FREE'], 'no fee template FREE'],
+    ['4', ['I', '13', 'A', '2031', 'T900', '', '', 'Boss'], 'is none of'],
+    ['5', ['I', 'NEW', 'New', '', 'Term', '1', 'much', '2031-01-01', '2031-02-01', '2031-01-01', '2031-02-01'], 'not an amount'],
+  ])('sheet %s refuses %j, and leaves nothing of it', async (dtype, row, text) => {
+    const { rows, load } = await sheet(dtype)
+    const before = await rows()
+    expect(await load(row)).toEqual([expect.stringContaining(text)])
+    expect(await rows()).toEqual(before)
+  })
+
+  test('reach no class of another school', async () => {
+    const other = store.first('Classyear', { schoolID: { $ne: 'GRN' } })!._id
+    await expect((await sheet('23', other)).rows()).rejects.toThrow('not authorised')
+  })
+})
