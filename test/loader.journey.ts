@@ -1,0 +1,119 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { collections } from '../contract/collections.ts'
+import { connectTo } from './client.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
+
+/** Pastes rows whose cells are parted by "|" into a sheet, and sends them. */
+async function load(page: Page, path: string, ...rows: string[]) {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto(`${school.address}${path}`)
+  await page.getByRole('textbox', { name: /, row 1$/ }).focus()
+  await page.evaluate(text => navigator.clipboard.writeText(text), rows.join('\r\n').replaceAll('|', '\t'))
+  await page.keyboard.press('Control+v')
+  await press(page, 'Update Application')
+  await page.getByRole('status').filter({ hasText: /(was|were) loaded/ }).first().waitFor()
+}
+
+async function signIn(username: string, password: string) {
+  const page = await visit(undefined, phone, '/sign-in')
+  await page.getByLabel('Username or email').fill(username)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await press(page, 'Sign In')
+  await page.locator('[data-screen=schlHome]').waitFor()
+  return page
+}
+
+/** Answers the page of its first administrator, signed in. */
+async function newSchool(password: string) {
+  const operator = await visit('operator', desk, '/msadm')
+  await press(operator, 'Add School')
+  await operator.getByLabel('School ID').fill('hill')
+  await operator.getByLabel('School Name').fill('Hill Side')
+  await operator.getByLabel('Admin Name').fill('Ila Roy')
+  await operator.getByLabel('Admin email 1').fill('ila@hill.example')
+  await press(operator, 'Insert')
+  await operator.getByText(/HILLAdmin will be/).waitFor()
+  await operator.close()
+
+  const [link] = school.sentTo('ila@hill.example')[0]!.body.match(/http\S+/)!
+  const admin = await visit(undefined, desk, link.replace(school.address, ''))
+  await admin.getByLabel('New Password', { exact: true }).fill(password)
+  await admin.getByLabel('New Password (again)').fill(password)
+  await press(admin, 'Set New Password')
+  await admin.getByText('Ila Roy').waitFor()
+  return admin
+}
+
+/** The office gives an employee an account, and lets teachers create ids. */
+async function admitTeacher(adminPassword: string, username: string, password: string, employeeId: string) {
+  const office = await connectTo(school)
+  await office.call('signIn', 'HILLAdmin', adminPassword)
+  await office.call('usrInSchool', [username, `${username}@hill.example`, password])
+  const users = (await office.call('getuserlistp')).result as { _id: string; username: string }[]
+  const userId = users.find(user => user.username === username)!._id
+  const role = { userId, schoolId: 'HILL', oDate: new Date(), employee: true, teacher: true, employeeId }
+  expect((await office.call('users.roleUpdate', role)).error).toBeUndefined()
+  const allowing = { update: 'HILL', change: { set: { optSklAllowTeacherCreateId: true } } }
+  expect((await office.write(collections.School, allowing)).error).toBeUndefined()
+  office.close()
+}
+
+test('a new school is pasted together, and a parent finds exactly the own child in it', async () => {
+  const admin = await newSchool('a new start')
+  await load(admin, '/inputdata/0', 'I|T1||Leela Rao|Female', 'I|T2||Omar Khan|Male')
+  await load(admin, '/inputdata/1', 'I|1|A1||||Kabir Sen', 'I|2|A1||||Tara Bose', 'I|3|A3||||Nila Iyer')
+  await admin.getByText('Row 2: Admission No already exists!').waitFor()
+  await admin.getByRole('cell', { name: 'A1' }).last().click()
+  await admin.keyboard.type('A2\n')
+  await press(admin, 'Update Application')
+  await admin.getByText('3 rows were loaded.').waitFor()
+  await press(admin, 'Load Application Data')
+  await expect.poll(() => admin.getByRole('rowheader').count()).toBe(3)
+  await admin.getByRole('cell', { name: 'Tara Bose' }).waitFor()
+  await load(admin, '/inputdata/2', 'Insert|1|A||||||||||||T1', 'Insert|2|B||||||||||||T2')
+  await load(admin, '/inputdata/3', 'I|1|A||1', 'I|1|A||2', 'I|2|B||3')
+  await admitTeacher('a new start', 'leela', 'chalk and board', 'T1')
+
+  const teacher = await signIn('leela', 'chalk and board')
+  await teacher.getByRole('article', { name: 'Class 1 A' }).getByRole('link', { name: 'More options' }).click()
+  await teacher.getByRole('link', { name: /^Access/ }).click()
+  await press(teacher, 'Create IDs')
+  await teacher.getByRole('radio', { name: 'Parent' }).check()
+  await press(teacher, 'Create Ids')
+  const made = teacher.getByRole('dialog', { name: /^Inserted IDs/ })
+  await made.getByRole('row', { name: /Kabir Sen/ }).waitFor()
+  expect(await made.getByText('Nila Iyer').count()).toBe(0)
+  const [, username, password] = await made.getByRole('row', { name: /Tara Bose/ }).getByRole('cell').allInnerTexts()
+
+  const parent = await signIn(username!, password!)
+  await parent.getByText('Tara Bose').first().waitFor()
+  await parent.getByRole('article', { name: 'Class 1 A' }).waitFor()
+  expect(await parent.getByText(/Kabir Sen|Nila Iyer|2 B/).count()).toBe(0)
+})
+
+test('marks are loaded hidden, then shown and deleted by class, year and reference', async () => {
+  const page = await visit('principal')
+  const office = await connectTo(school, 'principal')
+  const { result } = await office.call('returnData', { schl: 'GRN', dtype: '3' })
+  office.close()
+  const [, class1, section, year, student] = (result as { alist: string[][] }).alist[0]!
+  await load(page, '/inputdatamarks', `Insert|${student}|${class1}|${section}|77|${year}|FA1|Main|ENG|English|100-0|81|Hide`)
+  for (const [deed, said] of [
+    ['Change status - show', 'Marks status chaged to Show!'],
+    ['Delete Marks', 'Marks deleted!'],
+    ['Delete Marks', 'Something went wrong!'],
+  ] as const) {
+    await press(page, deed)
+    for (const [step, answer] of Object.entries({ 'Class-Section': `${class1}-${section}`, Year: year!, Reference: '77' })) {
+      await page.getByRole('textbox', { name: `Enter ${step}` }).fill(answer)
+      await press(page, 'Next →')
+    }
+    await page.getByRole('dialog').getByText(said).waitFor()
+    await press(page, 'OK')
+  }
+})
