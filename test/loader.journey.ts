@@ -16,7 +16,11 @@ async function load(page: Page, path: string, ...rows: string[]) {
   await page.evaluate(text => navigator.clipboard.writeText(text), rows.join('\r\n').replaceAll('|', '\t'))
   await page.keyboard.press('Control+v')
   await press(page, 'Update Application')
-  await page.getByRole('status').filter({ hasText: /(was|were) loaded/ }).first().waitFor()
+  await page
+    .getByRole('status')
+    .filter({ hasText: /(was|were) loaded/ })
+    .first()
+    .waitFor()
 }
 
 async function signIn(username: string, password: string) {
@@ -54,8 +58,8 @@ async function admitTeacher(adminPassword: string, username: string, password: s
   const office = await connectTo(school)
   await office.call('signIn', 'HILLAdmin', adminPassword)
   await office.call('usrInSchool', [username, `${username}@hill.example`, password])
-  const users = (await office.call('getuserlistp')).result as { _id: string; username: string }[]
-  const userId = users.find(user => user.username === username)!._id
+  const users = (await office.call('getuserlistp')).result as { rid: string; username: string }[]
+  const userId = users.find(user => user.username === username)!.rid
   const role = { userId, schoolId: 'HILL', oDate: new Date(), employee: true, teacher: true, employeeId }
   expect((await office.call('users.roleUpdate', role)).error).toBeUndefined()
   const allowing = { update: 'HILL', change: { set: { optSklAllowTeacherCreateId: true } } }
@@ -88,7 +92,10 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   const made = teacher.getByRole('dialog', { name: /^Inserted IDs/ })
   await made.getByRole('row', { name: /Kabir Sen/ }).waitFor()
   expect(await made.getByText('Nila Iyer').count()).toBe(0)
-  const [, username, password] = await made.getByRole('row', { name: /Tara Bose/ }).getByRole('cell').allInnerTexts()
+  const [, username, password] = await made
+    .getByRole('row', { name: /Tara Bose/ })
+    .getByRole('cell')
+    .allInnerTexts()
 
   const parent = await signIn(username!, password!)
   await parent.getByText('Tara Bose').first().waitFor()
@@ -102,14 +109,22 @@ test('marks are loaded hidden, then shown and deleted by class, year and referen
   const { result } = await office.call('returnData', { schl: 'GRN', dtype: '3' })
   office.close()
   const [, class1, section, year, student] = (result as { alist: string[][] }).alist[0]!
-  await load(page, '/inputdatamarks', `Insert|${student}|${class1}|${section}|77|${year}|FA1|Main|ENG|English|100-0|81|Hide`)
+  await load(
+    page,
+    '/inputdatamarks',
+    `Insert|${student}|${class1}|${section}|77|${year}|FA1|Main|ENG|English|100-0|81|Hide`,
+  )
   for (const [deed, said] of [
     ['Change status - show', 'Marks status chaged to Show!'],
     ['Delete Marks', 'Marks deleted!'],
     ['Delete Marks', 'Something went wrong!'],
   ] as const) {
     await press(page, deed)
-    for (const [step, answer] of Object.entries({ 'Class-Section': `${class1}-${section}`, Year: year!, Reference: '77' })) {
+    for (const [step, answer] of Object.entries({
+      'Class-Section': `${class1}-${section}`,
+      Year: year!,
+      Reference: '77',
+    })) {
       await page.getByRole('textbox', { name: `Enter ${step}` }).fill(answer)
       await press(page, 'Next →')
     }

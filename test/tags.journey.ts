@@ -76,6 +76,13 @@ test('the export is saved as it shows: filtered, corrected, each value under its
   await page.getByRole('status').getByText(/^1 of/).waitFor()
   await page.getByRole('textbox', { name: 'Admission No' }).fill('=A1')
   const cells = await saved()
-  expect(cells).toMatchObject({ B1: 'Admission No', B2: '=A1', C1: 'Name', C2: 'Rohan Krishnan', F1: 'Status', F2: 'Active' })
+  expect(cells).toMatchObject({
+    B1: 'Admission No',
+    B2: '=A1',
+    C1: 'Name',
+    C2: 'Rohan Krishnan',
+    F1: 'Status',
+    F2: 'Active',
+  })
   expect(cells.A3).toBeUndefined()
 })

@@ -34,7 +34,7 @@ export interface Screens {
   classUpdateDirect: typeof import('./classes/classUpdateDirect.tsx')
   inputs: typeof import('./sheets/inputs.tsx')
   inputsCls: typeof import('./sheets/inputsCls.tsx')
-  marks: 'to come'
+  marks: typeof import('./sheets/marks.tsx')
   eventsL: typeof import('./sheets/eventsL.tsx')
   gpsMenu1: typeof import('./classes/gpsMenu1.tsx')
 }

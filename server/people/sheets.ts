@@ -37,7 +37,8 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
 
 /** For what a record can't lack, or the sheet can't tell: there, an empty cell leaves the field as it is. */
 const filled = (cells: Record<string, string>) => Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell))
-const offered = ([, choices]: readonly [string, readonly string[]], value = '') => (choices.includes(value) ? value : '')
+const offered = ([, choices]: readonly [string, readonly string[]], value = '') =>
+  choices.includes(value) ? value : ''
 
 const statusIn = ({ status }: Row<0 | 1>) => (status ? status === 'Active' : undefined)
 const activity = (isActive: boolean) => (isActive ? 'Active' : 'Inactive')
@@ -49,12 +50,12 @@ function newEmployee({ store, school }: Context, { teacherID, altId, name }: Row
   return store.put(Employees, { ...bare, _id: newRecordId(store, schoolID, teacherID, objection), clsList: [] })
 }
 
-function newStudent({ store, school }: Context, { studentID, admissionNo, name, photo }: Row<1>) {
+function newStudent({ store, school }: Context, { studentID, admissionNo }: Row<1>) {
   const schoolID = school()._id
   const bare = { schoolID, studentID, admissionNo: admissionNo || studentID, doj: dateOf(today()), status: true }
   const objection = objectionToStudent(bare, (field, value) => !!store.first('Student', { [field]: value }))
   const _id = newRecordId(store, schoolID, studentID, objection)
-  return store.put(Students, { ...bare, ...filled({ studentName: name, picture: photo }), _id, currClasses: [], oldClasses: [] })
+  return store.put(Students, { ...bare, _id, currClasses: [], oldClasses: [] })
 }
 
 export const sheets: Sheets = {
@@ -88,7 +89,11 @@ export const sheets: Sheets = {
         ...filled({ sType: row.studentType, picture: row.photo }),
         status: statusIn(row),
         house: { ...known.house, badgeId: row.house },
-        contact: [{ ...first, ...fieldsIn(row, contactFields(1)) }, { ...second, ...fieldsIn(row, contactFields(2)) }, ...more],
+        contact: [
+          { ...first, ...fieldsIn(row, contactFields(1)) },
+          { ...second, ...fieldsIn(row, contactFields(2)) },
+          ...more,
+        ],
       })
     },
     rows: ({ store }) =>

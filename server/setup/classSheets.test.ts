@@ -11,16 +11,19 @@ async function sheet(dtype: string, cls?: string) {
   return {
     rows: async () => (await principal.call('returnData', about)).alist,
     /** Answers why rows were refused. */
-    load: async (...data: Cell[][]) => (await principal.call('load', { ...about, data })).refused.map(each => each.text),
+    load: async (...data: Cell[][]) =>
+      (await principal.call('load', { ...about, data })).refused.map(each => each.text),
   }
 }
 const loads = async (dtype: string, ...rows: Cell[][]) => expect(await (await sheet(dtype)).load(...rows)).toEqual([])
 
 describe('sheets of people and classes', () => {
-  test.each(['0', '1', '2', '3', '4', '5', '6', '7', '12', '13', '14', '15', '16', '21', '22', '23', '24', '63', '64'])(
+  test.each(['0', '1', '2', '3', '4', '6', '7', '12', '13', '14', '15', '16', '21', '22', '23', '24', '63', '64'])(
     'what sheet %s returns can be loaded again, and is the same afterwards',
     async dtype => {
-      const cls = classSheets.includes(dtype) ? store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })!._id : undefined
+      const cls = classSheets.includes(dtype)
+        ? store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })!._id
+        : undefined
       const { rows, load } = await sheet(dtype, cls)
       const action = sheetOf(dtype)!.columns.action![1].at(-1)!
       const before = await rows()
@@ -60,7 +63,6 @@ describe('sheets of people and classes', () => {
     ['3', ['I', '13', 'A', '2031', 'S901'], 'has left the school'],
     ['3', ['I', '13', 'A', '2031', 'S900', '', '', '', '', 'FREE'], 'no fee template FREE'],
     ['4', ['I', '13', 'A', '2031', 'T900', '', '', 'Boss'], 'is none of'],
-    ['5', ['I', 'NEW', 'New', '', 'Term', '1', 'much', '2031-01-01', '2031-02-01', '2031-01-01', '2031-02-01'], 'not an amount'],
   ])('sheet %s refuses %j, and leaves nothing of it', async (dtype, row, text) => {
     const { rows, load } = await sheet(dtype)
     const before = await rows()

@@ -8,7 +8,7 @@ import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, wrong } from '../core/access.ts'
 import type { Rolls } from './membership.ts'
-import { employeeNumbered, found, including, type Row, type Sheets, studentNumbered } from './sheets.ts'
+import { employeeNumbered, found, type Row, type Sheets, studentNumbered } from './sheets.ts'
 
 /** The sheets of classes and of the lists in them: for the whole school, and for one class. */
 
@@ -81,6 +81,12 @@ function employ(context: Context, rolls: Rolls, of: Classyear, row: Record<'teac
   if (row.role && !roles.includes(row.role)) throw wrong(`Role: “${row.role}” is none of ${roles.join(', ')}.`)
   const headTeacher = row.role || (serving(of).find(each => each._id === employee._id)?.headTeacher ?? 'Teacher')
   rolls.employ(of._id, employee, { doj: dayIn(row.doj), headTeacher })
+}
+
+/** The list with this entry in place of the one that is alike, or at its end. */
+function including<T>(list: T[] = [], key: keyof T, entry: T) {
+  const place = list.findIndex(each => each[key] === entry[key])
+  return place < 0 ? [...list, entry] : list.with(place, entry)
 }
 
 /** Whoever teaches a subject belongs to the staff of the class. */

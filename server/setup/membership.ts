@@ -25,10 +25,22 @@ import { type Concerned, mirrorClasses } from './mirrors.ts'
  */
 export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
   const rolls = new Rolls(store)
-  const result = work(rolls)
-  rolls.settle()
-  return result
+  const outer = underWay
+  underWay = rolls
+  try {
+    const result = work(rolls)
+    rolls.settle()
+    return result
+  } finally {
+    underWay = outer
+  }
 }
+
+let underWay: Rolls | undefined
+
+/** The names in a sheet of thousands reach the lists together, with the change that they are part of. */
+const passOn = (store: Records, note: (rolls: Rolls) => void) =>
+  underWay ? note(underWay) : changeMembership(store, note)
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>
@@ -281,13 +293,13 @@ export const rules = [
   rule(Students, {
     follow({ everything }, student, before) {
       if (student && before && differs(student, before, ['studentName', 'admissionNo', 'picture']))
-        changeMembership(everything, rolls => rolls.studentChanged(student))
+        passOn(everything, rolls => rolls.studentChanged(student))
     },
   }),
   rule(Employees, {
     follow({ everything }, employee, before) {
       if (employee && before && differs(employee, before, ['teacherName', 'picture_url']))
-        changeMembership(everything, rolls => rolls.employeeChanged(employee))
+        passOn(everything, rolls => rolls.employeeChanged(employee))
     },
   }),
 ]

@@ -56,12 +56,6 @@ export function save<T extends Doc>(
   return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
 }
 
-/** The list with this entry in place of the one that is alike, or at its end. */
-export function including<T>(list: T[] = [], key: keyof T, entry: T) {
-  const place = list.findIndex(each => each[key] === entry[key])
-  return place < 0 ? [...list, entry] : list.with(place, entry)
-}
-
 /** The record that a cell names, or the row's refusal. */
 export function found<T>(record: T | undefined, what: string): T {
   if (!record) throw wrong(`There is no ${what}.`)

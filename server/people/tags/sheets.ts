@@ -26,9 +26,9 @@ const tagsOf = (rtype: HolderKind): Sheet<Row<63>> => ({
 function loadTag(store: Records, holder: Holder, { action, tagId, active, from, to }: Row<63>) {
   const problem = cellProblem('day', from) ?? cellProblem('day', to) ?? cellProblem(['Y', 'N'], active.toUpperCase())
   if (problem) throw wrong(`${problem}.`)
-  if (!tagId && (action || from || to)) throw wrong('Tag Id is missing.')
-  if (!tagId) return
   const held = activeTagOf(store, holder)
+  if (!tagId && (from || to || (action && held))) throw wrong('Tag Id is missing.')
+  if (!tagId) return
   const isHeld = held?.macId === tagId
   const closes = !!to || active.toUpperCase() === 'N'
   if (isHeld && !closes && (!from || from === held.sDt)) return

@@ -6,7 +6,8 @@ import { recordSwipe } from './swipes.ts'
 
 const { store, as } = sampleSchool()
 const untagged = () => store.find('Student', { schoolID: 'GRN', status: true }).filter(each => !each.tagId)
-const tagsOf = (id: string) => store.find(IdTags, { id }).map(({ macId, active, sDt, eDt }) => [macId, active, sDt, eDt])
+const tagsOf = (id: string) =>
+  store.find(IdTags, { id }).map(({ macId, active, sDt, eDt }) => [macId, active, sDt, eDt])
 
 describe('ID tags', () => {
   test('have one holder at a time, and are the management’s to give', async () => {
@@ -33,11 +34,14 @@ describe('ID tags', () => {
     const principal = await as('principal')
     const { _id, studentID } = untagged().at(-1)!
     const load = async (action: string, ...cells: string[]) =>
-      (await principal.call('load', { schl: 'GRN', dtype: '63', data: [[action, studentID, '', ...cells]] })).refused[0]?.text
+      (await principal.call('load', { schl: 'GRN', dtype: '63', data: [[action, studentID, '', ...cells]] })).refused[0]
+        ?.text
     expect(await load('', 'S1', 'Y', '2020-01-01')).toBeUndefined()
     expect(await load('', 'S2', 'Y', '2020-03-01')).toContain('Mark the row with U')
     expect(await load('U', 'S2', 'Y', '1/3/2020')).toContain('not a date')
-    expect(await load('U', store.first(IdTags, { active: 'Y', schoolId: 'GRN' })!.macId, 'Y')).toContain('Close it first')
+    expect(await load('U', store.first(IdTags, { active: 'Y', schoolId: 'GRN' })!.macId, 'Y')).toContain(
+      'Close it first',
+    )
     expect(tagsOf(_id)).toEqual([['S1', 'Y', '2020-01-01', undefined]])
     for (const _ of ['first', 'again']) expect(await load('U', 'S2', 'Y', '2020-03-01')).toBeUndefined()
     for (const _ of ['first', 'again']) expect(await load('U', 'S2', 'N', '', '2020-04-01')).toBeUndefined()
@@ -51,7 +55,8 @@ describe('ID tags', () => {
     const principal = await as('principal')
     const day = '2019-05-06'
     const [whole, half, away] = untagged().slice(2)
-    for (const { _id } of [whole!, half!, away!]) await principal.call('addTagToStudent', 'GRN', _id, '', `R${_id}`, day, 'Student')
+    for (const { _id } of [whole!, half!, away!])
+      await principal.call('addTagToStudent', 'GRN', _id, '', `R${_id}`, day, 'Student')
     const swipe = (id: string, time: string, receiver = 1) =>
       recordSwipe(store, store.first(IdTags, { id, active: 'Y' })!, `02:00:00:00:00:0${receiver}`, momentOn(day, time))
     await store.change(() => {
