@@ -84,7 +84,7 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   await admitTeacher('a new start', 'leela', 'chalk and board', 'T1')
 
   const teacher = await signIn('leela', 'chalk and board')
-  await teacher.getByRole('article', { name: 'Class 1 A' }).getByRole('link', { name: 'More options' }).click()
+  await teacher.getByRole('article', { name: '1-A' }).getByRole('link', { name: 'More options' }).click()
   await teacher.getByRole('link', { name: /^Access/ }).click()
   await press(teacher, 'Create IDs')
   await teacher.getByRole('radio', { name: 'Parent' }).check()
@@ -99,8 +99,8 @@ test('a new school is pasted together, and a parent finds exactly the own child 
 
   const parent = await signIn(username!, password!)
   await parent.getByText('Tara Bose').first().waitFor()
-  await parent.getByRole('article', { name: 'Class 1 A' }).waitFor()
-  expect(await parent.getByText(/Kabir Sen|Nila Iyer|2 B/).count()).toBe(0)
+  await parent.getByRole('article', { name: '1-A' }).waitFor()
+  expect(await parent.getByText(/Kabir Sen|Nila Iyer|2-B/).count()).toBe(0)
 })
 
 test('marks are loaded hidden, then shown and deleted by class, year and reference', async () => {

@@ -230,7 +230,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
   const students = ids.flatMap(id => store.get('Student', key(id)) ?? [])
   const entry = (one: Classyear): RoleClass => ({
     id: one._id,
-    desc: one.classDescription ?? '',
+    desc: one.classDescription ?? className(one),
     type: one.typeOfClass ?? '',
     classNo: className(one),
   })
