@@ -124,7 +124,7 @@ const CreateAll = ({ classId, after }: { classId: string } & After) => (
     toast
     after={({ msg }) => {
       after()
-      showOnce('Inserted IDs. Please make sure you copy the username/password!', <Html of={msg} />)
+      showOnce('Inserted IDs. Please make sure you copy the username/password!', <Html of={msg} class="text-sm" />)
     }}
   />
 )

@@ -43,7 +43,7 @@ export interface Question {
   /** Says why these answers won't do. */
   refuse?: (answers: string[]) => string | undefined
   danger?: boolean
-  /** For what is shown only once: a press beside the dialog doesn't close it. */
+  /** For what is shown only once: no stray key or press beside the dialog closes it. */
   firm?: boolean
   /** Where it stands among several questions in a row, from 1. */
   step?: { at: number; of: number }

@@ -111,7 +111,7 @@ function QuestionDialog({
               {cancel}
             </Button>
           )}
-          <Button type="submit" look={danger ? 'error' : 'primary'} autofocus={!inputs.length}>
+          <Button type="submit" look={danger ? 'error' : 'primary'} autofocus={!inputs.length && !firm}>
             {confirm ?? 'OK'}
           </Button>
         </div>

@@ -4,7 +4,7 @@ import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../
 import type { Student } from '../../contract/people/student.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, only, Refused } from '../core/access.ts'
-import { markupOf, table } from '../core/markup.ts'
+import { markupOf, table, unbroken } from '../core/markup.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Records } from '../core/store.ts'
 import { addAccount, assignRoles, byName, hashOfNew } from './accounts.ts'
@@ -118,7 +118,7 @@ export const methods: Handlers = {
         made,
         [
           ['Student', each => each.student.studentName],
-          ['Username', each => each.username],
+          ['Username', each => unbroken(each.username)],
           ['Password', each => each.password],
         ],
         'Nobody in this class lacks such an id. None was created.',

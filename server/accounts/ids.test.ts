@@ -23,7 +23,7 @@ test('the ids that a class lacks are made once, and each opens its own child onl
   const [, password] = both
     .map(each => each.msg)
     .join()
-    .match(new RegExp(`${child}P2</td><td>(\\w+)`))!
+    .match(new RegExp(`${child}P2</span></td><td>(\\w+)`))!
   await visitor.call('signIn', `${child}P2`, password!)
   expect(visitor.holds('UsrRole')[0]!.alist!.addInfo).toMatchObject({
     stdlistKey: [child],

@@ -1,8 +1,8 @@
-import { rolesOf } from '../../contract/access.ts'
+import { type Role, rolesOf } from '../../contract/access.ts'
 import { className, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, only } from '../core/access.ts'
-import { type Column, facts, heading, html, lines, markupOf, table } from '../core/markup.ts'
+import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/markup.ts'
 import { historyOf } from '../core/signIns.ts'
 import {
   classesOf,
@@ -75,6 +75,18 @@ function overview({ store }: Context, school: string) {
   ]
 }
 
+/** The roles whose names are no words. */
+const roleWords: Partial<Record<Role, string>> = {
+  schoolmgmt: 'management',
+  leaveappr: 'leave',
+  gpsadmin: 'transport',
+  attendanceemp: 'staff attendance',
+  attendancestd: 'student attendance',
+  superApprover: 'super approver',
+  primaryApprover: 'approver',
+  backupApprover: 'backup approver',
+}
+
 function staffReport({ store, asker }: Context, school: string) {
   const staff = membersOf(store, school).filter(isStaff)
   const byEmployee = groupBy(staff, each => each.role.employeeId)
@@ -90,8 +102,14 @@ function staffReport({ store, asker }: Context, school: string) {
         ({ employee }) =>
           employee && `${employee.teacherName} (${employee.teacherID})${employee.status ? '' : ', has left'}`,
       ],
-      ['Roles', row => rolesOf(row.member.role).join(', ')],
-      ['Last sign-in', row => lastSignIn(row.member)],
+      [
+        'Roles',
+        row =>
+          rolesOf(row.member.role)
+            .map(name => roleWords[name] ?? name)
+            .join(', '),
+      ],
+      ['Last sign-in', row => unbroken(lastSignIn(row.member))],
       [`Days used in ${lately}`, row => daysUsed(row.member).length],
       [
         'Action',
@@ -114,7 +132,7 @@ function staffReport({ store, asker }: Context, school: string) {
 /** Staff who are parents too are deleted where their other roles show. */
 const idsCell = (members: Member[]) =>
   lines([
-    ...members.map(each => `${each.username} (${lastSignIn(each)})`),
+    ...members.map(each => [unbroken(each.username), ' ', unbroken(`(${lastSignIn(each)})`)]),
     ...[deleteControl(members.filter(each => !isStaff(each)))].filter(Boolean),
   ])
 

@@ -37,6 +37,9 @@ export const heading = (content: Content) => html`<h3>${content}</h3>`
 export const subheading = (content: Content) => html`<h4>${content}</h4>`
 export const paragraph = (...content: Content[]) => html`<p>${content}</p>`
 
+/** For what is misread when a line ends within it: a user name, a date. */
+export const unbroken = (content: Content) => html`<span style="white-space:nowrap">${content}</span>`
+
 /** One under the other. */
 export const lines = (list: readonly Content[]) => html`${list.map((line, index) => [index > 0 && html`<br>`, line])}`
 

@@ -57,7 +57,7 @@ export function IdTables({ of, several }: { of: string; several?: boolean }) {
   }
   return (
     <Card>
-      <Html of={of} onClick={press} />
+      <Html of={of} class="text-sm" onClick={press} />
     </Card>
   )
 }

@@ -2,7 +2,7 @@ import type { Classyear as Class } from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
-import { toast } from '../../core/notices.ts'
+import { dismiss, toast } from '../../core/notices.ts'
 import { patiently, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -19,8 +19,8 @@ export default function Usrclsrep() {
   const classes = useSubscription('classes1', account.value ?? undefined)
   const report = useReport(
     (cls?: string) => {
-      toast.info(`Please be patient ..may take some time${cls ? ` ..Report for ${cls}` : ''}`, 'info')
-      return call('usrclsrep', { school: state.sklweb!, cls })
+      const notice = toast.info(`Please be patient ..may take some time${cls ? ` ..Report for ${cls}` : ''}`, 'info')
+      return call('usrclsrep', { school: state.sklweb!, cls }).finally(() => dismiss(notice))
     },
     { failed: patiently.failed, kept: 'usrclsrep' },
   )

@@ -27,7 +27,7 @@ export default function Usrrep() {
       {result =>
         typeof result === 'string' ? (
           <Card>
-            <Html of={result} />
+            <Html of={result} class="text-sm" />
           </Card>
         ) : (
           <>
