@@ -108,9 +108,11 @@ test('a search tells the staff no more of a student than they may see', async ()
   await shown(true)
   const [found] = await find('Ishaan Krishnan')
   const driver = await connectTo(school, 'driver')
-  expect(JSON.stringify(await driver.call('search', 'StudentIndex', '', {}))).not.toMatch(
-    /"(address|offAddress|mailID)"/,
-  )
+  const { hits } = (await driver.call('search', 'StudentIndex', '', {})).result as { hits: Student[] }
+  // Where his own riders live, a driver has to know.
+  const strangers = hits.filter(each => !each.currClasses?.some(of => of.classId === `GRN-${year}-Route1`))
+  expect(strangers).not.toEqual([])
+  expect(JSON.stringify(strangers)).not.toMatch(/"(address|offAddress|mailID|allergies)"/)
   driver.close()
   const { mobileNo } = found!.contact![0]!
   expect(await find(mobileNo!)).not.toEqual([])
