@@ -43,6 +43,9 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await teacher.getByLabel('Type of Result Entry').selectOption('Mark')
   await teacher.getByLabel('Marks Range').fill('0-20')
   await teacher.getByLabel('Max Marks').fill('20')
+  // A name stands in its own column, beside its mark.
+  const name = await teacher.getByRole('cell', { name: 'Ishaan Krishnan' }).boundingBox()
+  expect(name!.x).toBeCloseTo((await teacher.getByRole('columnheader', { name: 'Student Name' }).boundingBox())!.x, 0)
   await typeInto(teacher, 'Ishaan Krishnan', 4, '25')
   await press(teacher, 'Save')
   await teacher.getByText('Marks cannot be greater than Max Marks (Ishaan Krishnan)').waitFor()

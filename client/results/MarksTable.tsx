@@ -17,7 +17,7 @@ interface Props {
 
 /** Marks are read across and down, so this stays a table on a phone too. It takes its size from the text around it. */
 export const MarksTable = ({ label, title, headings, rows, totals }: Props) => (
-  <ScrollBox label={label} class="print:overflow-visible print:bg-none">
+  <ScrollBox label={label} class="pr-px print:overflow-visible print:bg-none">
     <table class="w-full border-collapse text-center tabular-nums [&_tr>*]:border [&_tr>*]:border-base-content/25 [&_tr>*]:px-[0.6em] [&_tr>*]:py-[0.35em]">
       <thead class="bg-base-content/8">
         {title && (
@@ -28,7 +28,7 @@ export const MarksTable = ({ label, title, headings, rows, totals }: Props) => (
         <tr>
           {headings.map((heading, place) => (
             <th key={place} scope="col" class="font-semibold first:w-2/5 first:text-left">
-              <Html of={heading} class="[font:inherit]! [overflow-wrap:normal]!" />
+              <Html of={heading} class="[font:inherit]! [overflow-wrap:normal]! [&_small]:font-normal" />
             </th>
           ))}
         </tr>
@@ -40,7 +40,9 @@ export const MarksTable = ({ label, title, headings, rows, totals }: Props) => (
               {name}
             </th>
             {cells.map((cell, column) => (
-              <td key={column}>{cell}</td>
+              <td key={column} class={String(cell).length < 12 ? 'whitespace-nowrap' : ''}>
+                {cell}
+              </td>
             ))}
           </tr>
         ))}

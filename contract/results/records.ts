@@ -79,7 +79,7 @@ const ofTest = {
   description: required(text('Unique Test Identifier')),
   descriptionLong: required(text('Test Description')),
   subId: required(text('Subject ID', { input: 'select' })),
-  observationDate: required(text('', { input: 'day', like: /^\d{4}-\d\d-\d\d$/, message: 'is not a date' })),
+  observationDate: required(text('', { input: 'day' })),
   status: required(choice('', ['Draft', 'Final'])),
   typeOfMark: choice('Type of Result Entry', [
     { value: 'Mark', label: 'Marks' },

@@ -62,7 +62,10 @@ function bystanders({ subList = [], studentList = [] }: Classyear, subId: string
 
 /** All that is final in a class. Summaries, reports and analyses are made from this. */
 export function coursesOf(store: Records, of: Classyear): Course[] {
-  const finals = store.find(MarkSheets, { classId: of._id, status: 'Final' }, { sort: { observationDate: 1 } })
+  const placeOf = ({ subId }: ClassResults) => of.subList?.findIndex(each => each.subId === subId) ?? 0
+  const finals = store
+    .find(MarkSheets, { classId: of._id, status: 'Final' })
+    .sort((one, other) => placeOf(one) - placeOf(other) || one.observationDate.localeCompare(other.observationDate))
   return [...groupBy(finals, test => JSON.stringify([test.termId, test.subId])).values()].map(tests => {
     const { termId, subId } = tests[0]!
     const isBystander = bystanders(of, subId)

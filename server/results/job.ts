@@ -22,7 +22,7 @@ const writings = new Map<string, Writing>([
 /** A section of a report with its codes looked up. */
 interface Plan {
   title: string
-  columns: { term: termTObj; heading: string; write: Writing }[]
+  columns: { term: termTObj; heading: string | undefined; write: Writing }[]
   subjects: subTObj[]
 }
 
@@ -58,7 +58,7 @@ function planOf(section: ReportSection, of: Classyear, courses: Course[]): Plan 
     if (!write) throw wrong(`${letter} is no kind of marks. There are ${[...writings.keys()].join(', ')}.`)
     if (!subjects.some(({ subId }) => courseIn(courses, term.termId, subId)))
       throw wrong(`No marks of ${term.termId} are final yet in these subjects.`)
-    return { term, heading: headings[place] || term.desc, write }
+    return { term, heading: headings[place], write }
   })
   return { title: section.desc ?? '', columns, subjects }
 }
@@ -67,6 +67,12 @@ const remarksIn = (outcome: Outcome | undefined): Remark[] =>
   (outcome?.taken ?? []).flatMap(({ test: { _id, subId, subject, termId, teacherName }, row }) =>
     row.stdRemarks ? [{ id: _id, subId, subject, termId, teacherName, remark: row.stdRemarks }] : [],
   )
+
+/** A mark alone doesn't tell how good it is: where all of a column are out of the same, its heading says so. */
+function headingOf({ desc }: termTObj, rows: GridRow[], column: number) {
+  const [max, ...others] = new Set(rows.flatMap(row => row.max[column] || []))
+  return max && !others.length ? `${desc}<br><small>out of ${max}</small>` : desc
+}
 
 function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Course[]): TermGrid {
   const data = subjects.flatMap(({ subId, subject, elective }): GridRow[] => {
@@ -88,7 +94,7 @@ function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Cour
   return {
     section: title,
     term: columns.map(({ term }) => term.termId),
-    termdesc: columns.map(({ heading }) => heading),
+    termdesc: columns.map(({ term, heading }, place) => heading || headingOf(term, data, place + 1)),
     data,
   }
 }

@@ -59,7 +59,7 @@ export function loadReport(acting: Acting, report: ClassResults, at = new Date()
 }
 
 export function show(store: Records, sheets: readonly StudentResultSheet[]) {
-  for (const { _id } of sheets) store.update(ResultSheets, _id, { set: { status: true } })
+  for (const sheet of sheets) store.put(ResultSheets, { ...sheet, status: true })
 }
 
 export function withdraw(store: Records, sheets: readonly StudentResultSheet[]) {

@@ -96,7 +96,7 @@ describe('a class of four, reckoned by hand', () => {
       { termOrder: 'HALF,HALF,HALF', typeOfMarks: 'P,G,C', subjectOrder: 'MAT' },
     )
     const [actual, kinds] = loadMarks![3]!.resultData
-    expect(actual!.termdesc).toEqual(['Half<br>Year', 'Unit Test 1'])
+    expect(actual!.termdesc).toEqual(['Half<br>Year', 'Unit Test 1<br><small>out of 20</small>'])
     expect(actual!.data.map(row => row.mark)).toEqual([
       ['Mathematics', 32, 4],
       ['English', 'Ex', '-'],
@@ -114,7 +114,7 @@ describe('a class of four, reckoned by hand', () => {
   ])('a job with %j is refused', (section, text) => expect(prepare(section)).rejects.toThrow(text))
 
   test('the standing and the toppers agree with the marks', async () => {
-    const report = await prepare({ termOrder: 'HALF' })
+    const report = await prepare({ termOrder: 'HALF,HALF', typeOfMarks: 'A,C' })
     await principal.call('loadStdMarks', { classId: of._id, id: report._id }, 'GRN')
     const asked = {
       stdId: four[0]!._id!,

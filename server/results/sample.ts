@@ -65,11 +65,11 @@ function enter(sample: Sample, of: Classyear, subject: subTObj, test: Test, gift
     },
     sample.at(day + 1, '15:00'),
   )
-  return sample.store.update(MarkSheets, sheet._id, { set: { teacherName, teacherId } })
+  return sample.store.put(MarkSheets, { ...sheet, teacherName, teacherId })
 }
 
 function finalTest(sample: Sample, ...test: [Classyear, subTObj, Test, Gifts]) {
-  sample.store.update(MarkSheets, enter(sample, ...test)._id, { set: { status: 'Final' } })
+  sample.store.put(MarkSheets, { ...enter(sample, ...test), status: 'Final' })
 }
 
 const comments = [
@@ -89,10 +89,9 @@ function reports(sample: Sample, of: Classyear) {
     ]
     return loadReport(acting, prepareReport(acting, of, { c1desc, c1section }, at(day)), at(day))
   }
-  const halfYear = issue('Half-Yearly Report', 'UT1,HALF', 'A', -16)
-  show(store, halfYear)
-  for (const { _id } of halfYear)
-    store.update(ResultSheets, _id, { set: { teacherComment: pick(comments), teacherCommentDt: at(-15) } })
+  const teacherCommentDt = at(-15)
+  for (const sheet of issue('Half-Yearly Report', 'UT1,HALF', 'A', -16))
+    store.put(ResultSheets, { ...sheet, status: true, teacherComment: pick(comments), teacherCommentDt })
   if (!of._id.endsWith('-5-A')) return
   show(store, issue('Unit Test 1 Result', 'UT1', 'P', -64))
   issue('Grades so far', 'UT1,HALF', 'G', -1)

@@ -1,5 +1,5 @@
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
-import { average, share, sum } from '../../contract/sums.ts'
+import { average, groupBy, share, sum } from '../../contract/sums.ts'
 
 /** A mark that can be reckoned with. Results that were loaded ready-made seldom say what it is out of. */
 export interface Score {
@@ -28,15 +28,16 @@ export const categoryScores = ({ resDetail = [] }: StudentResultSheet) =>
     }),
   )
 
-const asText = (markup = '') =>
+/** A heading without its markup and its small print. */
+const asText = (markup: string) =>
   markup
-    .replace(/<[^>]*>/g, ' ')
+    .replace(/<small>[^<]*<\/small>|<[^>]*>/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()
 
-/** The same of its term grids, where each column is a table of its own. */
-export const gridScores = ({ loadMarks = [] }: StudentResultSheet) =>
-  loadMarks.flatMap(({ section, termdesc, data }) =>
+/** The same of its term grids, where each column is a table. Of a term that shows in several kinds of marks, the first. */
+export function gridScores({ loadMarks = [] }: StudentResultSheet) {
+  const scores = loadMarks.flatMap(({ section, termdesc, data }) =>
     termdesc.flatMap((heading, column) => {
       const table = [section, asText(heading)].filter(Boolean).join(': ')
       return data.flatMap(({ mark: marks, max }) => {
@@ -46,3 +47,5 @@ export const gridScores = ({ loadMarks = [] }: StudentResultSheet) =>
       })
     }),
   )
+  return [...groupBy(scores, ({ table, subject }) => `${table}\n${subject}`).values()].map(same => same[0]!)
+}

@@ -43,9 +43,11 @@ function analysisOf({ label, own, all }: Compared, place: number): Analysis {
   const inPercent = haveMaxima(all)
   // Fewer than three spokes make no web.
   const data = datasetChart(standings.size < 3 ? 'bar' : 'radar', seriesOf(standings), inPercent ? { max: 100 } : {})
+  // Three filled webs on each other hide the student's.
+  const datasets = data.data.datasets.map((set, series) => ({ ...set, fill: !series }))
   return {
     label: inPercent ? `${label} (in %)` : label,
-    charts: { chartid: `radar${place}`, data },
+    charts: { chartid: `radar${place}`, data: { ...data, data: { ...data.data, datasets } } },
     labela: [...standings.keys()],
     table: Object.entries(tableLines).map(([label, field]) => ({
       label,

@@ -93,7 +93,7 @@ function schools({ add, year, day }: Sample) {
     telegramkey: 'sample-channel-key',
     telegramchannel: '@greenvalley',
     pcloudlogo: '/apple-touch-icon.png',
-    reportlogo: '/apple-touch-icon.png',
+    reportlogo: '/crest.svg',
     certlogo: '/letterhead.svg',
     pcloudlogofav: '/favicon-32x32.png',
     facebook: 'https://facebook.example/greenvalley',

@@ -1,7 +1,7 @@
 import './sheet.css'
 import type { Signal } from '@preact/signals'
 import { EllipsisVertical, Plus } from 'lucide-preact'
-import { useMemo, useRef } from 'preact/hooks'
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { Button, IconButton } from '../Button.tsx'
 import { ColumnEdge, useWidths } from '../columnWidths.tsx'
 import { type RowWindow, rowStyle, type Span, spansInView, useRowWindow } from '../rowWindow.ts'
@@ -35,6 +35,14 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
   const share = (pixels: number) => `${(100 * pixels) / total}%`
   const view = useRowWindow(sheet.rows.length, height)
 
+  // On a phone the first cells to fill may lie far to the right. What stands just before them says whose they are.
+  const box = useRef<HTMLDivElement>(null)
+  const firstOpen = sheet.columns.findIndex(column => !column.rules.fixed)
+  useLayoutEffect(() => {
+    if (firstOpen > 0 && numbers + before(firstOpen + 1) > box.current!.clientWidth)
+      box.current!.scrollLeft = before(firstOpen - 1)
+  }, [sheet])
+
   const focus = () => field.current!.focus({ preventScroll: true })
   const onContextMenu = (event: MouseEvent) => {
     // While somebody types, the field's own menu serves.
@@ -50,7 +58,12 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
 
   return (
     <div class="grid grid-cols-1 gap-1" inert={locked} aria-busy={locked}>
-      <div class="cells-box sheet-box" style={{ maxHeight: `min(${height}px, 75dvh)` }} onScroll={view.onScroll}>
+      <div
+        ref={box}
+        class="cells-box sheet-box"
+        style={{ maxHeight: `min(${height}px, 75dvh)` }}
+        onScroll={view.onScroll}
+      >
         <div class="relative" style={{ minWidth: `${total}px` }}>
           <table class="cells sheet" aria-rowcount={sheet.rows.length}>
             <colgroup>
@@ -77,9 +90,11 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
         </div>
       </div>
       <div class="flex items-center gap-1">
-        <Button look="ghost" onClick={addRow}>
-          <Plus size={18} /> Add row
-        </Button>
+        {firstOpen >= 0 && (
+          <Button look="ghost" onClick={addRow}>
+            <Plus size={18} /> Add row
+          </Button>
+        )}
         <IconButton icon={EllipsisVertical} label="Row menu" onClick={event => openMenu(menu.current!, event)} />
         <p role="status" class="problem min-w-0 grow">
           {sheet.problem(active.row, active.column) ?? leftOut(sheet)}
@@ -188,7 +203,7 @@ function classOf({ sheet, holds }: Selection, row: number, column: number) {
   const classes = {
     selected: holds(row, column),
     wrong: sheet.problem(row, column),
-    fixed: rules.fixed,
+    'read-only': rules.fixed,
     number: kind === 'number',
   }
   return Object.keys(classes)

@@ -13,7 +13,7 @@ import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 
 /** The report card with the promotion and the student's standing in the class. */
 export default function StdShowresultsprint1() {
-  const { sheet, student, asked } = useOpenResult()
+  const { sheet, student, named, asked } = useOpenResult()
   return (
     <>
       <Crest class="text-2xl" />
@@ -40,7 +40,7 @@ export default function StdShowresultsprint1() {
             <ResultTables of={sheet} />
             <Verdict teacherComment={sheet.teacherComment} pComment={sheet.pComment} />
             <SubjectRemarks of={sheet} />
-            <StdShowresultsReportprint1 sheet={sheet} />
+            <StdShowresultsReportprint1 sheet={sheet} student={named} />
           </div>
           <Signatures of={['Class Teacher', 'Principal']} />
         </>
@@ -58,7 +58,7 @@ async function refreshStanding(sheet: StudentResultSheet) {
 }
 
 /** Without a fresh answer the card is printed with the one that the device has kept, or with none. */
-function StdShowresultsReportprint1({ sheet }: { sheet: StudentResultSheet }) {
+function StdShowresultsReportprint1({ sheet, student }: { sheet: StudentResultSheet; student: string | undefined }) {
   useEffect(() => void refreshStanding(sheet).catch(console.warn), [sheet])
   const { radar = [], teacherComment, pComment } = keptStanding(sheet) ?? {}
   return (
@@ -68,6 +68,10 @@ function StdShowresultsReportprint1({ sheet }: { sheet: StudentResultSheet }) {
           <h2 class="text-center font-bold text-lg underline underline-offset-4">
             {_('stdShowresultsReport_8', 'Analysis for')} - {label}
           </h2>
+          {/* These often stand on a second page, which has to say whose it is. */}
+          <p class="mt-1 text-center text-black/70 text-xs">
+            {student} · {sheet.resCls} ({sheet.currYear}) · {sheet.resType}
+          </p>
           <div class="flex flex-wrap items-center justify-around gap-x-4">
             <div class="w-[380px] max-w-full">
               <Chart of={charts.data} />

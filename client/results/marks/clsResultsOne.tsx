@@ -40,7 +40,7 @@ const Opened = ({ sheet }: { sheet: MarkSheet }) => (
       <Delete sheet={sheet} />
     </div>
     <Card>
-      <div class="grid items-start gap-x-8 gap-y-1.5 lg:grid-cols-3">
+      <div class="grid items-start gap-x-8 gap-y-1.5 lg:grid-cols-3 [&_dt]:w-30">
         {headOf(sheet).map((lines, place) => (
           <Details key={place} of={lines} />
         ))}

@@ -11,14 +11,14 @@ export const whoColumns: SheetColumn[] = [
   ['Student Id', 'text', { fixed: true, width: 100 }],
   ['Student\nAdmin no', 'text', { fixed: true, width: 100 }],
   ['Student\nRoll No', 'text', { fixed: true, width: 90 }],
-  ['Student Name', 'text', { fixed: true, width: 170 }],
+  ['Student Name', 'text', { fixed: true, width: 150 }],
 ]
 
 export const twoDecimals: ColumnRules = { decimals: 2 }
 
 export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
   ...whoColumns,
-  ['Marks', 'number', twoDecimals],
+  ['Marks', 'number', { ...twoDecimals, width: 90 }],
   ['Grade', 'text', { width: 90 }],
   counting,
   ['Remarks', 'text', { width: 260 }],
