@@ -15,6 +15,7 @@ import planning from './planning/sample.ts'
 import results from './results/sample.ts'
 import setup from './setup/sample.ts'
 import filed from './setup/sampleFiled.ts'
+import offer from './setup/sampleOffer.ts'
 import website from './website/sample.ts'
 import wellbeing from './wellbeing/sample.ts'
 
@@ -41,6 +42,9 @@ export const samples = {
   tags,
   website,
   wellbeing,
+
+  // After those, to which a group without members would be of no use.
+  offer,
 
   // Last, so that the many families who only ever sign in cost the others nothing.
   use,

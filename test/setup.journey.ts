@@ -96,6 +96,18 @@ test('a class teacher keeps students, terms and switches of the class', async ()
   await read(page, 'Removed this student from this class.')
   await page.getByText('Zoya Sheikh').waitFor({ state: 'detached' })
 
+  // Somebody joins while the list is being edited.
+  await page.getByRole('link', { name: 'Use Form to update' }).click()
+  await page.getByRole('button', { name: /Ishaan Krishnan/ }).click()
+  await page.getByLabel('Student RollNo').fill('99')
+  const office = await connectTo(school, 'principal')
+  const joining = { schoolID: 'GRN', class1: await classIdOf('5-A'), studentID: ['GRN-S1002'] }
+  await office.call('insertStudentToClass', joining)
+  office.close()
+  await press(page, 'Save')
+  await page.getByText('This removes from the class: Diya Krishnan').waitFor()
+  await press(page, 'Cancel')
+
   await open(page, '/class7')
   await page.getByRole('link', { name: 'Use Form to update' }).click()
   await page.getByRole('button', { name: /^UT1/ }).click()

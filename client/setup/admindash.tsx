@@ -11,8 +11,14 @@ import { ScrollBox } from '../kit/ScrollBox.tsx'
 import { Shown } from '../kit/states.tsx'
 import { FigureCards } from './FigureCards.tsx'
 
-const bars = (labels: string[], series: MessageSeries[]): ColumnChart => ({
-  data: { x: 'x', type: 'bar', columns: [['x', ...labels], ...series.map(({ label, data }) => [label, ...data])] },
+const bars = (title: string, labels: string[], series: MessageSeries[]): ColumnChart => ({
+  title: { text: title },
+  data: {
+    x: 'x',
+    type: 'bar',
+    groups: [series.map(each => each.label)],
+    columns: [['x', ...labels], ...series.map(({ label, data }) => [label, ...data])],
+  },
   axis: { x: { type: 'category' } },
 })
 
@@ -28,8 +34,8 @@ export default function Admindash() {
           <Shown of={usage}>
             {({ mlabel, mdata, dlabel, ddata }) => (
               <div class="grid @3xl:grid-cols-2 grid-cols-1 gap-4">
-                <Chart id="myChart1" of={bars(mlabel, mdata)} />
-                <Chart id="myChart3" of={bars(dlabel, ddata)} />
+                <Chart id="myChart1" of={bars('Last 7 months', mlabel, mdata)} />
+                <Chart id="myChart3" of={bars('Last 7 days', dlabel, ddata)} />
               </div>
             )}
           </Shown>

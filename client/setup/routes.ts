@@ -61,7 +61,7 @@ export const routes: Route[] = [
     path: '/classUpdateDirect/:_id',
     who: transport,
     otherwise: 'refused',
-    set: at => ({ ...fromPath('class', 'classname')(at), isGpsMain: true }),
+    set: at => ({ ...fromPath('class', 'classname', 'rolec')(at), isGpsMain: true }),
     show: () =>
       SmallScreen.value
         ? { layout: 'basicLayout5', regions: { main: 'classUpdateDirect' } }

@@ -32,6 +32,8 @@ const employeeGone = { staff: false, listed: false }
 
 it.each<[string, (rolls: Rolls, id: string) => unknown, object]>([
   ['Leave', (rolls, id) => rolls.leave(id, child()._id), studentGone],
+  ['Graduate', rolls => rolls.leaveAll(child()), studentGone],
+  ['Retire', rolls => rolls.releaseAll(teacher()), employeeGone],
   ['Strike', (rolls, id) => rolls.strikeStudent(id, child()._id), studentGone],
   ['Release', (rolls, id) => rolls.release(id, teacher()._id), employeeGone],
   ['Hide', (rolls, id) => rolls.change(id, { hideClass: true }), { family: false }],

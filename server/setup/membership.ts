@@ -49,6 +49,8 @@ type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
 
 export class Rolls {
   readonly #drafts = new Map<string, Draft>()
+  readonly #searched = new Set<string>()
+  readonly #listed = new Map<string, string[]>()
   readonly #concerned: Concerned = { schools: new Set(), students: new Set(), employees: new Set(), classes: new Set() }
 
   constructor(readonly store: Records) {}
@@ -89,12 +91,14 @@ export class Rolls {
    */
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
+    this.#note(student._id, classId)
     return enter(draft.studentList, { ...defined(place), ...namesOfStudent(student) })
   }
 
   /** The same for an employee. */
   employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
     const draft = this.#draft(classId, employee)
+    this.#note(employee._id, classId)
     return enter(draft.classTeacher, { ...defined(place), ...namesOfEmployee(employee) })
   }
 
@@ -123,13 +127,14 @@ export class Rolls {
 
   /** For a student who leaves the school. */
   leaveAll(student: Student, on: AnyDay = today()) {
-    for (const of of this.#classesWith('studentList', student)) this.leave(of._id, student._id, on)
+    for (const classId of this.#classesOf(student)) this.leave(classId, student._id, on)
   }
 
   /** For an employee who leaves the school. */
   releaseAll(employee: Teacher, on: AnyDay = today()) {
     const driven = this.store.find('Classyear', { schoolID: employee.schoolID, busDriver: employee.teacherID })
-    for (const of of [...driven, ...this.#classesWith('classTeacher', employee)]) this.release(of._id, employee._id, on)
+    for (const classId of [...driven.map(of => of._id), ...this.#classesOf(employee)])
+      this.release(classId, employee._id, on)
   }
 
   /** After a student's record was made or changed: name, admission number and picture reach the lists. */
@@ -197,9 +202,17 @@ export class Rolls {
     return this.#drafts.get(classId)!
   }
 
-  #classesWith(list: 'studentList' | 'classTeacher', { _id, schoolID }: Student | Teacher) {
-    const stored = this.store.find('Classyear', { schoolID }).filter(of => !this.#drafts.has(of._id))
-    return [...stored, ...this.#drafts.values()].filter(of => of[list]?.some(each => each._id === _id))
+  /** Where somebody may be a member. The rolls are gone through once, however many leave. */
+  #classesOf({ _id, schoolID = '' }: Student | Teacher) {
+    if (!this.#searched.has(schoolID))
+      for (const of of this.store.find('Classyear', { schoolID }))
+        for (const line of [...(of.studentList ?? []), ...(of.classTeacher ?? [])]) this.#note(line._id!, of._id)
+    this.#searched.add(schoolID)
+    return (this.#listed.get(_id) ?? []).filter(classId => this.get(classId))
+  }
+
+  #note(member: string, classId: string) {
+    this.#listed.set(member, [...(this.#listed.get(member) ?? []), classId])
   }
 
   #stopDriving(draft: Draft, employeeId: string) {

@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { keptSecret } from '../../contract/fields.ts'
 import { Newsletters, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
-import { sum } from '../../contract/sums.ts'
 import { servicesOf } from '../core/passwords.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -36,13 +35,13 @@ it('archives the newsletter as it is', async () => {
 
 it('counts a new message for today and for this month', async () => {
   const principal = await as('principal')
+  const mails = async () => (await principal.call('dashList', 'GRN', null)).data1.find(([kind]) => kind === 'Mail')!
+  const before = await mails()
   await store.change(() =>
-    store.put('Messages', { school: 'GRN', appr: 'GRN', msgType: 'Counted', creationDateChg: new Date() }),
+    store.put('Messages', { school: 'GRN', appr: 'GRN', msgType: 'Mail', creationDateChg: new Date() }),
   )
-  const { head1, data1 } = await principal.call('dashList', 'GRN', null)
-  expect(head1).toHaveLength(16)
-  expect(data1).toContainEqual(['Counted', 1, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1])
-  expect(sum(data1, row => Number(row[1]))).toBeGreaterThan(1)
+  const [, ...more] = (await mails()).map((count, place) => Number(count) - Number(before[place]))
+  expect(more).toEqual([1, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1])
 })
 
 it('has jobs that act, for the operator only', async () => {

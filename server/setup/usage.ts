@@ -15,15 +15,26 @@ import { type Handlers, managers } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { figuresOf } from './figures.ts'
 
+/** By type of message, under what it is counted. A chart can tell only a few apart. */
+const counted: Record<string, string> = {
+  SMS: 'SMS/Voice',
+  SMSVoice: 'SMS/Voice',
+  VoiceSMS: 'SMS/Voice',
+  Mail: 'Mail',
+  Notification: 'Notification',
+  HomeWork: 'Class',
+  TodayInClass: 'Class',
+}
+
 /** How many messages of each kind a school has published on each of the last seven days, and in the last seven months. */
 export function usageOf(store: Records, school: string, last: Day): MessageUsage {
   const days = eachDay(addDays(last, -6), last)
   const months = eachMonth(addMonths(last, -6), last)
   const sent = store
     .find('Messages', { school, parent: null })
-    .flatMap(({ msgType = 'Other', creationDateChg: at }) => (at ? { msgType, day: dayAt(at) } : []))
+    .flatMap(({ msgType = '', creationDateChg: at }) => (at ? { kind: counted[msgType] ?? 'App', day: dayAt(at) } : []))
     .filter(({ day }) => day >= months[0]! && day <= last)
-  const kinds = [...groupBy(sent, each => each.msgType)].sort(([a], [b]) => a.localeCompare(b))
+  const kinds = [...groupBy(sent, each => each.kind)].sort(([a], [b]) => a.localeCompare(b))
   const seriesOver = (periods: Day[], periodOf: (day: Day) => Day) =>
     kinds.map(([label, messages]) => {
       const counts = countBy(messages, ({ day }) => periodOf(day))

@@ -2,7 +2,9 @@ import { FileSpreadsheet, Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { management, teaching } from '../../../contract/access.ts'
+import type { Change } from '../../../contract/change.ts'
 import { AbtClass, type Classyear as ClassRecord, className, leadsClass } from '../../../contract/setup/classyear.ts'
+import { asking } from '../../core/actions.ts'
 import { Classyear } from '../../core/caches.ts'
 import { formatcls } from '../../core/helpers.ts'
 import { fromPickLists, outdatePickLists } from '../../core/pickLists.ts'
@@ -56,10 +58,25 @@ export const mayEdit = () => allowed(teaching)
 export const mayStaff = (of: ClassRecord) =>
   allowed(management) || (mayEdit() && leadsClass(of, usrRole.value?.alist?.addInfo?.empIdf))
 
+const update = (change: Change<ClassRecord>, { _id }: ClassRecord) => Classyear.update(_id, change)
+
+/** A list is saved whole, and would take with it whoever has joined the class since the form was begun. */
+async function mayDrop({ set = {} }: Change<ClassRecord>, { studentList = [], classTeacher = [] }: ClassRecord) {
+  const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
+    sent?.every(each => each._id !== member._id)
+  const names = [
+    ...studentList.filter(lacks(set.studentList)).map(each => each.studentName),
+    ...classTeacher.filter(lacks(set.classTeacher)).map(each => each.teacherName),
+  ]
+  return (
+    !names.length || !!(await asking.toDelete(`This removes from the class: ${names.join(', ')}`, 'Yes, remove!')())
+  )
+}
+
 export type ClassFormProps = Partial<FormProps<typeof AbtClass, ClassRecord>> & { of: ClassRecord; may?: boolean }
 
 /** Fields of a class. In its lists people choose only codes: names and descriptions come from the school's lists. */
-export function ClassForm({ of, may = mayEdit(), ...form }: ClassFormProps) {
+export function ClassForm({ of, may = mayEdit(), save = update, ...form }: ClassFormProps) {
   if (!may) return <NoData>You are not authorized!</NoData>
   return (
     <Card>
@@ -67,7 +84,7 @@ export function ClassForm({ of, may = mayEdit(), ...form }: ClassFormProps) {
         schema={AbtClass}
         record={of}
         stamp={fromPickLists}
-        save={(change, { _id }) => Classyear.update(_id, change)}
+        save={async (change, record) => (await mayDrop(change, record)) && save(change, record)}
         submit="Save"
         done="Update done"
         title="Success!"

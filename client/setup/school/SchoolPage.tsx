@@ -19,6 +19,7 @@ export function SchoolPage({ children, ...page }: Props) {
   return <Page {...page}>{of && asked.ready ? children(of) : <Missing of={asked} rows={6} />}</Page>
 }
 
+type TextField = 'announce' | 'schooltime' | 'schooldress'
 type Fields = Pick<FormProps<typeof SchemasschoolForm, SchoolRecord>, 'fields' | 'looks' | 'refuse' | 'draft'>
 
 export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => (
@@ -34,4 +35,11 @@ export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => 
       {...form}
     />
   </Card>
+)
+
+/** One formatted text, which the page's heading names already. */
+export const SchoolText = ({ field, ...form }: Pick<Fields, 'draft'> & { of: SchoolRecord; field: TextField }) => (
+  <div class="[&_.field>label]:sr-only">
+    <SchoolFields fields={[field]} {...form} />
+  </div>
 )

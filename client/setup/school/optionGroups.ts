@@ -19,7 +19,6 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       optSklStdTeacher: 'Every teacher of a class may open its students',
       optSklTeachNoInfo: 'Teachers see the contact details of students',
       optSklTeacherShrNo: 'Only administrators change a shareable number',
-      optSklTeacherShrData: 'Share the data of teachers',
     },
     'Daily check-in': {
       optSklHappy: 'Ask how people feel',
@@ -41,7 +40,6 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       optSklStudentResults: 'Their results',
       optSklStudentAttendence: 'Their attendance',
       optSklStudentFee: 'Their fees',
-      optSklStudentMedical: 'Their medical records',
       optSklStudentPickInfo: 'Their pickup information',
     },
     'Student information': {
@@ -58,23 +56,14 @@ export const optionGroups: Record<string, Record<string, Options>> = {
   Messages: {
     Sending: {
       msgApprove: 'Messages need approval',
-      optSklNotifyAll: 'Notify everybody',
-      optSklMsgTeacher: 'Teachers send messages',
-      optSklMsgHW: 'Send messages about homework',
-      optSklMsgCW: 'Send messages about classwork',
-      optSklStudentAttendenceMsg: 'Send messages about absence',
     },
     Parents: {
-      optSklMsgParent: 'Parents use messages',
-      optSklMsgParentMsg: 'Parents may write messages',
       optSklMsgParentClass: 'Parents may write to the class',
       optSklMsgParentTeacher: 'Parents may write to the class teachers',
       optSklMsgParentSchool: 'Parents may write to the management',
       optSklMsgParentComment: 'Parents may comment',
     },
     Students: {
-      optSklMsgStudent: 'Students use messages',
-      optSklMsgStudentMsg: 'Students may write messages',
       optSklMsgStudentClass: 'Students may write to the class',
       optSklMsgStudentTeacher: 'Students may write to the class teachers',
       optSklMsgStudentSchool: 'Students may write to the management',
@@ -104,5 +93,20 @@ export const optionGroups: Record<string, Record<string, Options>> = {
   },
   Tags: {
     'Tag provider': { tcode: true, tscode: true, tapi: true, tapikey: true, turl: true },
+  },
+  Other: {
+    'Kept for the service; no screen goes by them': {
+      optSklNotifyAll: 'Notify everybody',
+      optSklMsgParent: 'Parents use messages',
+      optSklMsgParentMsg: 'Parents may write messages',
+      optSklMsgStudent: 'Students use messages',
+      optSklMsgStudentMsg: 'Students may write messages',
+      optSklStudentAttendenceMsg: 'Send messages about absence',
+      optSklMsgTeacher: 'Teachers send messages',
+      optSklTeacherShrData: 'Share the data of teachers',
+      optSklMsgHW: 'Send messages about homework',
+      optSklMsgCW: 'Send messages about classwork',
+      optSklStudentMedical: 'Their medical records',
+    },
   },
 }

@@ -12,7 +12,7 @@ import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { useDraft } from '../../kit/form/draft.ts'
 import { Html } from '../../kit/Html.tsx'
-import { SchoolFields, SchoolPage } from './SchoolPage.tsx'
+import { SchoolPage, SchoolText } from './SchoolPage.tsx'
 
 /** The current newsletter, and the earlier ones. */
 export default function SchoolAnnoun() {
@@ -34,7 +34,7 @@ export default function SchoolAnnoun() {
     <SchoolPage title="School Newsletter" icon={Newspaper} actions={archive}>
       {of => (
         <>
-          <SchoolFields of={of} fields={['announce']} draft={draft} />
+          <SchoolText of={of} field="announce" draft={draft} />
           <h2 class="font-semibold">Archived Newsletters</h2>
           <Cards of={news} asked={asked} empty="No newsletter is archived yet.">
             {one => <Archived of={one} />}

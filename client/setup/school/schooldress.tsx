@@ -1,11 +1,11 @@
 import { Shirt } from 'lucide-preact'
-import { SchoolFields, SchoolPage } from './SchoolPage.tsx'
+import { SchoolPage, SchoolText } from './SchoolPage.tsx'
 
 /** What parents read when they order the uniform. */
 export default function Schooldress() {
   return (
     <SchoolPage title="School Dress Information" icon={Shirt}>
-      {of => <SchoolFields of={of} fields={['schooldress']} />}
+      {of => <SchoolText of={of} field="schooldress" />}
     </SchoolPage>
   )
 }
