@@ -15,7 +15,8 @@ export default function results(sample: Sample) {
     if (!of.studentList!.length) continue
     const gifts = new Map(of.studentList!.map(each => [each.studentID!, 0.5 + 0.43 * sample.chance()]))
     const taught = of.subList!.filter(each => !each.elective)
-    for (const test of held) for (const subject of taught) finalTest(sample, of, subject, test, gifts)
+    for (const test of name === '5-A' ? held : held.slice(1))
+      for (const subject of taught) finalTest(sample, of, subject, test, gifts)
     consolidate(sample.as('principal'), of, sample.at(-18))
     reports(sample, of)
     if (name !== '5-A') continue
@@ -82,7 +83,7 @@ const comments = [
 function reports(sample: Sample, of: Classyear) {
   const { store, at, pick } = sample
   const acting = sample.as(of._id.endsWith('-5-A') ? 'teacher' : 'principal')
-  const issue = (c1desc: string, termOrder: string, typeOfMarks: string, day: number) => {
+  const issue = (c1desc: string, typeOfMarks: string, day: number, termOrder?: string) => {
     const c1section = [
       { desc: 'Scholastic Areas', termOrder, typeOfMarks, subjectOrder: 'ENG,HIN,MAT,SCI,SOC,COM' },
       { desc: 'Activities', termOrder, typeOfMarks: 'G', subjectOrder: 'ART,PHY' },
@@ -90,11 +91,11 @@ function reports(sample: Sample, of: Classyear) {
     return loadReport(acting, prepareReport(acting, of, { c1desc, c1section }, at(day)), at(day))
   }
   const teacherCommentDt = at(-15)
-  for (const sheet of issue('Half-Yearly Report', 'UT1,HALF', 'A', -16))
+  for (const sheet of issue('Half-Yearly Report', 'A', -16))
     store.put(ResultSheets, { ...sheet, status: true, teacherComment: pick(comments), teacherCommentDt })
   if (!of._id.endsWith('-5-A')) return
-  show(store, issue('Unit Test 1 Result', 'UT1', 'P', -64))
-  issue('Grades so far', 'UT1,HALF', 'G', -1)
+  show(store, issue('Unit Test 1 Result', 'P', -64, 'UT1'))
+  issue('Grades so far', 'G', -1)
 }
 
 /** A result that came ready-made. */
