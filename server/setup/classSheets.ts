@@ -1,3 +1,4 @@
+import { teaching } from '../../contract/access.ts'
 import { dateOf } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -7,6 +8,7 @@ import { type Classyear, classIdOf, hasLeft, newClassProblem, type StObj } from 
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, wrong } from '../core/access.ts'
+import { leads } from './classes.ts'
 import type { Rolls } from './membership.ts'
 import { employeeNumbered, found, type Row, type Sheets, studentNumbered } from './sheets.ts'
 
@@ -79,7 +81,10 @@ const roles: readonly string[] = sheetLayouts[22].columns.role[1]
 function employ(context: Context, rolls: Rolls, of: Classyear, row: Record<'teacherID' | 'doj' | 'role', string>) {
   const employee = member(employeeNumbered(context, row.teacherID), of.classTeacher)
   if (row.role && !roles.includes(row.role)) throw wrong(`Role: “${row.role}” is none of ${roles.join(', ')}.`)
-  const headTeacher = row.role || (serving(of).find(each => each._id === employee._id)?.headTeacher ?? 'Teacher')
+  const known = serving(of).find(each => each._id === employee._id)
+  if ((row.role || row.doj || !known) && !leads(context, of))
+    throw wrong('Only who is in charge of the class changes its staff.')
+  const headTeacher = row.role || (known?.headTeacher ?? 'Teacher')
   rolls.employ(of._id, employee, { doj: dayIn(row.doj), headTeacher })
 }
 
@@ -196,18 +201,21 @@ export const sheets: Sheets = {
   },
 
   21: {
+    who: teaching,
     needs: ['subject'],
     load: (context, row, { rolls, classId }) => teach(context, rolls, rolls.get(classId)!, row),
     rows: ofOne(subjectRows),
   },
 
   22: {
+    who: teaching,
     needs: ['teacherID'],
     load: (context, row, { rolls, classId }) => employ(context, rolls, rolls.get(classId)!, row),
     rows: ofOne(staffRows),
   },
 
   23: {
+    who: teaching,
     needs: ['studentID'],
     load(context, row, { rolls, classId }) {
       if (row.dol && row.dol < row.doj) throw wrong('DOL is before DOJ.')
@@ -233,6 +241,7 @@ export const sheets: Sheets = {
   },
 
   24: {
+    who: teaching,
     needs: ['term', 'share'],
     load({ store }, row, { rolls, classId }) {
       const termId = row.term.toUpperCase()

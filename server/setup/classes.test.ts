@@ -91,6 +91,18 @@ it('lets teachers keep their own classes, and only those in charge give roles', 
     await expect(attempt()).rejects.toThrow(refused)
 })
 
+it('holds teachers to the same in the sheets of a class', async () => {
+  const teacher = await as('teacher')
+  const { empId = '' } = store.first('UsrRole', { userId: 'user-teacher' })!.alist!.addInfo!
+  const load = ({ _id: cls }: Classyear, dtype: string, ...row: string[]) =>
+    teacher.call('load', { type: 'inputdata', schl: 'GRN', dtype, cls, data: [['U', ...row]] })
+  await load(named('5', 'B'), '24', 'UT1', '', '12')
+  await load(named('5', 'B'), '22', empId, '', '', 'Class-Teacher').catch(() => {})
+  expect(named('5', 'B').termList![0]!.contribution).toBe(12)
+  expect(named('5', 'B').classTeacher!.find(each => each.teacherID === empId)!.headTeacher).toBe('Teacher')
+  await expect(load(named('9'), '24', 'UT1', '', '12')).rejects.toThrow(refused)
+})
+
 it('keeps the code of a fee template that a class names', async () => {
   const template = store.first('FeeTemplate', { code: named('5', 'A').feeTemplate![0] })!
   const principal = await as('principal')

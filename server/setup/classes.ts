@@ -13,7 +13,7 @@ const admin = only(['admin'])
 const teachers = only(teaching)
 
 /** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
-const leads = ({ is, asker }: Context, of: Classyear) =>
+export const leads = ({ is, asker }: Context, of: Classyear) =>
   is(['admin', 'schoolmgmt']) || leadsClass(of, asker.role?.alist?.addInfo?.empIdf)
 
 function ledClass(context: Context, classId: string) {

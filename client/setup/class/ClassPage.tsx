@@ -108,7 +108,7 @@ export const Ways = ({ sheet: [label, address], form, children }: WaysProps) => 
     <a class="btn btn-soft" href={form}>
       <Pencil size={18} /> Use Form to update
     </a>
-    <a class="btn btn-soft" href={address}>
+    <a class="btn btn-soft" href={address} onClick={() => (state.rolec = state.class)}>
       <FileSpreadsheet size={18} /> {label}
     </a>
   </div>
