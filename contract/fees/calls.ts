@@ -1,14 +1,121 @@
-import { id, method, publication, school, unheeded } from '../args.ts'
+import {
+  answers,
+  calendarDate,
+  classId,
+  count,
+  day,
+  either,
+  form,
+  id,
+  listOf,
+  method,
+  number,
+  object,
+  oneOf,
+  optional,
+  publication,
+  school,
+  studentId,
+  text,
+  textUpTo,
+  unheeded,
+  yesNo,
+} from '../args.ts'
+import type { Checkout, HandOff } from './payments.ts'
+import { FeeNotifyOpt } from './reminders.ts'
+import { measures, wireKey } from './uniform.ts'
+
+/** Copies of an account's items. The service heeds which they are, what was outstanding then, and what is paid on each. */
+const paylist = listOf(
+  object({ classId: text, paycd: text, outstandingToPay: optional(number), amtToPay: optional(number) }),
+  200,
+)
+
+/** A remark, the items, the account, the student, the student's name, and the whole in paise. */
+const order = [text, paylist, id, studentId, unheeded, count] as const
+
+const atDesk = { fstudent: studentId, fyear: id, fschool: school, ftitle: text, fpayEn: calendarDate, fpayIn: number }
+const deletion = { schoolId: school, studentKey: studentId, year: id, reason: text }
+
+const dayOrNone = either(day, oneOf(''))
+const report = answers<string>()
+
+const measured = object(
+  Object.fromEntries([...measures.map(wireKey), 'measure15'].map(key => [key, either(number, textUpTo(10))])),
+)
+
+const issued = object({
+  schoolID: school,
+  type: oneOf('outgoing'),
+  code: id,
+  desc: unheeded,
+  qty: number,
+  dt: calendarDate,
+  studentId: id,
+  studentName: unheeded,
+  comment: text,
+  /** A line that comes a second time is issued once. */
+  lineId: optional(id),
+})
 
 export const methods = {
+  // Paying online
+  addPayRec: method(order, answers<Checkout>()),
+  addPayRecCCA: method(order, answers<HandOff>()),
+  addPayRecBILL: method(order, answers<HandOff>()),
+  /** The order, the user, the gateway's payment id and the amount. The service asks the gateway, and books once. */
+  addPayUpdRec: method([id, unheeded, id, unheeded, unheeded]),
+  /** For the return pages, whose address proves nothing: the amount booked under a reference, or why none is. */
+  payOutcome: method([text], answers<{ amount?: number; problem?: string }>()),
+  /** Reports a payment made elsewhere to the office. */
+  addPayManual: method([textUpTo(2000), paylist, id, studentId, unheeded]),
+  /** Books the payment that such a request reports, once. */
+  addPayUpd: method([id, unheeded]),
+
+  // The desk
   /** Works out what every student of the school owes, from the fee templates of the classes. */
   createFeeList: method([school, unheeded]),
+  recreateFee: method([studentId, unheeded, id]),
+  /** "Defined": the template and the ids of its items. "Adhoc": title, last day and amount. */
+  addStdFee: method([
+    object({ ...atDesk, filter1: text, filter2: oneOf('Defined', 'Adhoc'), filter3: listOf(text, 200) }),
+  ]),
+  /** The mode, the items, and remark, day and amount. */
+  addStdFeePay: method([
+    object({ ...atDesk, filter1: unheeded, filter2: oneOf('Bank', 'Cash', 'Other'), filter3: paylist }),
+  ]),
+  feeItemdel: method([object({ ...deletion, data: object({ classId: text, paycd: text }) })]),
+  feeRcptdel: method([object({ ...deletion, data: object({ pref: optional(text) }) })]),
+
+  // Reports, as markup
+  feesumm: method([object({ school, year: id })], report),
+  feesummcls: method([object({ school, year: id, cls: classId })], report),
+  feesummclsnew: method([object({ school, cls: classId })], report),
+  /** `k1` asks for the payments that succeeded, `k2` for those that failed; neither for both. */
+  feesummDate: method(
+    [object({ schoolId: school, startDate: dayOrNone, endDate: dayOrNone, k1: yesNo, k2: yesNo })],
+    report,
+  ),
+  feeNotifyRepRun: method([form(FeeNotifyOpt)], report),
+  dresssumm: method([object({ school })], report),
+  measuresumm: method([object({ school })], report),
+  invMaster: method([object({ school })], report),
+
+  // Uniforms
+  getUniformDet: method([], report),
+  getMeasure: method([studentId, school], answers<{ measure?: Record<string, number | string>; dt?: Date }>()),
+  addMeasure: method([measured, studentId, unheeded, school]),
+
+  // The store
   /** Works out what the school's store holds, from what came in and went out. */
   calcInventory: method([school]),
-  /** Books the payment that a request to the office reports, once. */
-  addPayUpd: method([id, unheeded]),
+  invOutEntry: method([listOf(issued, 500)]),
 }
 
 export const publications = {
   feetemplate: publication([]),
+  feedetails: publication([studentId]),
+  studentextra: publication([school, studentId]),
+  studentmeasure: publication([school]),
+  invMaster: publication([school]),
 }

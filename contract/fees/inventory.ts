@@ -2,6 +2,8 @@ import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
 import { hidden, record, text } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { times } from '../money.ts'
+import type { CalendarDate } from '../days.ts'
 
 interface Stocked extends Doc {
   schoolID: string
@@ -22,7 +24,7 @@ export const Stocks = kind('Inventory', { type: 'master' }, 'schoolID', shaped<S
 export interface StockMovement extends Stocked {
   type: 'incoming' | 'outgoing'
   qty: number
-  dt: Date
+  dt: CalendarDate
   /** What one piece cost. */
   rate?: number
   studentId?: string
@@ -39,3 +41,17 @@ export const SchlInvCode = record({
 })
 export const InventoryCodes = kind('SchoolOther', { type: 'invid' }, 'schoolID', SchlInvCode)
 export type SchlInvCode = RecordOfKind<typeof InventoryCodes>
+
+/** Items that are handed out together. */
+export interface SchlPack extends Doc {
+  type: 'packId'
+  schoolID: string
+  packCode: string
+  packDesc?: string
+  packContent: { code: string; desc?: string; qty: number }[]
+}
+export const Packs = kind('SchoolOther', { type: 'packId' }, 'schoolID', shaped<SchlPack>())
+
+/** What so many pieces are worth, at the average cost of those in stock. */
+export const worth = (qty: number, stock: StockMaster | undefined) =>
+  stock && stock.inStock > 0 ? times(stock.inValue, qty / stock.inStock) : 0

@@ -49,6 +49,10 @@ export const SchemaPay = record({
   status: required(yesNo()),
   ...periods,
   amtToPay: amount('Amount to Pay'),
+  /** The office added it by hand: working the fees out anew leaves it alone. */
+  added: yesNo(),
+  /** Of a discount: how much of it is taken off the outstanding amounts of other items already. */
+  setOff: amount(),
 })
 export type SchemaPay = RecordOf<typeof SchemaPay>
 

@@ -1,4 +1,13 @@
-import * as fees from './fees.ts'
+import * as desk from './desk.ts'
+import * as inventory from './inventory.ts'
+import * as handOff from './online/handOff.ts'
+import * as orders from './online/orders.ts'
+import * as settling from './online/settling.ts'
+import * as trialGateway from './online/trialGateway.ts'
+import * as reminders from './reminders.ts'
+import * as reports from './reports.ts'
+import * as rules from './rules.ts'
 import * as templates from './templates.ts'
+import * as uniform from './uniform.ts'
 
-export default [fees, templates]
+export default [rules, templates, desk, orders, handOff, settling, trialGateway, reports, reminders, uniform, inventory]

@@ -1,0 +1,58 @@
+import { type Day, dayOf, today } from '../days.ts'
+import { plus, total } from '../money.ts'
+import type { School } from '../setup/school.ts'
+import type { SchemaPay, StudentFee } from './records.ts'
+
+/** What a fee account comes to, and what may be paid of it. Family, desk, server and reports all ask here. */
+
+export const feeOffice = ['admin', 'finance'] as const
+
+/** Stands in place of the class in items that come from none. */
+export const others = 'others'
+
+export const isAdded = (item: SchemaPay) => item.classId === others || !!item.added
+
+/** Payments name their item by these two. */
+export type ItemKey = Partial<Pick<SchemaPay, 'classId' | 'paycd'>>
+export const sameItem = (one: ItemKey, other: ItemKey) => one.classId === other.classId && one.paycd === other.paycd
+
+export const isOpen = (item: SchemaPay) => (item.outstandingToPay ?? 0) > 0
+
+/** A discount counts once: by what of it hasn't lowered other items. */
+const owedOn = (item: SchemaPay) => (item.payIn < 0 ? plus(item.payIn, item.setOff) : item.outstandingToPay)
+
+const isDue = (item: SchemaPay, day: Day) => item.payIn < 0 || dayOf(item.validSt) <= day || dayOf(item.validEn) < day
+
+export const paymentsOf = ({ feePaid = [] }: Pick<StudentFee, 'feePaid'>) => feePaid.filter(line => line.pref)
+
+export const sumsOf = ({ feePay = [], feePaid }: Pick<StudentFee, 'feePay' | 'feePaid'>, day = today()) => ({
+  outstanding: total(feePay, owedOn),
+  due: total(feePay, item => (isDue(item, day) ? owedOn(item) : 0)),
+  paid: total(paymentsOf({ feePaid }), line => line.amtToPay ?? line.payIn),
+})
+
+export const amountOf = (paylist: readonly { amtToPay?: number }[]) => total(paylist, entry => entry.amtToPay)
+
+/** The kinds of fee that a school wants paid separately. */
+export const payTypes = (setting = '') => setting.split(',').flatMap(entry => entry.split(':')[0]!.trim() || [])
+
+const payTypeOf = ({ title }: SchemaPay, setting: string | undefined) =>
+  payTypes(setting).findLast(type => title.toUpperCase().includes(type.toUpperCase()))
+
+export const mixedTypes =
+  'Should add same Pay type only. Like Tution Fee, Computer Fee, etc. You will need to pay each pay type separately'
+
+/** Why a family can't choose this item next. */
+export function choiceProblem(
+  { pcloudadd, optSklFeePartial }: Pick<School, 'pcloudadd' | 'optSklFeePartial'>,
+  { feePay = [] }: Pick<StudentFee, 'feePay'>,
+  chosen: readonly SchemaPay[],
+  item: SchemaPay,
+) {
+  if (chosen[0] && payTypeOf(chosen[0], pcloudadd) !== payTypeOf(item, pcloudadd)) return mixedTypes
+  if (optSklFeePartial) return undefined
+  const next = feePay.find(each => isOpen(each) && !chosen.some(entry => sameItem(entry, each)))
+  if (!next) return 'All that is outstanding is selected already.'
+  if (!sameItem(next, item))
+    return `You have to select the first outstanding first to pay. You Should select - ${next.paycd}`
+}

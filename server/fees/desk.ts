@@ -1,0 +1,118 @@
+import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } from '../../contract/days.ts'
+import { amountOf, feeOffice, isAdded, others, sameItem } from '../../contract/fees/account.ts'
+import { type FeeDeletion, FeeDeletions } from '../../contract/fees/payments.ts'
+import type { StudentFee } from '../../contract/fees/records.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { type Handlers, only, wrong } from '../core/access.ts'
+import type { Records } from '../core/store.ts'
+import { type Acting, writerOf } from '../core/writer.ts'
+import { charges, itemsOf, placesIn, pricesOf, recalculated } from './charges.ts'
+import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
+
+const office = only(feeOffice)
+
+export function accountAtDesk(store: Records, studentKey: string, year: string) {
+  const student = store.get(Students, studentKey)
+  if (!student) throw wrong('There is no such student.')
+  if (!/^\d{4}/.test(year)) throw wrong('Please select Year first')
+  return accountOf(store, student, year)
+}
+
+export const methods: Handlers = {
+  createFeeList: office(({ store, school }) => {
+    const { _id: schoolID } = school()
+    const prices = pricesOf(store, schoolID)
+    const years = new Set(store.find('Classyear', { schoolID, status: true }).flatMap(each => each.year ?? []))
+    for (const year of years) {
+      const places = placesIn(store, schoolID, year)
+      for (const student of store.find(Students, { schoolID, status: true })) {
+        const account = accountOf(store, student, year)
+        const charged = charges(places.get(student._id) ?? [], prices)
+        if (charged.length || account.feePay) store.put('StudentFee', recalculated(account, charged))
+      }
+    }
+  }),
+
+  recreateFee: office(({ store }, studentKey, _user, year) => {
+    const account = accountAtDesk(store, studentKey, year)
+    const places = placesIn(store, account.schoolID, year).get(studentKey) ?? []
+    const charged = charges(places, pricesOf(store, account.schoolID))
+    if (!charged.length && !account.feePay) throw wrong(`No class of this student has a fee template for ${year}.`)
+    store.put('StudentFee', recalculated(account, charged))
+  }),
+
+  addStdFee: office(({ store }, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
+    const account = accountAtDesk(store, fstudent, fyear)
+    const items =
+      filter2 === 'Defined' ? defined(store, account, filter1, filter3) : [adhoc(account, ftitle, fpayEn, fpayIn)]
+    store.put('StudentFee', withItems(account, [...(account.feePay ?? []), ...items]))
+  }),
+
+  addStdFeePay: office(({ store }, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
+    const account = accountAtDesk(store, fstudent, fyear)
+    const paylist = chosenFrom(account, filter3)
+    if (amountOf(paylist) !== fpayIn) throw wrong('Amount does not match')
+    const day = dayOf(fpayEn)
+    if (!isDay(day)) throw wrong('Date is incorrect')
+    if (day > todayAnywhere().latest) throw wrong('Date is in future')
+    const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
+    const payment = { pref: newReference(), payMode: filter2, desc: ftitle.trim(), paidDt }
+    store.put('StudentFee', withPayment(account, paylist, payment))
+  }),
+
+  feeItemdel: office((context, { studentKey, year, data, reason }) => {
+    const account = accountAtDesk(context.store, studentKey, year)
+    const item = account.feePay?.find(each => sameItem(each, data))
+    if (!item) throw wrong('This fee item no longer exists.')
+    if (!isAdded(item)) throw wrong('Only items that the office has added can be deleted.')
+    audit(context, account, { reason, what: `Fee item ${item.title}`, amount: item.payIn, lines: [item] })
+    const left = account.feePay!.filter(each => each !== item)
+    context.store.put('StudentFee', withItems(account, left))
+  }),
+
+  feeRcptdel: office((context, { studentKey, year, data, reason }) => {
+    deletePayment(context, accountAtDesk(context.store, studentKey, year), data.pref, reason)
+  }),
+}
+
+function defined(store: Records, { feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
+  const template = store.get('FeeTemplate', templateId)
+  if (!template) throw wrong('Please select a fee template.')
+  const items = itemsOf(template, others).filter(item => ids.includes(item.uniqueId))
+  if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
+  const twice = items.find(item => feePay.some(each => each.paycd === item.paycd))
+  if (twice) throw wrong(`${twice.title} is among the fees of this student already.`)
+  return items.map(item => ({ ...item, added: true }))
+}
+
+/** A fine, or with a negative amount a discount. It can be paid from the day on which it is added. */
+export function adhoc(account: StudentFee, title: string, payBy: AnyDay, payIn: number, on = today()): Item {
+  if (!title.trim()) throw wrong('Description is missing')
+  if (!payIn || !isAmount(payIn)) throw wrong('Amount is not an amount')
+  if (!isDay(dayOf(payBy))) throw wrong('Date is incorrect')
+  // Payments of a deleted item keep its number: no other item may come by them.
+  const taken = [...(account.feePay ?? []), ...(account.feePaid ?? [])].map(each => /^ADHOC-(\d+)$/.exec(each.paycd ?? ''))
+  const uniqueId = String(1 + Math.max(0, ...taken.map(found => Number(found?.[1] ?? 0))))
+  const [from, to] = [dateOf(dayOf(payBy) < on ? payBy : on), dateOf(payBy)]
+  return {
+    ...{ classId: others, title: title.trim(), uniqueId, paycd: `ADHOC-${uniqueId}`, payIn, added: true },
+    ...{ paySt: from, payEn: to, validSt: from, validEn: to },
+  }
+}
+
+export function deletePayment(acting: Acting, account: StudentFee, pref: string | undefined, reason: string) {
+  const { feePay = [], feePaid = [] } = account
+  const head = feePaid.find(line => pref && line.pref === pref)
+  if (!head) throw wrong('This payment no longer exists.')
+  const lines = feePaid.filter(line => line === head || line.cref === pref)
+  audit(acting, account, { reason, what: `Payment ${pref} (${head.payMode})`, amount: head.payIn, lines })
+  const left = feePaid.filter(line => !lines.includes(line))
+  acting.store.put('StudentFee', balanced(account, feePay, left))
+}
+
+function audit(acting: Acting, account: StudentFee, deleted: Pick<FeeDeletion, 'reason' | 'what' | 'amount' | 'lines'>) {
+  if (!deleted.reason.trim()) throw wrong('You need to write something!')
+  const { schoolID: schoolId, studentID, studentName, year } = account
+  const { user, name: by } = writerOf(acting)
+  acting.store.put(FeeDeletions, { ...deleted, schoolId, studentID, studentName, year, at: new Date(), userId: user._id, by })
+}

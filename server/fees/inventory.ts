@@ -1,0 +1,114 @@
+import { dateOf } from '../../contract/days.ts'
+import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
+import { times, total } from '../../contract/money.ts'
+import { groupBy, rounded, sum } from '../../contract/sums.ts'
+import { type Handlers, only, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { heading, markupOf, table } from '../core/markup.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { amounts } from './reports.ts'
+
+export const keepers = ['admin', 'inventory'] as const
+const keeper = only(keepers)
+
+type Moved = Pick<StockMovement, 'type' | 'qty' | 'rate'>
+
+const pieces = (movements: Moved[], type: Moved['type']) =>
+  rounded(sum(movements, each => (each.type === type ? each.qty : 0)))
+
+/** What is left of an item, valued at what its pieces cost on average. */
+export function stock(movements: Moved[]) {
+  const bought = pieces(movements, 'incoming')
+  const inStock = rounded(bought - pieces(movements, 'outgoing'))
+  const spent = total(movements, each => (each.type === 'incoming' ? times(each.rate ?? 0, each.qty) : 0))
+  return { inStock, inValue: inStock > 0 ? times(spent, inStock / bought) : 0 }
+}
+
+const stockId = (schoolID: string, code: string) => `${schoolID}-stock-${code}`
+
+/** Brings the stock of one item up to its movements. An item without a code has none. */
+export function restock(store: Records, schoolID: string, code: string) {
+  const _id = stockId(schoolID, code)
+  const item = store.first(InventoryCodes, { schoolID, code })
+  if (!item) return void (store.get(Stocks, _id) && store.remove(Stocks, _id))
+  store.put(Stocks, { _id, schoolID, code, desc: item.desc, ...stock(store.find(StockMovements, { schoolID, code })) })
+}
+
+export function itemOf(store: Records, schoolID: string, code: string) {
+  const item = store.first(InventoryCodes, { schoolID, code: code.toUpperCase() })
+  if (!item) throw wrong(`There is no inventory code ${code}.`)
+  return { code: item.code, desc: item.desc }
+}
+
+export function quantity(qty: number) {
+  if (!(qty > 0 && qty < 1e9) || rounded(qty) !== qty) throw wrong('The quantity has to be a number above 0.')
+  return qty
+}
+
+/** Enters goods that came or went. No more can leave than there is. */
+export function move(store: Records, movement: Omit<StockMovement, '_id'> & { _id?: string }) {
+  const { schoolID, type, studentId } = movement
+  const item = itemOf(store, schoolID, movement.code)
+  const qty = quantity(movement.qty)
+  const student = studentId ? store.get('Student', `${schoolID}-${studentId}`) : undefined
+  if (studentId && !student) throw wrong('No Student record')
+  const { inStock = 0 } = store.get(Stocks, stockId(schoolID, item.code)) ?? {}
+  if (type === 'outgoing' && qty > inStock) throw wrong(`Only ${inStock} of ${item.code} are in stock.`)
+  store.put(StockMovements, { ...movement, ...item, studentName: student?.studentName })
+  restock(store, schoolID, item.code)
+}
+
+export const rules = [
+  rule(InventoryCodes, {
+    read: keepers,
+    write: keepers,
+    unique: 'code',
+    fixed: ['code'],
+    follow({ store }, item, before) {
+      const { schoolID, code } = (item ?? before)!
+      restock(store, schoolID!, code)
+    },
+  }),
+  rule(Packs, { read: keepers }),
+  rule(Stocks, { read: keepers }),
+]
+
+export const methods: Handlers = {
+  calcInventory: keeper(({ store }, schoolID) => {
+    const known = [...store.find(Stocks, { schoolID }), ...store.find(InventoryCodes, { schoolID })]
+    for (const code of new Set(known.map(each => each.code))) restock(store, schoolID, code)
+  }),
+
+  invOutEntry: keeper(({ store }, entries) => {
+    if (!entries.length) throw wrong('No items are selected.')
+    for (const { schoolID, type, code, qty, dt, studentId, comment, lineId } of entries) {
+      const _id = lineId && `${schoolID}-issue-${lineId}`
+      if (!store.get(StockMovements, _id))
+        move(store, { _id, schoolID, type, code, qty, dt: dateOf(dt), studentId, comment: comment.trim() })
+    }
+  }),
+
+  invMaster: keeper(({ store }, { school: schoolID }) => {
+    const moved = groupBy(store.find(StockMovements, { schoolID }), each => each.code)
+    const rows = store.find(InventoryCodes, { schoolID }, { sort: { code: 1 } }).map(item => {
+      const own = moved.get(item.code) ?? []
+      return { ...item, ...stock(own), own }
+    })
+    return markupOf(
+      heading('Stock Status'),
+      table(rows, [
+        ['Code', row => row.code, { foot: 'Total' }],
+        ['Description', row => row.desc],
+        ['Received', row => pieces(row.own, 'incoming')],
+        ['Issued', row => pieces(row.own, 'outgoing')],
+        ['In Stock', row => row.inStock],
+        amounts('Value', rows, row => row.inValue),
+      ]),
+    )
+  }),
+}
+
+export const publications: Publishers = {
+  invMaster: keeper((_, schoolID) => [records(Stocks, { schoolID })]),
+}

@@ -1,0 +1,105 @@
+import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
+import { today } from '../../../contract/days.ts'
+import { amountOf, choiceProblem } from '../../../contract/fees/account.ts'
+import { type Gateway, type HandOff, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
+import type { MethodArguments } from '../../../contract/index.ts'
+import { paiseOf } from '../../../contract/money.ts'
+import { raised } from '../../accounts/requests.ts'
+import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/access.ts'
+import { writerOf } from '../../core/writer.ts'
+import { chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
+import { opensFees } from '../rules.ts'
+import { bookedIn, settle } from './settling.ts'
+import { merchantKey } from './trialGateway.ts'
+
+type Ordered = MethodArguments<'addPayRec'>
+
+/** The account and what is chosen of it, by the school's rules for families. */
+function chosen(context: Context, entries: Ordered[1], studentFeeKey: string, studentKey: string) {
+  const account = context.store.get('StudentFee', studentFeeKey)
+  if (account?.studentKey !== studentKey || !opensFees(context, studentKey)) throw new Refused()
+  const school = context.store.need('School', account.schoolID)
+  const paylist = chosenFrom(account, entries)
+  for (const [place, item] of paylist.entries()) {
+    const problem = choiceProblem(school, account, paylist.slice(0, place), item)
+    if (problem) throw wrong(problem)
+    if (!school.optSklFeePartial && item.amtToPay !== item.outstandingToPay)
+      throw wrong(`${item.title} has to be paid in full.`)
+  }
+  return { school, account, paylist }
+}
+
+function order(context: Context, gateway: Gateway, [desc, entries, studentFeeKey, studentKey, , paise]: Ordered) {
+  const { school, account, paylist } = chosen(context, entries, studentFeeKey, studentKey)
+  if (school.pcloudsecret !== gateway) throw wrong('The school does not take payments through this gateway.')
+  if (paiseOf(amountOf(paylist)) !== paise) throw wrong('Amount does not match')
+  const { schoolID, studentID, studentName } = account
+  return context.store.put(PayOrders, {
+    ...{ _id: newReference(), schoolID, gateway, userId: context.asker.userId!, studentFeeKey, studentID, studentName },
+    ...{ desc, paylist, paise, attempts: [] },
+  })
+}
+
+export const handOff = ({ _id, paise }: PayOrder): HandOff => ({
+  order_id: _id,
+  currency: 'INR',
+  amount: (paise / 100).toFixed(2),
+})
+
+export const methods: Handlers = {
+  addPayRec: signedIn((context, ...ordered) => {
+    const { _id: ref, schoolID } = order(context, 'Razorpay', ordered)
+    const { schoolName = schoolID, pcloudlogo = '' } = context.store.need('School', schoolID)
+    return { acc: merchantKey(schoolID), name: schoolName, logo: pcloudlogo, ref, newrec: ref }
+  }),
+  addPayRecCCA: signedIn((context, ...ordered) => handOff(order(context, 'CCAVENUE', ordered))),
+  addPayRecBILL: signedIn((context, ...ordered) => handOff(order(context, 'BILLDESK', ordered))),
+
+  addPayUpdRec: signedIn(({ store, asker }, ref, _user, paymentId) => {
+    const ordered = store.get(PayOrders, ref)
+    if (!ordered || ordered.userId !== asker.userId) throw new Refused()
+    const attempt = settle(store, ref).attempts.find(each => each.paymentId === paymentId)
+    const problem = attempt ? attempt.problem : 'The gateway knows of no such payment. Nothing was booked.'
+    // Refused only afterwards: the refund and the line for the report have to stay.
+    if (problem)
+      store.afterwards(() => {
+        throw wrong(problem)
+      })
+  }),
+
+  // The return pages open where nobody is signed in. Only the payer knows the reference.
+  payOutcome: anyone(({ everything }, ref) => {
+    const ordered = everything.get(PayOrders, ref)
+    const isKept = everything.get('StudentFee', ordered?.studentFeeKey)?.feePaid?.some(line => line.pref === ref)
+    if (ordered && bookedIn(ordered) && isKept) return { amount: ordered.paise / 100 }
+    return { problem: ordered?.attempts.at(-1)?.problem }
+  }),
+
+  addPayManual: signedIn((context, text, entries, studentFeeKey, studentKey) => {
+    const { account, paylist } = chosen(context, entries, studentFeeKey, studentKey)
+    context.store.put(OfficeRequests, {
+      ...raised(context),
+      schoolID: account.schoolID,
+      wrkType: 'Fee',
+      ref: `${today()}-${newReference().slice(0, 5)}`,
+      rdesc: text.trim() || `Fee paid for ${account.studentName}`,
+      wrkOj: { studentName: account.studentName, studentKey, studentFeeKey, paylist },
+    })
+  }),
+
+  addPayUpd: only(['admin'])((context, id) => {
+    const { store } = context
+    const request = store.need(OfficeRequests, id)
+    const { studentFeeKey, paylist = [] } = request.wrkOj ?? {}
+    const account = store.get('StudentFee', studentFeeKey)
+    if (!account) throw wrong('The fee account of this request no longer exists.')
+    const pref = request.ref ?? id
+    if (account.feePaid?.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
+    const problem = paymentProblem(account, paylist)
+    if (problem) throw wrong(problem)
+    const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
+    store.put('StudentFee', withPayment(account, paylist, payment))
+    const { user, name } = writerOf(context)
+    store.update(OfficeRequests, id, { set: { rst: 'Completed', rid: user._id, rby: name, rdt: new Date() } })
+  }),
+}

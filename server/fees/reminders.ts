@@ -1,0 +1,68 @@
+import { type Day, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { feeOffice, isOpen } from '../../contract/fees/account.ts'
+import type { SchemaPay } from '../../contract/fees/records.ts'
+import { classesMissing } from '../../contract/fees/reminders.ts'
+import { formatAmount, total } from '../../contract/money.ts'
+import { type Handlers, only, wrong } from '../core/access.ts'
+import { heading, markupOf, paragraph, table } from '../core/markup.ts'
+import { familyOf, notify } from '../core/notify.ts'
+import { send } from '../core/outbox.ts'
+import { accountsOf, amounts, student } from './reports.ts'
+
+/** Each note has its items, and the school's own words for it. */
+const notes = {
+  opt1: {
+    title: 'Fee Window Open Note',
+    concerns: (item: SchemaPay, day: Day) => isWithin(day, item.validSt, item.validEn),
+    words: 'masterFeePay',
+    otherwise: 'The school fee can be paid now.',
+  },
+  opt2: {
+    title: 'Note to Defaulters',
+    concerns: (item: SchemaPay, day: Day) => dayOf(item.validEn) < day,
+    words: 'masterFeeDef',
+    otherwise: 'The school fee is overdue.',
+  },
+} as const
+
+const line = ({ title, outstandingToPay, validEn }: SchemaPay) =>
+  `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
+
+export const methods: Handlers = {
+  feeNotifyRepRun: only(feeOffice)(({ store, school: ownSchool }, options) => {
+    const problem = classesMissing(options)
+    if (problem) throw wrong(problem)
+    const school = options.schoolID ? store.need('School', options.schoolID) : ownSchool()
+    const { optYear: year = school.currYear, sendToAll, optClass, runType } = options
+    const note = notes[options.optTypenotify]
+    const day = today()
+
+    const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
+      const items = account.feePay?.filter(item => isOpen(item) && note.concerns(item, day)) ?? []
+      if (!items.length) return []
+      const mails = store.get('Student', account.studentKey)?.contact?.flatMap(each => each.mailID || []) ?? []
+      return { ...account, items, mails, users: familyOf(store, account.studentKey, 'parent') }
+    })
+    const reached = rows.filter(row => row.mails.length || row.users.length)
+
+    if (runType === 'run2')
+      for (const { studentName, items, mails, users } of reached) {
+        const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
+        notify(store, users, { schoolId: school._id, text })
+        send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
+      }
+
+    const families = `the families of ${reached.length} of ${rows.length} students`
+    return markupOf(
+      heading(`${note.title} ${year}`),
+      paragraph(runType === 'run2' ? `Sent to ${families}.` : `Dummy run: nothing was sent. It would reach ${families}.`),
+      table(rows, [
+        ...student,
+        ['Class', row => row.cls],
+        ['Items', row => row.items.map(item => item.title).join(', ')],
+        amounts('Amount', rows, row => total(row.items, item => item.outstandingToPay)),
+        ['Reached by', row => [row.users[0] && 'App', row.mails[0] && 'Mail'].filter(Boolean).join(', ') || 'No contact'],
+      ]),
+    )
+  }),
+}

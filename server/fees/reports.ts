@@ -1,0 +1,153 @@
+import dayjs from 'dayjs'
+import { dayAt, formatDay, isWithin, today } from '../../contract/days.ts'
+import { feeOffice, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
+import { FeeDeletions, PayOrders } from '../../contract/fees/payments.ts'
+import type { StudentFee } from '../../contract/fees/records.ts'
+import { formatAmount, total } from '../../contract/money.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { type Handlers, only, Refused, staff, wrong } from '../core/access.ts'
+import { type Column, heading, markupOf, subheading, table } from '../core/markup.ts'
+import type { Records } from '../core/store.ts'
+import { isMain, placesIn } from './charges.ts'
+import { settleAll } from './online/settling.ts'
+
+const office = only(feeOffice)
+
+/** A column of amounts with their sum beneath. */
+export const amounts = <Row>(title: string, rows: readonly Row[], of: (row: Row) => number): Column<Row> => [
+  title,
+  row => formatAmount(of(row)),
+  { right: true, foot: formatAmount(total(rows, of)) },
+]
+
+export const student: Column<Pick<StudentFee, 'studentID' | 'studentName'>>[] = [
+  ['Student Id', row => row.studentID, { foot: 'Total' }],
+  ['Name', row => row.studentName],
+]
+
+export const inOrder = new Intl.Collator('en', { numeric: true }).compare
+
+/** The accounts of a year, or those of some classes, by class and name. */
+export function accountsOf(store: Records, schoolID: string, year: string, classIds?: readonly string[]) {
+  const places = placesIn(store, schoolID, year)
+  const day = today()
+  return store
+    .find('StudentFee', { schoolID, year })
+    .flatMap(account => {
+      const own = places.get(account.studentKey) ?? []
+      if (classIds && !own.some(place => classIds.includes(place.of._id))) return []
+      const main = own.find(isMain)
+      return { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
+    })
+    .sort((one, other) => inOrder(one.cls, other.cls) || inOrder(one.studentName, other.studentName))
+}
+
+type Account = ReturnType<typeof accountsOf>[number]
+
+const figures = [
+  ['Fee For the Year', 'payNet'],
+  ['Paid', 'paid'],
+  ['Outstanding', 'outstanding'],
+  ['To Be Paid as of date', 'due'],
+] as const
+
+const studentwise = (title: string, rows: Account[]) =>
+  markupOf(
+    heading(title),
+    table(rows, [
+      ...student,
+      ['Class', row => row.cls],
+      ...figures.map(([head, field]) => amounts(head, rows, row => row[field] ?? 0)),
+      ['Last Paid', row => row.lastUpdPaid && formatDay(dayAt(row.lastUpdPaid))],
+    ]),
+  )
+
+function classwise(year: string, accounts: Account[]) {
+  const rows = [...groupBy(accounts, account => account.cls)]
+  return markupOf(
+    heading(`Classwise Fee Report ${year}`),
+    table(rows, [
+      ['Class', ([cls]) => cls, { foot: 'Total' }],
+      ['Students', ([, own]) => own.length, { foot: accounts.length }],
+      ...figures.map(([head, field]) => amounts(head, rows, ([, own]) => total(own, account => account[field]))),
+    ]),
+  )
+}
+
+const ofClass = (store: Records, of: Classyear) =>
+  studentwise(`Fee Report ${className(of)} ${of.year}`, accountsOf(store, of.schoolID!, of.year!, [of._id]))
+
+type Happening = Pick<StudentFee, 'studentID' | 'studentName'> & { at: Date; amount: number }
+
+/** What happened in a period, the newest first. */
+function listed<Row extends Happening>(
+  title: string,
+  [from, to]: readonly string[],
+  all: Row[],
+  columns: Column<Row>[],
+) {
+  const rows = all
+    .filter(row => (!from && !to) || isWithin(dayAt(row.at), from, to))
+    .sort((one, other) => other.at.getTime() - one.at.getTime())
+  const when: Column<Row> = ['Date', row => dayjs(row.at).format('DD-MMM-YY h:mm A')]
+  return [subheading(title), table(rows, [...student, when, amounts('Amount', rows, row => row.amount), ...columns])]
+}
+
+function succeeded(store: Records, schoolID: string, period: string[]) {
+  const payments = store
+    .find('StudentFee', { schoolID })
+    .flatMap(({ studentID, studentName, year, feePaid }) =>
+      paymentsOf({ feePaid }).map(line => ({ studentID, studentName, year, line, at: line.paidDt, amount: line.payIn })),
+    )
+  return listed('Successful payments', period, payments, [
+    ['Year', row => row.year],
+    ['Mode', row => row.line.payMode],
+    ['Reference', row => row.line.pref],
+    ['Remarks', row => row.line.desc],
+  ])
+}
+
+function failed(store: Records, schoolID: string, period: string[]) {
+  const attempts = store
+    .find(PayOrders, { schoolID })
+    .flatMap(order => order.attempts.flatMap(each => (each.problem ? { ...order, ...each, amount: each.paise / 100 } : [])))
+  return listed('Failed payments', period, attempts, [
+    ['Gateway', row => row.gateway],
+    ['Reference', row => row._id],
+    ['Reason', row => row.problem],
+  ])
+}
+
+const deleted = (store: Records, schoolId: string, period: string[]) =>
+  listed('Audit of deletions', period, store.find(FeeDeletions, { schoolId }), [
+    ['Deleted', row => row.what],
+    ['By', row => row.by],
+    ['Reason', row => row.reason],
+  ])
+
+export const methods: Handlers = {
+  feesumm: office(({ store }, { school, year }) =>
+    studentwise(`Studentwise Fee Report ${year}`, accountsOf(store, school, year)),
+  ),
+
+  feesummcls: office(({ store }, { school, year, cls }) =>
+    cls === 'ALL' ? classwise(year, accountsOf(store, school, year)) : ofClass(store, store.need('Classyear', cls)),
+  ),
+
+  feesummclsnew: staff(({ store, is, school, classOf }, { cls }) => {
+    if (is(feeOffice)) return ofClass(store, store.need('Classyear', cls))
+    if (!is(['teacher', 'schoolmgmt']) || !school().optSklAllowTeacherCreateId) throw new Refused()
+    return ofClass(store, classOf(cls, 'staff'))
+  }),
+
+  feesummDate: office(({ store }, { schoolId, startDate, endDate, k1, k2 }) => {
+    if (startDate && endDate && startDate > endDate) throw wrong('Date To lies before Date From.')
+    settleAll(store)
+    const lists = [(k1 || !k2) && succeeded, (k2 || !k1) && failed, (k1 || !k2) && deleted]
+    return markupOf(
+      heading(['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' ')),
+      lists.map(list => list && list(store, schoolId, [startDate, endDate])),
+    )
+  }),
+}

@@ -1,0 +1,52 @@
+import { isOwnStudent, management } from '../../contract/access.ts'
+import { feeOffice, payTypes } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/records.ts'
+import { tailors } from '../../contract/fees/uniform.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { type Context, Refused, signedIn } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+
+/** The office and the parents; students themselves where the school says so. */
+export const opensFees = ({ asker: { role }, is, school }: Context, studentKey: string) =>
+  is(feeOffice) || (isOwnStudent(role, studentKey) && !!(role?.parent || school().optSklStudentFee))
+
+const named = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const
+
+export const rules = [
+  rule(StudentFees, { read: [{ who: 'signedIn', if: (context, { studentKey }) => opensFees(context, studentKey) }] }),
+
+  // Who pays has to know the gateway and the pay types, but not the accounts that the money goes to.
+  rule(Schools, {
+    read: [
+      {
+        who: ['parent', 'student'],
+        if: ({ is }) => !is(management),
+        fields: ['pcloudsecret'],
+        partly: (_, { pcloudadd }) => ({ pcloudadd: payTypes(pcloudadd).join() }),
+      },
+    ],
+  }),
+
+  rule(Students, {
+    read: [
+      { who: ['finance', 'tailor', 'inventory'], fields: ['studentID', 'studentName', 'admissionNo', 'currClasses'] },
+      { who: ['finance', 'tailor'], fields: ['otherID'] },
+    ],
+  }),
+
+  rule(Classes, {
+    read: [
+      { who: feeOffice, fields: named },
+      { who: tailors, fields: [...named, 'studentList.studentID', 'studentList.studentName', 'studentList.rollNo'] },
+    ],
+  }),
+]
+
+export const publications: Publishers = {
+  feedetails: signedIn((context, studentKey) => {
+    if (!opensFees(context, studentKey)) throw new Refused()
+    return [records(StudentFees, { studentKey })]
+  }),
+}

@@ -1,0 +1,176 @@
+import { isOwnStudent } from '../../contract/access.ts'
+import { dayAt, formatDay } from '../../contract/days.ts'
+import {
+  type Measure,
+  Measurements,
+  measures,
+  type StudentUniformOrder,
+  sizesOf,
+  tailors,
+  takesOrders,
+  UniformItems,
+  UniformOrders,
+  wireKey,
+} from '../../contract/fees/uniform.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { groupBy, sum } from '../../contract/sums.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/markup.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { inOrder } from './reports.ts'
+
+const isFamily = ({ asker }: Context, { studentKey }: { studentKey: string }) => isOwnStudent(asker.role, studentKey)
+
+/** The student, for the family and for the tailor. */
+function dressed(context: Context, studentKey: string) {
+  const student = context.store.get('Student', studentKey)
+  if (!student || !(context.is(tailors) || isFamily(context, { studentKey }))) throw new Refused()
+  return student
+}
+
+const itemOf = ({ store }: Context, { schoolID, code }: StudentUniformOrder) =>
+  store.first(UniformItems, { schoolID, code })
+
+export const rules = [
+  rule(UniformItems, { read: 'signedIn', write: tailors, unique: 'code', fixed: ['code'] }),
+
+  rule(UniformOrders, {
+    read: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
+    insert: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
+    update: [{ who: tailors, fields: ['status', 'delvDt', 'compDt'] }],
+    remove: [{ who: tailors }, { who: 'signedIn', if: (context, order) => isFamily(context, order) && order.status === 'Open' }],
+    check(context, order, before) {
+      if (before) {
+        if (!order.status || !order.delvDt) throw wrong('Date has to be entered')
+        return
+      }
+      if (dressed(context, order.studentKey).schoolID !== order.schoolID) throw new Refused()
+      if (!context.is(tailors) && !takesOrders(context.school())) throw wrong('The school takes no orders at present.')
+      if (!sizesOf(itemOf(context, order)).includes(order.sizes)) throw wrong('This piece does not come in that size.')
+    },
+    stamp: (context, order, before) =>
+      before
+        ? { compDt: order.status === 'Given' ? order.delvDt : undefined }
+        : { desc: itemOf(context, order)?.desc, status: 'Open', entryDt: new Date(), delvDt: undefined, compDt: undefined },
+  }),
+
+  rule(Measurements, { read: [{ who: tailors }, { who: 'signedIn', if: isFamily }] }),
+]
+
+export const measurementId = (studentKey: string) => `${studentKey}-measure`
+
+/** Keeps the measures that are given; the others stay as they were. */
+export function keepMeasures(store: Records, student: Student, given: (measure: Measure) => unknown, at = new Date()) {
+  const _id = measurementId(student._id)
+  const taken = measures.flatMap(measure => {
+    const value = given(measure)
+    if (value === undefined || value === '') return []
+    if (!(Number(value) >= 0 && Number(value) <= 250)) throw wrong(`${value} is no measure in centimetres.`)
+    return [[measure, Number(value)] as const]
+  })
+  store.put(Measurements, {
+    ...store.get(Measurements, _id),
+    ...Object.fromEntries(taken),
+    ...{ _id, schoolID: student.schoolID, studentKey: student._id, createdDt: at },
+  })
+}
+
+const classOf = (student: Student) => student.currClasses?.find(each => each.type === 'Main')?.cls ?? ''
+
+const studentsOf = (store: Records, schoolID: string) =>
+  store
+    .find('Student', { schoolID })
+    .sort((one, other) => inOrder(classOf(one), classOf(other)) || inOrder(one.studentName ?? '', other.studentName ?? ''))
+
+const whose: Column<{ student: Student }>[] = [
+  ['Student Id', row => row.student.studentID],
+  ['Name', row => row.student.studentName],
+  ['Class', row => classOf(row.student)],
+]
+
+function toSupply(orders: StudentUniformOrder[]) {
+  const waiting = orders.filter(order => order.status !== 'Given')
+  const pieces = [...groupBy(waiting, order => `${order.code} ${order.sizes}`)].sort(([a], [b]) => inOrder(a, b))
+  return table(
+    pieces.map(([, alike]) => ({ ...alike[0]!, count: sum(alike, order => Number(order.nosReq)) })),
+    [
+      ['Dress Code', row => row.code],
+      ['Description', row => row.desc],
+      ['Size', row => row.sizes],
+      ['Nos', row => row.count],
+    ],
+  )
+}
+
+export const methods: Handlers = {
+  getUniformDet: signedIn(({ store, school }) => {
+    const { _id: schoolID, orderOpenDt, orderCloseDt } = school()
+    return markupOf(
+      orderOpenDt && orderCloseDt && paragraph(`Orders: ${formatDay(orderOpenDt)} to ${formatDay(orderCloseDt)}`),
+      table(store.find(UniformItems, { schoolID }, { sort: { code: 1 } }), [
+        ['Dress Code', item => item.code],
+        ['Description', item => item.desc],
+        ['Sizes', item => sizesOf(item).join(', ')],
+        ['Applicable for', item => item.applicableFor],
+      ]),
+    )
+  }),
+
+  getMeasure: signedIn((context, studentKey) => {
+    const taken = context.store.get(Measurements, measurementId(dressed(context, studentKey)._id))
+    const measure = Object.fromEntries(measures.map(each => [wireKey(each), taken?.[each] ?? 0]))
+    return { measure: { ...measure, measure15: 0 }, dt: taken?.createdDt }
+  }),
+
+  addMeasure: signedIn((context, values, studentKey) => {
+    keepMeasures(context.store, dressed(context, studentKey), measure => values[wireKey(measure)])
+  }),
+
+  dresssumm: only(tailors)(({ store }, { school: schoolID }) => {
+    const orders = store.find(UniformOrders, { schoolID })
+    const byStudent = groupBy(orders, order => order.studentKey)
+    const rows = studentsOf(store, schoolID).flatMap(
+      student => byStudent.get(student._id)?.map(order => ({ ...order, student })) ?? [],
+    )
+    return markupOf(
+      heading('Studentwise Uniform Orders'),
+      table(rows, [
+        ...whose,
+        ['Dress Code', row => row.code],
+        ['Description', row => row.desc],
+        ['Size', row => row.sizes],
+        ['Nos', row => Number(row.nosReq)],
+        ['Entered', row => row.entryDt && formatDay(dayAt(row.entryDt))],
+        ['Status', row => row.status],
+        ['Delivery', row => formatDay(row.delvDt)],
+      ]),
+      subheading('Still to be given'),
+      toSupply(orders),
+    )
+  }),
+
+  measuresumm: only(tailors)(({ store }, { school: schoolID }) => {
+    const rows = studentsOf(store, schoolID)
+      .filter(student => student.status)
+      .map(student => ({ student, taken: store.get(Measurements, measurementId(student._id)) }))
+    type Row = (typeof rows)[number]
+    return markupOf(
+      heading('Studentwise Measurements (cm)'),
+      paragraph(`${rows.filter(row => row.taken).length} of ${rows.length} students are measured.`),
+      table(rows, [
+        ...whose,
+        ['Date', ({ taken }) => (taken ? formatDay(dayAt(taken.createdDt)) : 'Not measured')],
+        ...measures.map((measure): Column<Row> => [measure.toLowerCase(), row => row.taken?.[measure]]),
+      ]),
+    )
+  }),
+}
+
+export const publications: Publishers = {
+  studentextra: signedIn((context, _school, studentKey) => [
+    records('StudentExtra', { studentKey: dressed(context, studentKey)._id }),
+  ]),
+  studentmeasure: only(tailors)((_, schoolID) => [records(Measurements, { schoolID })]),
+}
