@@ -39,6 +39,8 @@ const runtimeConfig: Plugin = {
       supportMailAddress: env('SUPPORT_MAIL') || 'support@orbilane.example',
       helpSiteAddress: env('HELP_SITE'),
       classIdMailDomain: env('ID_MAIL_DOMAIN') || 'ids.orbilane.example',
+      checkoutScript: env('CHECKOUT_SCRIPT'),
+      measurePictures: env('MEASURE_PICTURES'),
       testAccountUserName: env('TEST_ACCOUNT'),
     }
     return html.replace('%ORBILANE_CONFIG%', encodeURIComponent(JSON.stringify(config)).replaceAll("'", '%27'))
@@ -88,7 +90,10 @@ export default defineConfig(({ mode }) => ({
     port: 5173,
     fs: { allow: ['..'] },
     proxy: Object.fromEntries(
-      ['/live', '/texts', '/files', '/tag-provider'].map(path => [path, { target: service, ws: true }]),
+      ['/live', '/texts', '/files', '/tag-provider', '/trialGateway', '/ccavRe', '/billRe'].map(path => [
+        path,
+        { target: service, ws: true },
+      ]),
     ),
   },
   test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },

@@ -27,6 +27,10 @@ export interface Config {
   helpSiteAddress: string
   /** Of the mail addresses that are offered for a student's or a parent's new account. */
   classIdMailDomain: string
+  /** The script of the payment gateway's checkout. Empty: the local server's trial gateway. */
+  checkoutScript: string
+  /** The folder of the pictures that show how to measure. Empty: they are drawn. */
+  measurePictures: string
   /** This account can mark its messages as tests. */
   testAccountUserName: string
 }

@@ -1,4 +1,5 @@
 import { batch, type Signal, signal } from '@preact/signals'
+import type { Receipt } from '../../contract/fees/payments.ts'
 import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
 
 /**
@@ -73,6 +74,7 @@ export interface State {
   ndt: Date
   /** What a certificate says, line by line. */
   ssleprint: string[]
+  printfee: Receipt
   /** What a payment gateway was handed and answered. */
   ccavenue: Record<string, unknown>
   billdesk: Record<string, unknown>

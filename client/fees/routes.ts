@@ -6,7 +6,7 @@ const finance = ['admin', 'finance'] as const
 const store = ['admin', 'inventory'] as const
 const tailor = ['admin', 'tailor'] as const
 
-/** A payment starts afresh from the list: what was chosen for an earlier one is dropped. */
+/** A payment starts afresh from the list and at the desk: what was chosen for an earlier one is dropped. */
 const dropChosen = async () => {
   await groundLData.open()
   await groundLData.remove({ type: 'payprocess' })
@@ -54,6 +54,7 @@ export const routes: Route[] = [
     who: finance,
     otherwise: 'home',
     set: { filter1: undefined, filter2: undefined },
+    enter: dropChosen,
   }),
   page('/feeRep', { screen: 'feeRep', who: finance, otherwise: 'home' }),
   page('/repPayrec', { screen: 'repPayrec', who: finance }),
@@ -70,5 +71,9 @@ export const routes: Route[] = [
   panel('/invcode', { screen: 'invCode', who: store, set: { ssele: undefined } }),
   panel('/invcodeone', { screen: 'invCodeDetail', who: store }),
   panel('/invMasterReport', { screen: 'invMaster', who: store }),
-  panel('/invOut', { screen: 'invOut', who: store }),
+  panel('/invOut', {
+    screen: 'invOut',
+    who: store,
+    set: { filter1: undefined, filter2: undefined, filter3: undefined },
+  }),
 ]

@@ -2,27 +2,28 @@ export interface Screens {
   menuFee: typeof import('./menuFee.tsx')
   menuInv: typeof import('./menuInv.tsx')
   menuUniform: typeof import('./menuUniform.tsx')
-  stdFee: 'to come'
-  stdFeeOne: 'to come'
-  stdFeeOnePay: 'to come'
-  stdShowFeeRecipt: 'to come'
-  clsfeerep: 'to come'
-  stdFeePayCC: 'to come'
-  stdFeePayBILL: 'to come'
-  stdFeePayCCRet: 'to come'
-  stdFeePayCCRetFail: 'to come'
-  stdFeePayBillRetFail: 'to come'
-  studentFee: 'to come'
-  feeRep: 'to come'
-  repPayrec: 'to come'
-  uniformCode: 'to come'
-  uniformEntryshort: 'to come'
-  uniformRep: 'to come'
-  uniformMgmt: 'to come'
-  measureRep: 'to come'
-  measureMgmt: 'to come'
-  invCode: 'to come'
-  invCodeDetail: 'to come'
-  invMaster: 'to come'
-  invOut: 'to come'
+  stdFee: typeof import('./family/stdFee.tsx')
+  stdFeeOne: typeof import('./family/stdFeeOne.tsx')
+  stdFeeOnePay: typeof import('./family/stdFeeOnePay.tsx')
+  stdShowFeeRecipt: typeof import('./stdShowFeeRecipt.tsx')
+  clsfeerep: typeof import('./reports/clsfeerep.tsx')
+  stdFeePayCC: typeof import('./online/stdFeePayCC.tsx')
+  stdFeePayBILL: typeof import('./online/stdFeePayBILL.tsx')
+  stdFeePayCCRet: typeof import('./online/stdFeePayCCRet.tsx')
+  stdFeePayCCRetFail: typeof import('./online/stdFeePayCCRetFail.tsx')
+  stdFeePayBillRetFail: typeof import('./online/stdFeePayBillRetFail.tsx')
+  studentFee: typeof import('./desk/studentFee.tsx')
+  feeRep: typeof import('./reports/feeRep.tsx')
+  repPayrec: typeof import('./reports/repPayrec.tsx')
+  uniformCode: typeof import('./uniform/uniformCode.tsx')
+  uniformEntryshort: typeof import('./uniform/uniformEntryshort.tsx')
+  uniformRep: typeof import('./reports/uniformRep.tsx')
+  uniformMgmt: typeof import('./uniform/uniformMgmt.tsx')
+  measureRep: typeof import('./reports/measureRep.tsx')
+  measureMgmt: typeof import('./uniform/measureMgmt.tsx')
+  measure: typeof import('./uniform/measure.tsx')
+  invCode: typeof import('./store/invCode.tsx')
+  invCodeDetail: typeof import('./store/invCodeDetail.tsx')
+  invMaster: typeof import('./reports/invMaster.tsx')
+  invOut: typeof import('./store/invOut.tsx')
 }

@@ -1,9 +1,9 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
+import type { CalendarDate } from '../days.ts'
 import { hidden, record, text } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import { times } from '../money.ts'
-import type { CalendarDate } from '../days.ts'
 
 interface Stocked extends Doc {
   schoolID: string

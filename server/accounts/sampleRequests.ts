@@ -1,6 +1,4 @@
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import type { studentClsSchema } from '../../contract/people/student.ts'
-import { dues } from '../fees/fees.ts'
 import type { Sample } from '../sample/sample.ts'
 
 type Content = Pick<OfficeRequest, 'wrkType'> & Partial<OfficeRequest>
@@ -85,20 +83,7 @@ export default function requests({ add, all, get, at, pick, year }: Sample) {
     },
   })
 
-  const templatesOf = ({ classId }: studentClsSchema) =>
-    all('FeeTemplate').filter(({ code }) => get('Classyear', classId!).feeTemplate?.includes(code))
-  const feePay = dues(pupil.currClasses!, templatesOf)
-  const { _id: studentFeeKey } = add('StudentFee', {
-    _id: `${pupil._id}-${year}`,
-    schoolID: 'GRN',
-    studentID: pupil.studentID,
-    studentKey: pupil._id,
-    studentName: pupil.studentName!,
-    year,
-    payNet: feePay.reduce((total, { payIn }) => total + payIn, 0),
-    feePay,
-    feePaid: [],
-  })
+  const { _id: studentFeeKey, feePay = [] } = get('StudentFee', `${pupil._id}-${year}`)
   ask('fee', 'user-parent2', 1, {
     wrkType: 'Fee',
     rdesc: 'Paid at the bank on Monday, receipt 4471',

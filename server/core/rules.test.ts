@@ -47,7 +47,7 @@ test.each([
   [undefined, 'School', ['schoolName'], ['smsuser', 'pcloudsecret', 'optSklFee']],
   // The head of another school is a visitor here.
   ['own', 'School', ['schoolName'], ['smsuser', 'pcloudsecret', 'optSklFee']],
-  ['parent', 'School', ['optSklFee'], ['smsuser', 'pcloudsecret']],
+  ['parent', 'School', ['optSklFee'], ['smsuser', 'pcloudkey']],
   ['principal', 'School', ['smsuser'], []],
   ['driver', 'Teacher', ['teacherName'], ['address', 'dob']],
   ['driver', 'Student', ['studentName'], ['dob', 'address', 'studentMobileNo']],

@@ -91,7 +91,9 @@ export function adhoc(account: StudentFee, title: string, payBy: AnyDay, payIn: 
   if (!payIn || !isAmount(payIn)) throw wrong('Amount is not an amount')
   if (!isDay(dayOf(payBy))) throw wrong('Date is incorrect')
   // Payments of a deleted item keep its number: no other item may come by them.
-  const taken = [...(account.feePay ?? []), ...(account.feePaid ?? [])].map(each => /^ADHOC-(\d+)$/.exec(each.paycd ?? ''))
+  const taken = [...(account.feePay ?? []), ...(account.feePaid ?? [])].map(each =>
+    /^ADHOC-(\d+)$/.exec(each.paycd ?? ''),
+  )
   const uniqueId = String(1 + Math.max(0, ...taken.map(found => Number(found?.[1] ?? 0))))
   const [from, to] = [dateOf(dayOf(payBy) < on ? payBy : on), dateOf(payBy)]
   return {
@@ -110,9 +112,22 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   acting.store.put('StudentFee', balanced(account, feePay, left))
 }
 
-function audit(acting: Acting, account: StudentFee, deleted: Pick<FeeDeletion, 'reason' | 'what' | 'amount' | 'lines'>) {
+function audit(
+  acting: Acting,
+  account: StudentFee,
+  deleted: Pick<FeeDeletion, 'reason' | 'what' | 'amount' | 'lines'>,
+) {
   if (!deleted.reason.trim()) throw wrong('You need to write something!')
   const { schoolID: schoolId, studentID, studentName, year } = account
   const { user, name: by } = writerOf(acting)
-  acting.store.put(FeeDeletions, { ...deleted, schoolId, studentID, studentName, year, at: new Date(), userId: user._id, by })
+  acting.store.put(FeeDeletions, {
+    ...deleted,
+    schoolId,
+    studentID,
+    studentName,
+    year,
+    at: new Date(),
+    userId: user._id,
+    by,
+  })
 }

@@ -7,7 +7,21 @@ import * as trialGateway from './online/trialGateway.ts'
 import * as reminders from './reminders.ts'
 import * as reports from './reports.ts'
 import * as rules from './rules.ts'
+import * as sheets from './sheets.ts'
 import * as templates from './templates.ts'
 import * as uniform from './uniform.ts'
 
-export default [rules, templates, desk, orders, handOff, settling, trialGateway, reports, reminders, uniform, inventory]
+export default [
+  rules,
+  templates,
+  desk,
+  orders,
+  handOff,
+  settling,
+  trialGateway,
+  reports,
+  reminders,
+  uniform,
+  inventory,
+  sheets,
+]

@@ -55,13 +55,18 @@ export const methods: Handlers = {
     const families = `the families of ${reached.length} of ${rows.length} students`
     return markupOf(
       heading(`${note.title} ${year}`),
-      paragraph(runType === 'run2' ? `Sent to ${families}.` : `Dummy run: nothing was sent. It would reach ${families}.`),
+      paragraph(
+        runType === 'run2' ? `Sent to ${families}.` : `Dummy run: nothing was sent. It would reach ${families}.`,
+      ),
       table(rows, [
         ...student,
         ['Class', row => row.cls],
         ['Items', row => row.items.map(item => item.title).join(', ')],
         amounts('Amount', rows, row => total(row.items, item => item.outstandingToPay)),
-        ['Reached by', row => [row.users[0] && 'App', row.mails[0] && 'Mail'].filter(Boolean).join(', ') || 'No contact'],
+        [
+          'Reached by',
+          row => [row.users[0] && 'App', row.mails[0] && 'Mail'].filter(Boolean).join(', ') || 'No contact',
+        ],
       ]),
     )
   }),

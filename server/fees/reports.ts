@@ -98,7 +98,14 @@ function succeeded(store: Records, schoolID: string, period: string[]) {
   const payments = store
     .find('StudentFee', { schoolID })
     .flatMap(({ studentID, studentName, year, feePaid }) =>
-      paymentsOf({ feePaid }).map(line => ({ studentID, studentName, year, line, at: line.paidDt, amount: line.payIn })),
+      paymentsOf({ feePaid }).map(line => ({
+        studentID,
+        studentName,
+        year,
+        line,
+        at: line.paidDt,
+        amount: line.payIn,
+      })),
     )
   return listed('Successful payments', period, payments, [
     ['Year', row => row.year],
@@ -111,7 +118,9 @@ function succeeded(store: Records, schoolID: string, period: string[]) {
 function failed(store: Records, schoolID: string, period: string[]) {
   const attempts = store
     .find(PayOrders, { schoolID })
-    .flatMap(order => order.attempts.flatMap(each => (each.problem ? { ...order, ...each, amount: each.paise / 100 } : [])))
+    .flatMap(order =>
+      order.attempts.flatMap(each => (each.problem ? { ...order, ...each, amount: each.paise / 100 } : [])),
+    )
   return listed('Failed payments', period, attempts, [
     ['Gateway', row => row.gateway],
     ['Reference', row => row._id],
@@ -146,7 +155,9 @@ export const methods: Handlers = {
     settleAll(store)
     const lists = [(k1 || !k2) && succeeded, (k2 || !k1) && failed, (k1 || !k2) && deleted]
     return markupOf(
-      heading(['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' ')),
+      heading(
+        ['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' '),
+      ),
       lists.map(list => list && list(store, schoolId, [startDate, endDate])),
     )
   }),

@@ -40,7 +40,10 @@ export const rules = [
     read: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
     insert: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
     update: [{ who: tailors, fields: ['status', 'delvDt', 'compDt'] }],
-    remove: [{ who: tailors }, { who: 'signedIn', if: (context, order) => isFamily(context, order) && order.status === 'Open' }],
+    remove: [
+      { who: tailors },
+      { who: 'signedIn', if: (context, order) => isFamily(context, order) && order.status === 'Open' },
+    ],
     check(context, order, before) {
       if (before) {
         if (!order.status || !order.delvDt) throw wrong('Date has to be entered')
@@ -53,7 +56,13 @@ export const rules = [
     stamp: (context, order, before) =>
       before
         ? { compDt: order.status === 'Given' ? order.delvDt : undefined }
-        : { desc: itemOf(context, order)?.desc, status: 'Open', entryDt: new Date(), delvDt: undefined, compDt: undefined },
+        : {
+            desc: itemOf(context, order)?.desc,
+            status: 'Open',
+            entryDt: new Date(),
+            delvDt: undefined,
+            compDt: undefined,
+          },
   }),
 
   rule(Measurements, { read: [{ who: tailors }, { who: 'signedIn', if: isFamily }] }),
@@ -82,7 +91,9 @@ const classOf = (student: Student) => student.currClasses?.find(each => each.typ
 const studentsOf = (store: Records, schoolID: string) =>
   store
     .find('Student', { schoolID })
-    .sort((one, other) => inOrder(classOf(one), classOf(other)) || inOrder(one.studentName ?? '', other.studentName ?? ''))
+    .sort(
+      (one, other) => inOrder(classOf(one), classOf(other)) || inOrder(one.studentName ?? '', other.studentName ?? ''),
+    )
 
 const whose: Column<{ student: Student }>[] = [
   ['Student Id', row => row.student.studentID],

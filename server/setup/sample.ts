@@ -114,7 +114,7 @@ function schools({ add, year, day }: Sample) {
     masterClsCat: 'Extra,Sport',
     masterClsList: departments.map(([, name]) => name).join(','),
     masterFeeDef: 'The school fee is overdue. Please pay it soon.',
-    masterFeePay: 'Thank you, we have received the school fee.',
+    masterFeePay: 'The next instalment of the school fee can be paid now.',
   })
   add('School', {
     ...common,

@@ -78,7 +78,13 @@ export const pages: Offer['pages'] = {
     const order = request.method === 'POST' ? store.get(PayOrders, form.get('ref') ?? '') : undefined
     const paise = Number(form.get('paise'))
     const state = (['paid', 'failed', 'cancelled'] as const).find(each => each === form.get('state'))
-    if (!order || form.get('key') !== merchantKey(order.schoolID) || !state || !Number.isSafeInteger(paise) || paise < 1)
+    if (
+      !order ||
+      form.get('key') !== merchantKey(order.schoolID) ||
+      !state ||
+      !Number.isSafeInteger(paise) ||
+      paise < 1
+    )
       return void response.writeHead(400, headers('text/plain')).end('The gateway can’t take this payment.')
     const { _id } = await store.change(() => take(store, { ref: order._id, paise, state }))
     const back = form.get('back') ?? ''

@@ -1,0 +1,77 @@
+import { useComputed } from '@preact/signals'
+import { useId } from 'preact/hooks'
+import type { Student as StudentRecord } from '../../contract/people/student.ts'
+import { Student } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { Details } from '../kit/Details.tsx'
+import type { Entry } from '../kit/form/options.ts'
+import { Search } from '../kit/form/Search.tsx'
+
+interface Props {
+  label: string
+  options: readonly Entry[]
+  value: string | undefined
+  onValue: (value: string | undefined) => void
+  placeholder?: string
+}
+
+/** One of a long list, found by typing. */
+export function Chooser({ label, value, onValue, ...rest }: Props) {
+  const id = useId()
+  return (
+    <div class="field min-w-0 grow basis-64">
+      <label for={id}>{label}</label>
+      <Search id={id} chosen={value ? [value] : []} onChoose={([one]) => onValue(one)} {...rest} />
+    </div>
+  )
+}
+
+function studentLabel({ admissionNo = '', studentName, studentID, currClasses = [] }: StudentRecord) {
+  const classes = currClasses.length ? ` Class:${currClasses.map(each => each.cls).join()}` : ''
+  return `${admissionNo} ${studentName}(Id:${studentID}${classes})`.trim()
+}
+
+/** The student whom an office works on: `chosenStudent` tells who it is. */
+export function StudentChooser() {
+  const students = useSubscription('studentshortlist')
+  const options = useComputed(() =>
+    Student.find({ schoolID: state.school }).map(student => ({ value: student._id, label: studentLabel(student) })),
+  )
+  return (
+    <Chooser
+      label="Select Student"
+      placeholder={students.busy ? '..Loading..' : 'Select....'}
+      options={options.value}
+      value={state.filter1}
+      onValue={id => (state.filter1 = id)}
+    />
+  )
+}
+
+export const chosenStudent = () => (state.filter1 ? Student.findOne(state.filter1) : undefined)
+
+export const StudentFacts = ({ of }: { of: StudentRecord }) => (
+  <Details
+    of={[
+      ['Admission no', of.admissionNo],
+      ['Id', of.studentID],
+      ['Other Id', of.otherID],
+      [
+        'Current Classes',
+        of.currClasses
+          ?.map(each => `${[each.class1, each.section].filter(Boolean).join('-')}(${each.year})`)
+          .join(', '),
+      ],
+    ]}
+  />
+)
+
+/** From that year to the next one, rising. */
+export function yearsFrom(first: number) {
+  const last = Math.max(2026, new Date().getFullYear() + 1)
+  return Array.from({ length: last - first + 1 }, (_, count) => String(first + count))
+}
+
+/** The years that an office works on, the likely ones first. */
+export const workingYears = () => [...yearsFrom(2023), '2022', '2021', '2020', '2019']

@@ -1,0 +1,113 @@
+import { Plus } from 'lucide-preact'
+import { dateOf, dayOf, today } from '../../../contract/days.ts'
+import { amountOf } from '../../../contract/fees/account.ts'
+import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
+import { amount, choice, day, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
+import { formatAmount } from '../../../contract/money.ts'
+import { FeeTemplate } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { FaceButton } from '../../kit/ActionButton.tsx'
+import { useOpen } from '../../kit/DialogButton.tsx'
+import { FormDialog } from '../../kit/form/FormDialog.tsx'
+import { clearPayList } from '../payList.ts'
+
+const said = {
+  submit: 'Add',
+  reset: undefined,
+  done: 'Fee has been updated',
+  failed: 'Some problem with Data entered or System ',
+}
+
+const defined = { when: { filter2: 'Defined' }, input: 'search' } as const
+const adhoc = { when: { filter2: 'Adhoc' } }
+
+const NewFee = record({
+  filter2: required(choice('Options', ['Defined', 'Adhoc'])),
+  filter1: text('Fee Template', defined),
+  filter3: list(text(), 'Select Fee Items', defined),
+  ftitle: text('Description', adhoc),
+  fpayEn: day('Pay by', adhoc),
+  fpayIn: amount('Amount', { ...adhoc, hint: 'A discount is a negative amount.' }),
+})
+
+const itemChoices = (templateId: unknown) =>
+  (FeeTemplate.findOne({ _id: String(templateId) })?.feeObj ?? []).map(
+    ({ uniqueId, title, payIn, paySt, payEn, validEn }) => ({
+      value: uniqueId,
+      label: `${title}(Amount:${formatAmount(payIn)} for period:${dayOf(paySt)}-${dayOf(payEn)} Pay By:${dayOf(validEn)})`,
+    }),
+  )
+
+function lacking({ filter2, filter1, filter3, ftitle, fpayEn, fpayIn }: RecordOf<typeof NewFee>) {
+  const unless = (value: unknown, label: string) => (value ? undefined : `${label} is missing`)
+  return filter2 === 'Defined'
+    ? { filter1: unless(filter1, 'Fee Template'), filter3: unless(filter3?.length, 'A fee item') }
+    : { ftitle: unless(ftitle, 'Description'), fpayEn: unless(fpayEn, 'Pay by'), fpayIn: unless(fpayIn, 'Amount') }
+}
+
+export function AddFee({ student, year }: { student: string; year: string | undefined }) {
+  useSubscription('feetemplate')
+  const dialog = useOpen()
+  const templates = FeeTemplate.find({ schoolID: state.school }).map(({ _id, desc }) => ({ value: _id, label: desc }))
+  const open = () => (year ? dialog.open() : toast.error('Please select Year first', 'Error!'))
+  return (
+    <>
+      <FaceButton label="Add/Adhoc Fee" icon={Plus} onClick={open} />
+      {year && dialog.shown && (
+        <FormDialog
+          {...said}
+          title="Adhoc Fee"
+          schema={NewFee}
+          stays
+          looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1) } }}
+          refuse={lacking}
+          save={fee =>
+            call('addStdFee', {
+              ...{ filter1: '', filter3: [], ftitle: '', fpayEn: dateOf(today()), fpayIn: 0 },
+              ...fee,
+              ...{ fstudent: student, fyear: year, fschool: state.sklweb! },
+            })
+          }
+          onClose={dialog.close}
+        />
+      )}
+    </>
+  )
+}
+
+const Received = record({
+  filter2: required(choice('Options', ['Bank', 'Cash', 'Other'])),
+  ftitle: text('Description'),
+  fpayEn: required(day('Paid Date')),
+  fpayIn: required(amount('Amount')),
+})
+
+interface Props {
+  account: StudentFee
+  paylist: SchemaPay[]
+  onClose: () => void
+}
+
+/** The amount is typed a second time, as it was counted. */
+export const RecordPayment = ({ account: { studentKey, studentName, year, schoolID }, paylist, onClose }: Props) => (
+  <FormDialog
+    {...said}
+    title="Fee Paid Details"
+    schema={Received}
+    start={{ fpayEn: dateOf(today()) }}
+    refuse={({ fpayIn }) => (fpayIn === amountOf(paylist) ? undefined : { fpayIn: 'Amount does not match' })}
+    save={async ({ ftitle = '', ...payment }) => {
+      const about = { fstudent: studentKey, fyear: year, fschool: schoolID }
+      await call('addStdFeePay', { ...payment, ...about, ftitle, filter1: '', filter3: paylist })
+      await clearPayList()
+    }}
+    onClose={onClose}
+  >
+    <p>
+      Selected for {studentName}: <b>{formatAmount(amountOf(paylist))}</b>
+    </p>
+  </FormDialog>
+)

@@ -1,0 +1,70 @@
+import { RefreshCw, Wallet } from 'lucide-preact'
+import type { Student } from '../../../contract/people/student.ts'
+import { StudentFee } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Choice } from '../../kit/Choice.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing, NoData } from '../../kit/states.tsx'
+import { chosenStudent, StudentChooser, StudentFacts, workingYears } from '../choosers.tsx'
+import { Account } from './Account.tsx'
+import { AddFee } from './forms.tsx'
+
+/** The finance office's desk: one student's account of one year. */
+export default function StudentFeeDesk() {
+  const student = chosenStudent()
+  return (
+    <Page title="Student Fee Management" icon={Wallet} wide>
+      <Card>
+        <div class="flex flex-wrap gap-3">
+          <div class="max-sm:grow sm:w-56">
+            <Choice
+              label="Select Year"
+              placeholder="Select year"
+              options={workingYears()}
+              value={state.filter2}
+              onValue={year => (state.filter2 = year)}
+            />
+          </div>
+          <StudentChooser />
+        </div>
+        <p class="mt-3 text-sm">
+          Working Year is : <b>{state.filter2 ?? 'Please select Year first'}</b>
+        </p>
+      </Card>
+      {student ? (
+        <Desk key={student._id + state.filter2} student={student} year={state.filter2} />
+      ) : (
+        <NoData>Select a year and a student.</NoData>
+      )}
+    </Page>
+  )
+}
+
+function Desk({ student, year }: { student: Student; year: string | undefined }) {
+  const asked = useSubscription('feedetails', student._id)
+  const fees = StudentFee.findOne({ studentKey: student._id, year: year ?? '' })
+  return (
+    <>
+      <Card title={student.studentName}>
+        <StudentFacts of={student} />
+        <div class="mt-3 flex flex-wrap gap-2">
+          <AddFee student={student._id} year={year} />
+          <ActionButton
+            label="Recalculate"
+            icon={RefreshCw}
+            look="soft"
+            toast
+            refused={!year && 'Please select Year first'}
+            run={() => call('recreateFee', student._id, account.value, year!)}
+            done={['success', 'Recreated the Fee Record for the student']}
+            failed={['error', 'Problem ']}
+          />
+        </div>
+      </Card>
+      {fees ? <Account of={fees} /> : <Missing of={asked}>No Fee Details</Missing>}
+    </>
+  )
+}

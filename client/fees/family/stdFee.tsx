@@ -1,0 +1,36 @@
+import { ChevronRight, Wallet } from 'lucide-preact'
+import { sumsOf } from '../../../contract/fees/account.ts'
+import { formatAmount } from '../../../contract/money.ts'
+import { StudentFee } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { StudentPage } from '../../kit/StudentPage.tsx'
+
+/** The fee accounts of the student in context, one for each year. */
+export default function StdFee() {
+  const asked = useSubscription('feedetails', state.ssel)
+  return (
+    <StudentPage title={_('stdFee_1', 'Fee')} icon={Wallet}>
+      {student => (
+        <Cards of={StudentFee.find({ studentKey: student._id }, { sort: { year: -1 } })} asked={asked}>
+          {account => (
+            <RecordCard
+              title={`${_('stdFee_2', 'Fee Details for')} ${_('stdFee_3', 'Year')}:${account.year}`}
+              actions={
+                <a class="btn btn-ghost" href={`/stdFeeInfoOne/${encodeURIComponent(account._id)}`}>
+                  Select <ChevronRight size={18} />
+                </a>
+              }
+            >
+              <p>
+                {_('stdFee_4', 'Outstanding')}: <b class="text-lg">{formatAmount(sumsOf(account).outstanding)}</b>
+              </p>
+            </RecordCard>
+          )}
+        </Cards>
+      )}
+    </StudentPage>
+  )
+}

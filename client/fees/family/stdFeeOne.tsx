@@ -1,0 +1,130 @@
+import { Wallet } from 'lucide-preact'
+import { choiceProblem, isOpen, mixedTypes, paymentsOf, sameItem, sumsOf } from '../../../contract/fees/account.ts'
+import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
+import { formatAmount } from '../../../contract/money.ts'
+import { StudentFee } from '../../core/caches.ts'
+import { inPhone } from '../../core/device/index.ts'
+import { ldate } from '../../core/helpers.ts'
+import { toast } from '../../core/notices.ts'
+import { go } from '../../core/router.ts'
+import { school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Badge } from '../../kit/Badge.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { StudentPage } from '../../kit/StudentPage.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Unconfirmed } from '../online/Unconfirmed.tsx'
+import { Amount, FeeItem, PaidLines, PayButtons } from '../parts.tsx'
+import { accountOfPayList, askAmount, choose, payListOf } from '../payList.ts'
+import { printReceipt, Receipt, receiptOf } from '../Receipt.tsx'
+
+/** One fee account: what it costs, what is chosen to pay, and what has been paid. */
+export default function StdFeeOne() {
+  const asked = useSubscription('feedetails', state.ssel)
+  const account = StudentFee.findOne({ _id: state.sselone ?? accountOfPayList() ?? '', studentKey: state.ssel })
+  return (
+    <StudentPage title={_('stdFee_5', 'Fee Detail')} icon={Wallet}>
+      {account ? (
+        <>
+          <Unconfirmed of={account} />
+          <Summary of={account} />
+          <Items of={account} />
+          <Card title={`${_('stdFee_28', 'Fee Paid')}:`}>
+            <PaidLines of={paymentsOf(account)} actions={pref => <View of={account} pref={pref} />} />
+          </Card>
+        </>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </StudentPage>
+  )
+}
+
+function Summary({ of }: { of: Account }) {
+  const { outstanding, due, paid } = sumsOf(of)
+  return (
+    <Card>
+      <Details
+        of={[
+          [_('stdFee_6', 'Year'), of.year],
+          [_('stdFee_7', 'Total Fee to be Paid for the year'), formatAmount(of.payNet)],
+          [_('stdFee_8', 'Total Fee Outstanding'), formatAmount(outstanding)],
+          [_('stdFee_9', 'Total Fee to be Paid as of date'), formatAmount(due)],
+          [_('stdFee_10', 'Fee updated on'), ldate(of.lastUpdPay)],
+          [_('stdFee_11', 'Fee paid as of Date'), formatAmount(paid)],
+          [_('stdFee_12', 'Last Payment'), ldate(of.lastUpdPaid)],
+        ]}
+      />
+    </Card>
+  )
+}
+
+async function pay(account: Account, item: SchemaPay) {
+  const rules = school() ?? {}
+  const problem = choiceProblem(rules, account, payListOf(account), item)
+  if (problem) return problem === mixedTypes ? toast.error(problem, 'Error!') : toast.info(problem, 'info')
+  const amount = school()?.optSklFeePartial ? await askAmount(item) : item.outstandingToPay
+  if (!amount) return
+  await choose(account, item, amount)
+  toast.info(`Added ${formatAmount(amount)} - ${item.title} for payment`, 'Info')
+}
+
+function Items({ of }: { of: Account }) {
+  const paylist = payListOf(of)
+  return (
+    <Card title={_('stdFee_13', 'Fee Details:(select fee to pay)')}>
+      <ul class="divide-y divide-base-300 text-sm">
+        {of.feePay?.map((item, place) => {
+          const chosen = paylist.find(entry => sameItem(entry, item))
+          return (
+            <li key={place} class="flex flex-wrap items-center gap-x-6 gap-y-2 py-3" aria-label={item.title}>
+              <div class="grow-[9] basis-56">
+                <FeeItem of={item} />
+              </div>
+              <div class="grid grow basis-56 grid-cols-[1fr_auto] gap-x-4 gap-y-1">
+                {_('stdFee_15', 'Total')} {_('stdFee_16', 'to Pay')}
+                <Amount of={item.payIn} />
+                {_('stdFee_17', 'Outstanding')} {_('stdFee_18', 'to Pay')}
+                <b>
+                  <Amount of={item.outstandingToPay} />
+                </b>
+                {isOpen(item) && (
+                  <div class="col-span-2 flex items-center justify-between gap-2">
+                    {chosen ? (
+                      <Badge tone="info">Selected: {formatAmount(chosen.amtToPay)}</Badge>
+                    ) : (
+                      <Badge tone="waiting">{_('stdFee_23', 'To be Paid')}</Badge>
+                    )}
+                    <Button look="soft" onClick={() => pay(of, item)}>
+                      {_('stdFee_22', 'Pay')}
+                    </Button>
+                  </div>
+                )}
+              </div>
+            </li>
+          )
+        })}
+      </ul>
+      <PayButtons paylist={paylist} pay={() => go('/stdFeeInfoOnePay')} />
+    </Card>
+  )
+}
+
+/** A phone has no second window. */
+function View({ of, pref }: { of: Account; pref: string }) {
+  const label = _('stdFee_35', 'View')
+  return inPhone ? (
+    <DialogButton look="soft" label={label} title={_('stdFee_36', 'Receipt')}>
+      {() => <Receipt of={receiptOf(school() ?? {}, of, pref)} />}
+    </DialogButton>
+  ) : (
+    <Button look="soft" onClick={() => printReceipt(of, pref)}>
+      {label}
+    </Button>
+  )
+}

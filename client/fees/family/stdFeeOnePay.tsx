@@ -1,0 +1,115 @@
+import { Wallet } from 'lucide-preact'
+import { useId } from 'preact/hooks'
+import { amountOf } from '../../../contract/fees/account.ts'
+import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
+import { formatAmount } from '../../../contract/money.ts'
+import { StudentFee } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { useKept } from '../../core/kept.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { useTask } from '../../core/tasks.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { StudentPage } from '../../kit/StudentPage.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { payOnline, unconfirmed } from '../online/paying.ts'
+import { Unconfirmed } from '../online/Unconfirmed.tsx'
+import { ChosenItems } from '../parts.tsx'
+import { accountOfPayList, clearPayList, payListOf } from '../payList.ts'
+
+interface Props {
+  account: Account
+  paylist: SchemaPay[]
+}
+
+/** Pays what was chosen through the school's gateway, or tells the office that it was paid elsewhere. */
+export default function StdFeeOnePay() {
+  const asked = useSubscription('feedetails', state.ssel)
+  const account = StudentFee.findOne({ _id: accountOfPayList() ?? state.sselone ?? '', studentKey: state.ssel })
+  const paylist = account ? payListOf(account) : []
+  return (
+    <StudentPage title="Pay" icon={Wallet}>
+      {account && <Unconfirmed of={account} />}
+      {account && paylist.length ? (
+        <>
+          <Online account={account} paylist={paylist} />
+          <PaidElsewhere account={account} paylist={paylist} />
+        </>
+      ) : (
+        <>
+          <Missing of={asked}>Nothing is selected for payment.</Missing>
+          <a
+            class="btn btn-soft justify-self-center"
+            href={account ? `/stdFeeInfoOne/${encodeURIComponent(account._id)}` : '/stdFeeInfo'}
+          >
+            Fees and receipts
+          </a>
+        </>
+      )}
+    </StudentPage>
+  )
+}
+
+function Online({ account, paylist }: Props) {
+  const pay = useTask(() => payOnline(account, paylist), { name: 'payOnline', failed: 'Some problem ' })
+  return (
+    <Card title="Fee Details to Pay:">
+      <p class="mb-2 text-sm">
+        Year: <b>{account.year}</b>
+      </p>
+      <ChosenItems of={paylist} />
+      <p class="flex justify-between border-base-300 border-t px-2 py-3 font-semibold">
+        Total <span>{formatAmount(amountOf(paylist))}</span>
+      </p>
+      <div class="grid justify-items-center gap-2 text-center text-sm">
+        <p>Clicking Pay Now will be take you to a third party site</p>
+        <p>
+          Please read the Payment terms and conditions, refund policy at{' '}
+          <a class="link" href="/schlonboardlist">
+            School Handbook
+          </a>
+        </p>
+        <Button class="max-sm:w-full" busy={pay.busy} disabled={!!unconfirmed(account)} onClick={pay}>
+          OK Pay Now
+        </Button>
+      </div>
+    </Card>
+  )
+}
+
+function PaidElsewhere({ account: { _id, studentKey, studentName }, paylist }: Props) {
+  const id = useId()
+  const details = useKept(['paid elsewhere', _id], '')
+  return (
+    <Card>
+      <div class="grid gap-3">
+        <label for={id} class="text-sm">
+          If you have already paid, please enter the payment details with as much information as possible. This will be
+          reviewed by our team and records updated.
+        </label>
+        <textarea
+          id={id}
+          class="textarea w-full text-base"
+          rows={3}
+          maxLength={2000}
+          placeholder="Enter Amount paid, the payment reference, date and bank details ..."
+          value={details.value}
+          onInput={event => (details.value = event.currentTarget.value)}
+        />
+        <ActionButton
+          label="Send Request!"
+          look="soft"
+          class="sm:justify-self-start"
+          run={() => call('addPayManual', details.value, paylist, _id, studentKey, studentName)}
+          done='Request sent for update. Please check "Raise Request" to see progress/status!'
+          after={() => {
+            details.clear()
+            void clearPayList()
+          }}
+        />
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,40 @@
+import { rootAddress } from '../../core/config.ts'
+import { inPhone } from '../../core/device/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { NoData } from '../../kit/states.tsx'
+
+interface Props {
+  order: Record<string, unknown> | undefined
+  /** The service's address that leads on to the gateway. */
+  to: string
+}
+
+/** The last look before the browser leaves for a gateway. The service goes by its own order, whatever is posted. */
+export function HandOff({ order, to }: Props) {
+  const value = (name: string) => String(order?.[name] ?? '')
+  return (
+    <div class="mx-auto max-w-sm">
+      <Page title="Payment Gateway">
+        {order ? (
+          <Card>
+            <form name="customerData" method="post" action={rootAddress() + to} class="grid gap-3">
+              <p>Please check and Proceed</p>
+              <input type="hidden" name="order_id" value={value('order_id')} />
+              {Object.entries({ currency: 'Currency', amount: 'Amount' }).map(([name, label]) => (
+                <label key={name} class="field">
+                  {label}
+                  <input class="input" name={name} value={value(name)} readOnly />
+                </label>
+              ))}
+              <Button type="submit">PayNow</Button>
+              <p class="text-center text-sm">{inPhone ? 'To Cancel close this window or tab' : 'To Cancel go back'}</p>
+            </form>
+          </Card>
+        ) : (
+          <NoData>This address holds no order.</NoData>
+        )}
+      </Page>
+    </div>
+  )
+}

@@ -1,0 +1,75 @@
+import { amountOf } from '../../../contract/fees/account.ts'
+import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
+import { paiseOf } from '../../../contract/money.ts'
+import { rootAddress } from '../../core/config.ts'
+import { call, ServiceError, account as userId } from '../../core/connection.ts'
+import { inPhone, openInApp } from '../../core/device/index.ts'
+import { groundLData } from '../../core/deviceStore.ts'
+import { tell, textOf, toast } from '../../core/notices.ts'
+import { school } from '../../core/session.ts'
+import { clearPayList } from '../payList.ts'
+import { bringCheckout, checkout } from './checkout.ts'
+
+type Way = (account: StudentFee, paylist: SchemaPay[]) => Promise<void>
+
+const ordered = ({ _id, studentKey, studentName }: StudentFee, paylist: SchemaPay[]) =>
+  [paylist, _id, studentKey, studentName, paiseOf(amountOf(paylist))] as const
+
+/** The browser leaves for the gateway, by way of a page that posts the order. */
+const handingOff =
+  (method: 'addPayRecCCA' | 'addPayRecBILL', page: string): Way =>
+  async (account, paylist) => {
+    const order = await call(method, 'Payment Gateway', ...ordered(account, paylist))
+    const address = `${page}?parm=${encodeURIComponent(JSON.stringify(order))}`
+    if (inPhone) await openInApp(rootAddress() + address)
+    await clearPayList()
+    if (!inPhone) location.assign(`/${address}`)
+  }
+
+const checkingOut: Way = async (account, paylist) => {
+  const { _id: studentFeeKey, studentKey, studentName } = account
+  await bringCheckout()
+  const { acc, name, logo, ref, newrec } = await call('addPayRec', 'Payment by Razorpay', ...ordered(account, paylist))
+  const paise = paiseOf(amountOf(paylist))
+  const paymentId = await checkout({
+    ...{ key: acc, amount: paise, name, image: logo, description: `${studentName} Student Fee Payment` },
+    notes: { ref, studentName, studentFeeKey, studentKey },
+  })
+  if (paymentId) await groundLData.insert({ ...waiting(account), newrec, paymentId, paise })
+}
+
+const ways = new Map<string | undefined, Way>([
+  ['Razorpay', checkingOut],
+  ['CCAVENUE', handingOff('addPayRecCCA', 'stdfeechkout')],
+  ['BILLDESK', handingOff('addPayRecBILL', 'stdfeechkoutbill')],
+])
+
+export async function payOnline(account: StudentFee, paylist: SchemaPay[]) {
+  const way = ways.get(school()?.pcloudsecret)
+  if (way) await way(account, paylist)
+  else toast.error('The school takes no online payments. Please pay at its office.', 'Error!')
+}
+
+const waiting = ({ _id }: StudentFee) => ({ type: 'paidOnline', userId: userId.value, studentFeeKey: _id })
+
+/** A payment that the gateway took. The device keeps it until the service has said what became of it. */
+export const unconfirmed = (account: StudentFee) => groundLData.findOne(waiting(account))
+
+let isConfirming = false
+
+export async function confirmPayment(account: StudentFee) {
+  const paid = unconfirmed(account)
+  if (!paid || isConfirming) return
+  isConfirming = true
+  try {
+    await call('addPayUpdRec', paid.newrec, userId.value, paid.paymentId, paid.paise, '')
+    void clearPayList()
+    toast.success('Fee has been updated', 'Success!')
+  } catch (error) {
+    if (error instanceof ServiceError && error.lost) return
+    void tell('Error!', `Some problem ${textOf(error)} (Payment ${paid.paymentId})`)
+  } finally {
+    isConfirming = false
+  }
+  await groundLData.remove(paid._id)
+}

@@ -1,0 +1,6 @@
+import { state } from '../../core/state.ts'
+import { HandOff } from './HandOff.tsx'
+
+export default function StdFeePayBILL() {
+  return <HandOff order={state.billdesk} to="billRequestHandler" />
+}

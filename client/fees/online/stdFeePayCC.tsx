@@ -1,0 +1,6 @@
+import { state } from '../../core/state.ts'
+import { HandOff } from './HandOff.tsx'
+
+export default function StdFeePayCC() {
+  return <HandOff order={state.ccavenue} to="ccavRequestHandler" />
+}

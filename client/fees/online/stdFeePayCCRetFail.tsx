@@ -1,0 +1,14 @@
+import { useAnswer } from '../../core/answers.ts'
+import { place } from '../../core/router.ts'
+import { Returned } from './Returned.tsx'
+
+export default function StdFeePayCCRetFail() {
+  const outcome = useAnswer('payOutcome', place.value.query.order)
+  return (
+    <Returned title="Payment Failure" link="Click here to go to Student Fee and retry">
+      {outcome.value && !outcome.value.amount && (
+        <p class="text-center">{outcome.value.problem ?? 'Nothing was booked.'}</p>
+      )}
+    </Returned>
+  )
+}

@@ -1,0 +1,118 @@
+import type { ComponentChildren } from 'preact'
+import { amountOf } from '../../contract/fees/account.ts'
+import type { SchemaPaid, SchemaPay } from '../../contract/fees/records.ts'
+import { formatAmount } from '../../contract/money.ts'
+import { ldate, lday } from '../core/helpers.ts'
+import { toast } from '../core/notices.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { Table } from '../kit/Table.tsx'
+import { clearPayList } from './payList.ts'
+
+/** What the family's screens and the desk show alike. */
+
+export const Right = ({ children }: { children: ComponentChildren }) => <span class="block text-right">{children}</span>
+
+export const Amount = ({ of }: { of: number | undefined }) => (
+  <span class="block whitespace-nowrap text-right tabular-nums">{formatAmount(of)}</span>
+)
+
+export const Small = ({ children }: { children: ComponentChildren }) => (
+  <small class="wrap-anywhere block text-base-content/70">{children}</small>
+)
+
+export const codeOf = ({ classId = '', paycd }: Pick<SchemaPaid, 'classId' | 'paycd'>) =>
+  paycd ? `${classId} (code:${paycd})` : classId
+
+export const FeeItem = ({ of }: { of: SchemaPay }) => (
+  <>
+    <b class="font-medium">{of.title}</b>
+    <Small>{codeOf(of)}</Small>
+    <Small>
+      {_('stdFee_20', 'valid for')} {lday(of.paySt)} - {lday(of.payEn)}
+    </Small>
+    <Small>
+      {_('stdFee_21', 'pay by')} {lday(of.validEn)}
+    </Small>
+  </>
+)
+
+export const ChosenItems = ({ of }: { of: readonly SchemaPay[] }) => (
+  <Table
+    rows={of}
+    columns={[
+      ['Item', entry => <FeeItem of={entry} />],
+      [<Right key="amount">Amount</Right>, entry => <Amount of={entry.amtToPay} />],
+    ]}
+  />
+)
+
+export function PayButtons({ paylist, pay }: { paylist: readonly SchemaPay[]; pay: () => void }) {
+  const amount = amountOf(paylist)
+  return (
+    <div class="mt-3 flex flex-wrap gap-2">
+      <Button
+        class="h-auto min-h-10 shrink py-2 max-sm:w-full"
+        onClick={() => (amount > 0 ? pay() : toast.error('There is nothing to Pay', 'Error!'))}
+      >
+        {_('stdFee_24', 'Pay now')}({_('stdFee_25', 'You selected')} {paylist.length}{' '}
+        {_('stdFee_26', 'items to pay and the amount is')} {formatAmount(amount)})
+      </Button>
+      <Button look="soft" class="max-sm:w-full" onClick={clearPayList}>
+        {_('stdFee_27', 'Clear - To pay list')}
+      </Button>
+    </div>
+  )
+}
+
+interface PaidProps {
+  of: readonly SchemaPaid[]
+  /** What can be done about a whole payment. */
+  actions: (pref: string, line: SchemaPaid) => ComponentChildren
+}
+
+/** The lines of a payment's items stand indented under it. */
+export const PaidLines = ({ of, actions }: PaidProps) => (
+  <Table
+    rows={of}
+    empty="Nothing has been paid yet."
+    columns={[
+      [
+        _('stdFee_29', 'Item'),
+        line => (
+          <div class={line.pref ? '' : 'pl-4'}>
+            {line.title}
+            {codeOf(line) && <Small>{codeOf(line)}</Small>}
+            {line.pref && (
+              <b class="wrap-anywhere block font-medium">
+                {_('stdFee_31', 'Reference')}: {line.pref}
+              </b>
+            )}
+            {line.cref && (
+              <Small>
+                {_('stdFee_32', 'Reference')}: {line.cref}
+              </Small>
+            )}
+            <Small>
+              {_('stdFee_33', 'Paid Date')}: {ldate(line.paidDt)}
+            </Small>
+            {line.desc && (
+              <Small>
+                {_('stdFee_34', 'Description')}: {line.desc}
+              </Small>
+            )}
+            {line.pref && <div class="mt-1 flex gap-2 empty:hidden">{actions(line.pref, line)}</div>}
+          </div>
+        ),
+      ],
+      [
+        <Right key="amount">{_('stdFee_30', 'Amount')}</Right>,
+        line => (
+          <span class={line.pref ? 'font-medium' : 'text-base-content/70'}>
+            <Amount of={line.amtToPay ?? line.payIn} />
+          </span>
+        ),
+      ],
+    ]}
+  />
+)

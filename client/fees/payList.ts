@@ -1,0 +1,56 @@
+import { isOpen, sameItem } from '../../contract/fees/account.ts'
+import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import { formatAmount, readAmount } from '../../contract/money.ts'
+import { account as userId } from '../core/connection.ts'
+import { groundLData } from '../core/deviceStore.ts'
+import { ask } from '../core/notices.ts'
+
+/** The items that somebody has chosen to pay. The device keeps one list, and it is of one account. */
+
+const own = () => ({ type: 'payprocess', userId: userId.value })
+
+export const accountOfPayList = (): string | undefined => groundLData.findOne(own())?.studentFeeKey
+
+/** What is chosen of this account. An item leaves the list as soon as anybody pays something on it. */
+export function payListOf({ _id, feePay = [] }: StudentFee): SchemaPay[] {
+  const entries: SchemaPay[] = groundLData.findOne({ ...own(), studentFeeKey: _id })?.paylist ?? []
+  return entries.filter(entry =>
+    feePay.some(item => sameItem(item, entry) && isOpen(item) && item.outstandingToPay === entry.outstandingToPay),
+  )
+}
+
+/** An item that is chosen again gets the new amount. */
+export function choose(account: StudentFee, item: SchemaPay, amtToPay: number) {
+  const { _id: studentFeeKey, studentKey, studentName, year } = account
+  const paylist = [...payListOf(account).filter(entry => !sameItem(entry, item)), { ...item, amtToPay }]
+  return groundLData.insert({
+    _id: `payprocess-${userId.value}`,
+    ...own(),
+    studentKey,
+    studentName,
+    year,
+    studentFeeKey,
+    paylist,
+  })
+}
+
+export const clearPayList = () => groundLData.remove(own())
+
+export function amountProblem(typed: string, outstanding: number) {
+  if (!typed.trim()) return 'You have to enter amount!'
+  const amount = readAmount(typed)
+  if (amount === undefined || amount <= 0) return 'You have to enter positive amount!'
+  if (amount > outstanding) return `Only ${formatAmount(outstanding)} is outstanding.`
+}
+
+export async function askAmount({ title, outstandingToPay = 0 }: SchemaPay) {
+  const [typed] =
+    (await ask({
+      title: 'Amount to Pay!',
+      text: `${title}: ${formatAmount(outstandingToPay)} outstanding`,
+      inputs: [{ label: 'Full or Enter Amount', placeholder: formatAmount(outstandingToPay) }],
+      cancel: 'Cancel',
+      refuse: ([answer = '']) => amountProblem(answer, outstandingToPay),
+    })) ?? []
+  return typed === undefined ? undefined : readAmount(typed)
+}

@@ -1,0 +1,61 @@
+import { Download, FileBarChart } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { call } from '../../core/connection.ts'
+import { patiently, type Report, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { FaceButton } from '../../kit/ActionButton.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ScrollBox } from '../../kit/ScrollBox.tsx'
+import { saveRows } from '../../kit/save.ts'
+import { NoData } from '../../kit/states.tsx'
+
+/** The headings and the rows of its tables, for a spreadsheet. */
+function rowsIn(markup: string) {
+  const lines = new DOMParser().parseFromString(markup, 'text/html').querySelectorAll('h3, h4, tr')
+  return [...lines].map(line => (line.matches('tr') ? [...line.children] : [line]).map(cell => cell.textContent ?? ''))
+}
+
+/** A report that the service has written. */
+export const Written = ({ of }: { of: string }) => (
+  <Card>
+    <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
+      <Html of={of} class="text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
+    </ScrollBox>
+    <FaceButton
+      label="Download"
+      icon={Download}
+      look="soft"
+      class="mt-3"
+      onClick={() => saveRows('data.csv', rowsIn(of))}
+    />
+  </Card>
+)
+
+interface Props {
+  title: string
+  of: Pick<Report<string>, 'value' | 'busy'>
+  /** What runs it. */
+  children: ComponentChildren
+}
+
+export const ReportPage = ({ title, of, children }: Props) => (
+  <Page title={title} icon={FileBarChart} wide>
+    <div class="flex flex-wrap gap-2">{children}</div>
+    {of.value === undefined && !of.busy && <NoData>No report has been run yet.</NoData>}
+    <ReportResult of={of}>{markup => <Written of={markup} />}</ReportResult>
+  </Page>
+)
+
+/** A page with one report of the whole school, and nothing to choose. */
+export const studentwisePage = (title: string, method: 'dresssumm' | 'measuresumm') =>
+  function Studentwise() {
+    const report = useReport(() => call(method, { school: state.sklweb! }), patiently)
+    return (
+      <ReportPage title={title} of={report}>
+        <Button onClick={() => report.run()}>Studentwise Report</Button>
+      </ReportPage>
+    )
+  }

@@ -1,0 +1,18 @@
+import { useAnswer } from '../../core/answers.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Shown } from '../../kit/states.tsx'
+import { Written } from './ReportPage.tsx'
+
+/** How the fees of the class in context stand. */
+export default function Clsfeerep() {
+  const { sklweb: school, class: cls } = state
+  const report = useAnswer('feesummclsnew', school && cls ? { school, cls } : undefined)
+  return (
+    <Page title={`${formatcls(cls)} - Fee Status for the Class`} wide>
+      <p class="text-base-content/70 text-sm">Studentwise Fee Status for the Current Academic Year for the Class</p>
+      <Shown of={report}>{markup => <Written of={markup} />}</Shown>
+    </Page>
+  )
+}

@@ -1,0 +1,110 @@
+import { classesMissing, FeeNotifyOpt } from '../../../contract/fees/reminders.ts'
+import { asking } from '../../core/actions.ts'
+import { Classyear } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { ask } from '../../core/notices.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { workingYears, yearsFrom } from '../choosers.tsx'
+import { ReportPage } from './ReportPage.tsx'
+
+const named = (value: string) => ({ value, label: value })
+
+const askYear = (first: number) =>
+  asking.choice('Select Year', yearsFrom(first).map(named), {
+    placeholder: 'Select year',
+    missing: 'You need to select year :)',
+  })()
+
+const classesOf = (year: string | undefined) =>
+  Classyear.find({ schoolID: state.school, year }).map(({ _id, classDescription = '', class1, section }) => ({
+    value: _id,
+    label: `${classDescription}-${class1}${section ? ` ${section}` : ''}(${year})`,
+  }))
+
+/** Each asks what it needs, and answers how the report is fetched. */
+const reports: Record<string, (school: string) => Promise<(() => Promise<string>) | undefined>> = {
+  async 'Studentwise Report'(school) {
+    const year = await askYear(2015)
+    return year ? () => call('feesumm', { school, year }) : undefined
+  },
+
+  async 'Classwise Report'(school) {
+    const year = await askYear(2017)
+    if (!year) return undefined
+    const choices = [named('ALL'), ...classesOf(year)]
+    const answers = await ask({
+      title: 'Now select class',
+      cancel: 'Cancel',
+      inputs: [{ type: 'select', value: 'ALL', choices }],
+    })
+    return answers && (() => call('feesummcls', { school, year, cls: answers[0]! }))
+  },
+
+  async 'Payment List Datewise Report'(schoolId) {
+    const answers = await ask({
+      title: 'Select Date Range',
+      cancel: 'Cancel',
+      inputs: [
+        { label: 'Date From', type: 'date' },
+        { label: 'Date To', type: 'date' },
+        { label: 'Select transaction type', type: 'radio', choices: ['Success', 'Failed'].map(named) },
+      ],
+      refuse: ([from, to]) => (from && to && to < from ? 'Date To lies before Date From.' : undefined),
+    })
+    const [startDate = '', endDate = '', outcome] = answers ?? []
+    const asked = { schoolId, startDate, endDate, k1: outcome === 'Success', k2: outcome === 'Failed' }
+    return answers && (() => call('feesummDate', asked))
+  },
+}
+
+/** The finance office's reports, and the reminders to pay. */
+export default function FeeRep() {
+  useSubscription('classes1', account.value ?? undefined)
+  const report = useReport((fetch: () => Promise<string>) => fetch(), patiently)
+  return (
+    <ReportPage title="Fee Report" of={report}>
+      {Object.entries(reports).map(([label, prepare]) => (
+        <Button
+          key={label}
+          class="max-sm:w-full"
+          onClick={() => prepare(state.sklweb!).then(fetch => fetch && report.run(fetch))}
+        >
+          {label}
+        </Button>
+      ))}
+      <Reminders show={markup => report.run(async () => markup)} />
+    </ReportPage>
+  )
+}
+
+const askToSend = asking.sure('The families will get this note at once.', 'Yes, send it!')
+
+const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) => (
+  <FormButton
+    label="Send notification"
+    look="soft"
+    class="max-sm:w-full"
+    title="Fee Notification Menu"
+    schema={FeeNotifyOpt}
+    stays
+    looks={{
+      optYear: { choices: workingYears() },
+      optClass: { choices: ({ optYear }) => classesOf(optYear ? String(optYear) : school()?.currYear) },
+    }}
+    refuse={options => ({ optClass: classesMissing(options) })}
+    save={async options => {
+      if (options.runType === 'run2' && !(await askToSend())) return false
+      await show(await call('feeNotifyRepRun', { ...options, schoolID: state.sklweb }))
+    }}
+    submit="Run"
+    reset={undefined}
+    done="Report run. "
+  >
+    Select options to send notification as reminder to pay fee
+  </FormButton>
+)

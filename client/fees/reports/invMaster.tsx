@@ -1,0 +1,20 @@
+import { call } from '../../core/connection.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { Button } from '../../kit/Button.tsx'
+import { askToRun } from '../../kit/ReportForm.tsx'
+import { ReportPage } from './ReportPage.tsx'
+
+/** What the store holds, and what it is worth. */
+export default function InvMaster() {
+  const report = useReport(() => call('invMaster', { school: state.sklweb! }), {
+    ...patiently,
+    failed: why => [`Ooops! ..met with an error ${why}`, 'error'],
+    blank: true,
+  })
+  return (
+    <ReportPage title="Inventory Master Report" of={report}>
+      <Button onClick={async () => (await askToRun()) && report.run()}>Run Report</Button>
+    </ReportPage>
+  )
+}

@@ -1,0 +1,21 @@
+import { call } from '../../core/connection.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { ReportPage } from './ReportPage.tsx'
+
+/** All payments of a period: those that were booked, failed or deleted. */
+export default function RepPayrec() {
+  const report = useReport(
+    ({ from, to }: Period) =>
+      call('feesummDate', { schoolId: state.sklweb!, startDate: from, endDate: to, k1: false, k2: false }),
+    patiently,
+  )
+  return (
+    <ReportPage title="Payment Records" of={report}>
+      <div class="card-box grow">
+        <ReportForm choices={period()} run={report.run} />
+      </div>
+    </ReportPage>
+  )
+}

@@ -1,0 +1,3 @@
+import { studentwisePage } from './ReportPage.tsx'
+
+export default studentwisePage('Uniform Order Report', 'dresssumm')

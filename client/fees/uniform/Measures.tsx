@@ -1,0 +1,86 @@
+import { CircleHelp } from 'lucide-preact'
+import { type Measure, measures, wireKey } from '../../../contract/fees/uniform.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { call } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { useKept } from '../../core/kept.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Shown } from '../../kit/states.tsx'
+import { cmtoinch, guides } from './guides.ts'
+import { HowToMeasure } from './HowToMeasure.tsx'
+
+/** Nothing can be moved or sent until the stored values are here: zeros would take their place. */
+export function Measures({ studentKey, studentName }: { studentKey: string; studentName: string | undefined }) {
+  const stored = useAnswer('getMeasure', studentKey, state.sklweb)
+  const none = Object.fromEntries([...measures.map(wireKey), 'measure15'].map(key => [key, 0]))
+  const before: Record<string, string | number> = { ...none, ...stored.value?.measure }
+  const moved = useKept<Record<string, string>>(['measures', studentKey], {}, entered =>
+    Object.entries(entered).some(([key, value]) => Number(value) !== Number(before[key])),
+  )
+  const values = { ...before, ...moved.value }
+  return (
+    <div class="@container grid gap-3 text-sm">
+      <p>
+        {_('measure_1', 'Can we get')} <b>{studentName}</b>{' '}
+        {_(
+          'measure_2',
+          'measurement? This will help us plan for the uniforms more efficiently. Take measurement and enter the new value using slider. Once you have checked all value press the submit button to record the values.',
+        )}
+      </p>
+      <Shown of={stored}>
+        {({ dt }) => (
+          <>
+            <p>
+              {_('measure_3', 'Last measured')}: <b>{ldate(dt) || _('measure_4', 'NA')}</b>
+            </p>
+            <div class="grid @lg:grid-cols-2 gap-x-8 gap-y-2">
+              {measures.map(measure => (
+                <Line
+                  key={measure}
+                  of={measure}
+                  value={Number(values[wireKey(measure)])}
+                  onValue={value => (moved.value = { ...moved.value, [wireKey(measure)]: value })}
+                />
+              ))}
+            </div>
+            <ActionButton
+              label={_('measure_19', 'Update Measurement')}
+              class="mt-2 sm:justify-self-start"
+              toast
+              run={() => call('addMeasure', values, studentKey, new Date(), state.sklweb!)}
+              done={['success', 'updated measurement']}
+              failed={['error', 'error updating: ']}
+              after={stored.again}
+            />
+          </>
+        )}
+      </Shown>
+    </div>
+  )
+}
+
+function Line({ of, value, onValue }: { of: Measure; value: number; onValue: (value: string) => void }) {
+  const { label, page, range: [min, max] = [0, 100] } = guides[of]
+  return (
+    <div>
+      <div class="flex items-center justify-between">
+        <label for={wireKey(of)}>
+          <b class="font-medium">{label()}</b> ( {value}cm or {cmtoinch(value)}in )
+        </label>
+        <DialogButton label={`How to measure: ${label()}`} icon={CircleHelp} bare title={page} light wide>
+          {() => <HowToMeasure of={guides[of]} />}
+        </DialogButton>
+      </div>
+      <input
+        id={wireKey(of)}
+        type="range"
+        class="range range-primary w-full"
+        {...{ min, max, value }}
+        onInput={event => onValue(event.currentTarget.value)}
+      />
+    </div>
+  )
+}

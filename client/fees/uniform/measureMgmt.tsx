@@ -1,0 +1,76 @@
+import { FileSpreadsheet, Ruler } from 'lucide-preact'
+import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
+import type { StObj } from '../../../contract/setup/classyear.ts'
+import { Classyear, StudentExtra } from '../../core/caches.ts'
+import { account } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived, Missing } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { Chooser } from '../choosers.tsx'
+
+/** The measurements of one class, which the office can correct. */
+export default function MeasureMgmt() {
+  const asked = useSubscription('classes1', account.value ?? undefined)
+  const classes = Classyear.find({ schoolID: state.school, typeOfClass: 'Main', status: true })
+  const chosen = classes.find(each => each._id === state.filter1)
+  return (
+    <Page title="Measurement Management" icon={Ruler} wide>
+      <div class="card-box flex flex-wrap items-end gap-3">
+        <Chooser
+          label="Select Class"
+          placeholder="Select"
+          options={classes.map(of => ({ value: of._id, label: [of.class1, of.section].filter(Boolean).join(' - ') }))}
+          value={state.filter1}
+          onValue={id => (state.filter1 = id)}
+        />
+        <a class="btn btn-soft" href="/inputdata/62">
+          <FileSpreadsheet size={18} /> Load using Excel
+        </a>
+      </div>
+      {chosen ? (
+        <Students of={chosen.studentList ?? []} />
+      ) : (
+        <Missing of={asked}>Select a class to see its students.</Missing>
+      )}
+    </Page>
+  )
+}
+
+const summary = (taken: StudentBodyMeasure | undefined) =>
+  taken && measures.map(measure => `${measure.toLowerCase()}:${taken[measure] ?? ''}`).join('; ')
+
+function Students({ of }: { of: StObj[] }) {
+  const asked = useSubscription('studentmeasure', state.school)
+  const all = new Map(StudentExtra.find({ type: 'measure' }).map(taken => [taken.studentKey, taken]))
+  const rows = of.map(entry => ({ ...entry, studentKey: `${state.sklweb}-${entry.studentID}` }))
+  return (
+    <Arrived of={asked}>
+      <Card>
+        <Table
+          rows={rows}
+          empty="This class has no students."
+          columns={[
+            ['Student Id', row => row.studentID],
+            ['RollNo', row => row.rollNo],
+            ['Name', row => row.studentName],
+            [
+              'Action',
+              ({ studentKey, studentName }) => (
+                <Button look="soft" onClick={() => slidePanel.showPanel('measure', { studentKey, studentName })}>
+                  Update
+                </Button>
+              ),
+            ],
+            ['Date', row => <span class="whitespace-nowrap">{ldate(all.get(row.studentKey)?.createdDt)}</span>],
+            ['Measurement', row => summary(all.get(row.studentKey))],
+          ]}
+        />
+      </Card>
+    </Arrived>
+  )
+}
