@@ -1,57 +1,265 @@
-import { expect, test } from 'vitest'
-import type { FeeTemplate, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
-import { dues, stock, withPayment } from './fees.ts'
+import { readdirSync, readFileSync } from 'node:fs'
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
+import { FeeDeletions, GatewayPayments } from '../../contract/fees/payments.ts'
+import { StudentFees } from '../../contract/fees/records.ts'
+import { formatAmount, minus, paiseOf, total } from '../../contract/money.ts'
+import { sampleSchool } from '../testing.ts'
+import { settleAll } from './online/settling.ts'
+import { take } from './online/trialGateway.ts'
 
-const item = (uniqueId: string, payIn: number) => ({ title: uniqueId, uniqueId, payIn })
-const template = (code: string, ...feeObj: object[]) => ({ code, feeObj }) as unknown as FeeTemplate
-const templates = [template('CLASS', item('Q1', 100.1), item('Q2', 200.2)), template('BUS', item('Q1', 50))]
+const { store, data, as } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
 
-test('fees worked out anew keep what was paid and what the office added', () => {
-  const before = {
-    feePay: [
-      { classId: '5-A', paycd: 'OLD-Q1', payIn: 70 },
-      { classId: 'others', paycd: 'FINE', payIn: 20 },
-    ],
-    feePaid: [
-      { pref: 'P1', payIn: 120.1, amtToPay: 120.1 },
-      { cref: 'P1', classId: '5-A', paycd: 'CLASS-Q1', payIn: 100.1, amtToPay: 100.1 },
-      { cref: 'P1', classId: '5-A', paycd: 'CLASS-Q2', payIn: 200.2, amtToPay: 20 },
-    ],
-  } as unknown as StudentFee
-  const classes = [{ classId: '5-A' }, { classId: 'Route1' }]
-  const found = dues(
-    classes,
-    of => templates.filter(each => (each.code === 'BUS') === (of.classId === 'Route1')),
-    before,
+const year = () => store.need('School', 'GRN').currYear
+const accountOf = (studentName: string) => store.first(StudentFees, { studentName, year: year() })!
+const ishaan = () => accountOf('Ishaan Krishnan')
+const owed = () => sumsOf(ishaan()).outstanding
+const atDesk = () => ({ fstudent: ishaan().studentKey, fyear: year(), fschool: 'GRN', fpayEn: dateOf(today()) })
+
+/** A new item of Ishaan's, chosen in full. */
+async function charged(fpayIn: number) {
+  const ftitle = `Trip ${ishaan().feePay!.length}`
+  const fee = { ...atDesk(), fpayEn: dateOf(addDays(today(), 400)), filter1: '', filter3: [], ftitle, fpayIn }
+  await (await as('finance')).call('addStdFee', { ...fee, filter2: 'Adhoc' })
+  return [{ ...ishaan().feePay!.find(item => item.title === ftitle)!, amtToPay: fpayIn }]
+}
+type Chosen = Awaited<ReturnType<typeof charged>>
+
+const order = (payer: Person, paylist: Chosen, paise = paiseOf(paylist[0]!.amtToPay)) =>
+  payer.call('addPayRec', 'Online', paylist, ishaan()._id, ishaan().studentKey, '', paise)
+const pay = (ref: string, paise: number, state: 'paid' | 'failed' = 'paid') =>
+  store.change(() => take(store, { ref, paise, state })._id)
+const confirm = (payer: Person, ref: string, paymentId: string) => payer.call('addPayUpdRec', ref, '', paymentId, 1, '')
+const stateOf = (paymentId: string) => store.need(GatewayPayments, paymentId).state
+
+describe('paying online', () => {
+  test('a confirmation sent twice books once, and not again after the desk has deleted it', async () => {
+    const [parent, finance, paylist] = [await as('parent'), await as('finance'), await charged(99.5)]
+    const before = owed()
+    const { ref } = await order(parent, paylist)
+    const paymentId = await pay(ref, 9950)
+    await Promise.all([confirm(parent, ref, paymentId), confirm(parent, ref, paymentId)])
+    expect(owed()).toBe(minus(before, 99.5))
+    expect(ishaan().feePaid!.filter(line => line.pref === ref || line.cref === ref)).toHaveLength(2)
+
+    const { studentKey } = ishaan()
+    await finance.call('feeRcptdel', { schoolId: 'GRN', studentKey, year: year(), data: { pref: ref }, reason: 'Test' })
+    await confirm(parent, ref, paymentId)
+    expect(owed()).toBe(before)
+  })
+
+  test('a changed amount books nothing, and is given back', async () => {
+    const [parent, paylist] = [await as('parent'), await charged(500)]
+    const before = owed()
+    await expect(order(parent, paylist, 100)).rejects.toThrow('Amount does not match')
+    await expect(order(parent, [{ ...paylist[0]!, amtToPay: 501 }])).rejects.toThrow('Only 500 is outstanding')
+    await expect(order(parent, [...paylist, ...paylist], 100_000)).rejects.toThrow('Only 500 is outstanding')
+    const { ref } = await order(parent, paylist)
+    const paymentId = await pay(ref, 100)
+    await expect(confirm(parent, ref, paymentId)).rejects.toThrow('the 1 paid has been refunded')
+    expect([owed(), stateOf(paymentId)]).toEqual([before, 'refunded'])
+  })
+
+  test('a payment that the gateway doesn’t know, that failed or is another order’s books nothing', async () => {
+    const [parent, paylist] = [await as('parent'), await charged(500)]
+    const [one, other] = [await order(parent, paylist), await order(parent, paylist)]
+    const before = owed()
+    await expect(confirm(parent, one.ref, 'pay_made_up')).rejects.toThrow('Nothing was booked')
+    await expect(confirm(parent, one.ref, await pay(one.ref, 50_000, 'failed'))).rejects.toThrow('failed')
+    await expect(confirm(parent, one.ref, await pay(other.ref, 50_000))).rejects.toThrow('Nothing was booked')
+    expect(owed()).toBe(before)
+    const period = { schoolId: 'GRN', startDate: today(), endDate: today() }
+    const failures = await (await as('finance')).call('feesummDate', { ...period, k1: false, k2: true })
+    expect([failures.includes(one.ref), failures.includes(other.ref)]).toEqual([true, false])
+  })
+
+  test('of two who pay the same item at once, one is booked and the other refunded and told', async () => {
+    const [payers, paylist] = [[await as('parent'), await as('principal')], await charged(700)] as const
+    const before = owed()
+    const orders = await Promise.all(payers.map(payer => order(payer, paylist)))
+    const paid = await Promise.all(orders.map(({ ref }) => pay(ref, 70_000)))
+    const ends = await Promise.allSettled(payers.map((payer, at) => confirm(payer, orders[at]!.ref, paid[at]!)))
+    expect(ends.map(end => end.status)).toEqual(['fulfilled', 'rejected'])
+    expect(paid.map(stateOf)).toEqual(['paid', 'refunded'])
+    expect(owed()).toBe(minus(before, 700))
+    expect(JSON.stringify(store.find('Notifications', { userId: 'user-principal' }))).toContain(
+      '700 paid has been refunded',
+    )
+  })
+
+  test('a payment of which no word comes is found at the gateway; a second one of that order goes back', async () => {
+    const [parent, paylist] = [await as('parent'), await charged(800)]
+    const before = owed()
+    const { ref } = await order(parent, [{ ...paylist[0]!, amtToPay: 300 }])
+    const paid = [await pay(ref, 30_000), await pay(ref, 30_000)]
+    for (const _ of ['first', 'again']) await store.change(() => settleAll(store))
+    expect([owed(), ...paid.map(stateOf)]).toEqual([minus(before, 300), 'paid', 'refunded'])
+  })
+
+  test('a school that takes full amounts only takes them in order', async () => {
+    const parent = await as('parent')
+    const [first, second] = ishaan().feePay!.filter(isOpen)
+    await store.change(() => store.update('School', 'GRN', { set: { optSklFeePartial: false } }))
+    await expect(order(parent, [{ ...first!, amtToPay: 1 }])).rejects.toThrow('in full')
+    await expect(order(parent, [{ ...second!, amtToPay: second!.outstandingToPay! }])).rejects.toThrow(
+      'first outstanding',
+    )
+    await store.change(() => store.update('School', 'GRN', { set: { optSklFeePartial: true } }))
+  })
+
+  test('a reported payment counts when the office books it, once', async () => {
+    const [parent, principal, paylist] = [await as('parent'), await as('principal'), await charged(60)]
+    const before = owed()
+    for (const text of ['At the bank', 'Again'])
+      await parent.call('addPayManual', text, paylist, ishaan()._id, ishaan().studentKey, '')
+    const idOf = (rdesc: string) => store.first('WrkFlw', { rdesc })!._id
+    await expect(parent.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('not authorised')
+    expect(owed()).toBe(before)
+    await principal.call('addPayUpd', idOf('At the bank'), '')
+    await expect(principal.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('booked already')
+    await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('paid already')
+    expect(owed()).toBe(minus(before, 60))
+  })
+})
+
+describe('the desk', () => {
+  test('records cash once, and deletes it with a reason', async () => {
+    const [finance, [item]] = [await as('finance'), await charged(1500)]
+    const before = owed()
+    const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: 'Counter', fpayIn: 400 } as const
+    const record = (more = {}) =>
+      finance.call('addStdFeePay', { ...cash, filter3: [{ ...item!, amtToPay: 400 }], ...more })
+    await expect(record({ fpayIn: 500 })).rejects.toThrow('Amount does not match')
+    await expect(record({ fpayEn: dateOf(addDays(today(), 3)) })).rejects.toThrow('future')
+    await record()
+    await expect(record()).rejects.toThrow('changed meanwhile')
+    const head = paymentsOf(ishaan()).at(-1)!
+    expect([owed(), head.payMode, head.desc]).toEqual([minus(before, 400), 'Cash', 'Counter'])
+
+    const deletion = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
+    await expect(finance.call('feeRcptdel', { ...deletion, data: head, reason: ' ' })).rejects.toThrow(
+      'write something',
+    )
+    await finance.call('feeRcptdel', { ...deletion, data: head, reason: 'Wrong child' })
+    expect(owed()).toBe(before)
+    expect(store.first(FeeDeletions, { reason: 'Wrong child' })).toMatchObject({ by: 'Dinesh Agarwal', amount: 400 })
+
+    const tuition = ishaan().feePay!.find(each => !each.added)!
+    await expect(finance.call('feeItemdel', { ...deletion, data: tuition, reason: 'x' })).rejects.toThrow('Only items')
+    await finance.call('feeItemdel', { ...deletion, data: item!, reason: 'Trip is off' })
+    expect(owed()).toBe(minus(before, 1500))
+  })
+
+  test('adds items of a template once, and working all fees out anew changes no figure', async () => {
+    const finance = await as('finance')
+    const fee = { ...atDesk(), fstudent: accountOf('Zoya Sheikh').studentKey, ftitle: '', fpayIn: 0, filter3: ['Q2'] }
+    const other = accountOf('Zoya Sheikh').feePay!.some(item => item.paycd === 'JUNIOR-Q2') ? 'SENIOR' : 'JUNIOR'
+    const add = () => finance.call('addStdFee', { ...fee, filter1: `GRN-${other}`, filter2: 'Defined' })
+    await add()
+    await expect(add()).rejects.toThrow('already')
+    const figures = () => store.find(StudentFees).map(each => [each._id, each.payNet, each.feePaid, sumsOf(each)])
+    const before = figures()
+    await finance.call('createFeeList', 'GRN', '')
+    expect(figures()).toEqual(before)
+  })
+})
+
+test('all reports agree with the accounts', async () => {
+  const finance = await as('finance')
+  const asked = { school: 'GRN', year: year() }
+  const foot = (report: string) =>
+    [...report.match(/<tfoot>.*?<\/tfoot>/)![0].matchAll(/>([\d,.]+)</g)].map(cell => cell[1])
+  const accounts = store.find(StudentFees, { schoolID: 'GRN', year: year() })
+  const [net, paid] = [total(accounts, each => each.payNet), total(accounts, each => each.paidNet)]
+  const sums = [net, paid, minus(net, paid), total(accounts, each => sumsOf(each).due)].map(formatAmount)
+  expect(foot(await finance.call('feesumm', asked))).toEqual(sums)
+  expect(foot(await finance.call('feesummcls', { ...asked, cls: 'ALL' }))).toEqual([`${accounts.length}`, ...sums])
+  const payments = await finance.call('feesummDate', {
+    schoolId: 'GRN',
+    startDate: '',
+    endDate: '',
+    k1: true,
+    k2: false,
+  })
+  expect(foot(payments)).toEqual([formatAmount(total(store.find(StudentFees), each => each.paidNet))])
+
+  const [teacher, cls] = [await as('teacher'), `GRN-${year()}-5-A`]
+  expect(await teacher.call('feesummclsnew', { school: 'GRN', cls })).toBe(
+    await finance.call('feesummcls', { ...asked, cls }),
   )
-  const line = ({ classId, paycd, outstandingToPay, status }: SchemaPay) => [classId, paycd, outstandingToPay, status]
-  expect(found.map(line)).toEqual([
-    ['5-A', 'CLASS-Q1', 0, true],
-    ['5-A', 'CLASS-Q2', 180.2, false],
-    ['Route1', 'BUS-Q1', 50, false],
-    ['others', 'FINE', 20, false],
-  ])
+  await store.change(() => store.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: false } }))
+  await expect(teacher.call('feesummclsnew', { school: 'GRN', cls })).rejects.toThrow('not authorised')
 })
 
-test('a payment leaves of each item what it did not cover', () => {
-  const due = (paycd: string, payIn: number) => ({ classId: '5-A', paycd, payIn }) as SchemaPay
-  const feePay = [due('Q1', 100.1), due('Q2', 200.2), due('Q3', 5)]
-  const paylist = [
-    { ...feePay[0]!, amtToPay: 100.1 },
-    { ...feePay[1]!, amtToPay: 50 },
-  ]
-  const after = withPayment({ feePay, feePaid: [] }, 'P1', paylist)
-  expect(after.paidNet).toBe(150.1)
-  expect(after.feePay.map(item => item.outstandingToPay)).toEqual([0, 150.2, 5])
+test('reminders go only in an actual run, and only to those who are behind', async () => {
+  const finance = await as('finance')
+  const late = {
+    ...atDesk(),
+    fpayEn: dateOf(addDays(today(), -1)),
+    ftitle: 'Late',
+    fpayIn: 5000.25,
+    filter1: '',
+    filter3: [],
+  }
+  await finance.call('addStdFee', { ...late, filter2: 'Adhoc' })
+  const optClass = [store.need('Student', late.fstudent).currClasses![0]!.classId!]
+  const letters = () =>
+    readdirSync(`${data}/outbox`)
+      .map(name => readFileSync(`${data}/outbox/${name}`, 'utf8'))
+      .filter(letter => letter.includes('is overdue'))
+  const options = { optTypenotify: 'opt2', sendToAll: 'opt2', schoolID: 'GRN' } as const
+  await expect(finance.call('feeNotifyRepRun', { ...options, runType: 'run2' })).rejects.toThrow('at least one class')
+  const dummy = await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run1' })
+  expect(letters()).toEqual([])
+  await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
+  expect(letters().find(letter => letter.includes('To: user-parent\n'))).toContain('Late: 5,000.25')
+  for (const letter of letters()) expect(dummy).toContain(letter.match(/For (.*):/)![1])
 })
-
-const moved = (type: 'incoming' | 'outgoing', qty: number, rate?: number) =>
-  ({ type, qty, rate }) as Parameters<typeof stock>[0][number]
 
 test.each([
-  [[], { inStock: 0, inValue: 0 }],
-  [[moved('incoming', 10, 5), moved('incoming', 30, 9), moved('outgoing', 15)], { inStock: 25, inValue: 200 }],
-  [[moved('incoming', 3, 5), moved('outgoing', 4)], { inStock: -1, inValue: 0 }],
-])('%j leave %j', (movements, left) => {
-  expect(stock(movements)).toEqual(left)
+  ['parent', true],
+  ['finance', true],
+  ['parent2', false],
+  ['teacher', false],
+  ['tailor', false],
+])('whether %s reaches Ishaan’s account: %s', async (name, reaches) => {
+  const person = await as(name)
+  expect(person.subscribe('feedetails', ishaan().studentKey)).toBe(reaches)
+  expect(person.holds(StudentFees).length > 0).toBe(reaches)
+  if (!reaches) await expect(order(person, await charged(5))).rejects.toThrow('not authorised')
+})
+
+test('a family learns the gateway and the pay types, and none of their secrets', async () => {
+  const parent = await as('parent')
+  parent.subscribe('sklweb', 'GRN')
+  expect(parent.holds('School')).toMatchObject([{ pcloudsecret: 'Razorpay', pcloudadd: 'TUITION,TRANSPORT' }])
+  expect(JSON.stringify([parent.deliveries, await order(parent, await charged(5))])).not.toContain('sample-gateway-key')
+})
+
+test('sheets of templates and of other fees can be loaded again', async () => {
+  const principal = await as('principal')
+  const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30']
+  const instalments = ['A', 'B'].map(id => ['I', 'ART', 'Art club', '', `Part ${id}`, id, '1,000.5', ...days])
+  const fines = ['250', '2,5'].map(amount => [
+    'I',
+    year(),
+    ishaan().studentID,
+    '',
+    'Lab',
+    'Breakage',
+    '2030-01-01',
+    amount,
+  ])
+  const before = owed()
+  for (const _ of ['first', 'again']) {
+    expect(await principal.call('load', { schl: 'GRN', dtype: '5', data: instalments })).toMatchObject({ loaded: 2 })
+    expect(await principal.call('load', { schl: 'GRN', dtype: '11', data: fines })).toMatchObject({
+      refused: [{ row: 2 }],
+    })
+    await principal.call('recreateFee', ishaan().studentKey, '', year())
+  }
+  expect(store.get('FeeTemplate', 'GRN-ART')).toMatchObject({ payNet: 2001, feeObj: [{}, {}] })
+  expect(minus(owed(), before)).toBe(250)
 })

@@ -95,18 +95,16 @@ function listed<Row extends Happening>(
 }
 
 function succeeded(store: Records, schoolID: string, period: string[]) {
-  const payments = store
-    .find('StudentFee', { schoolID })
-    .flatMap(({ studentID, studentName, year, feePaid }) =>
-      paymentsOf({ feePaid }).map(line => ({
-        studentID,
-        studentName,
-        year,
-        line,
-        at: line.paidDt,
-        amount: line.payIn,
-      })),
-    )
+  const payments = store.find('StudentFee', { schoolID }).flatMap(({ studentID, studentName, year, feePaid }) =>
+    paymentsOf({ feePaid }).map(line => ({
+      studentID,
+      studentName,
+      year,
+      line,
+      at: line.paidDt,
+      amount: line.payIn,
+    })),
+  )
   return listed('Successful payments', period, payments, [
     ['Year', row => row.year],
     ['Mode', row => row.line.payMode],
@@ -153,12 +151,12 @@ export const methods: Handlers = {
   feesummDate: office(({ store }, { schoolId, startDate, endDate, k1, k2 }) => {
     if (startDate && endDate && startDate > endDate) throw wrong('Date To lies before Date From.')
     settleAll(store)
-    const lists = [(k1 || !k2) && succeeded, (k2 || !k1) && failed, (k1 || !k2) && deleted]
+    const lists = [(k1 || !k2) && succeeded, (k2 || !k1) && failed, (k1 || !k2) && deleted].filter(list => !!list)
     return markupOf(
       heading(
         ['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' '),
       ),
-      lists.map(list => list && list(store, schoolId, [startDate, endDate])),
+      lists.map(list => list(store, schoolId, [startDate, endDate])),
     )
   }),
 }

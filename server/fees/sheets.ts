@@ -115,21 +115,17 @@ export const sheets: Sheets = {
       )
     },
     rows: ({ store }) =>
-      store
-        .find('StudentFee')
-        .flatMap(({ year, studentID, studentName: name, feePay = [] }) =>
-          feePay
-            .filter(isAdded)
-            .map(item => ({
-              year,
-              studentID,
-              name,
-              cls: item.classId,
-              desc: item.title,
-              payBy: item.validEn,
-              amount: item.payIn,
-            })),
-        ),
+      store.find('StudentFee').flatMap(({ year, studentID, studentName: name, feePay = [] }) =>
+        feePay.filter(isAdded).map(item => ({
+          year,
+          studentID,
+          name,
+          cls: item.classId,
+          desc: item.title,
+          payBy: item.validEn,
+          amount: item.payIn,
+        })),
+      ),
   },
 
   51: {
@@ -185,18 +181,16 @@ export const sheets: Sheets = {
       store.put(Packs, { _id: known?._id, schoolID, packCode, packDesc: row.packDesc || known?.packDesc, packContent })
     },
     rows: ({ store }) =>
-      store
-        .find(Packs)
-        .flatMap(({ _id, packCode, packDesc, packContent }) =>
-          packContent.map(({ code, desc, qty }) => ({
-            internalCode: _id,
-            packId: packCode,
-            packDesc,
-            code,
-            desc,
-            quantity: qty,
-          })),
-        ),
+      store.find(Packs).flatMap(({ _id, packCode, packDesc, packContent }) =>
+        packContent.map(({ code, desc, qty }) => ({
+          internalCode: _id,
+          packId: packCode,
+          packDesc,
+          code,
+          desc,
+          quantity: qty,
+        })),
+      ),
   },
 
   61: {

@@ -1,0 +1,101 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Packs, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
+import { measures, UniformItems, UniformOrders, wireKey } from '../../contract/fees/uniform.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+const diya = () => store.first('Student', { studentName: 'Diya Krishnan' })!
+const load = async (name: string, dtype: string, ...data: string[][]) =>
+  (await (await as(name)).call('load', { schl: 'GRN', dtype, data })).refused.map(({ row, text }) => `${row} ${text}`)
+
+describe('uniforms', () => {
+  test('a family orders for its own child while the school takes orders; the tailor moves the order on', async () => {
+    const [parent, other, tailor] = [await as('parent'), await as('parent2'), await as('tailor')]
+    const order = { studentKey: diya()._id, code: 'SKIRT', sizes: '24', nosReq: '2' } as const
+    await expect(other.insert(UniformOrders, order)).rejects.toThrow('not authorised')
+    await expect(parent.insert(UniformOrders, { ...order, sizes: '99' })).rejects.toThrow('that size')
+    await parent.insert(UniformOrders, { ...order, status: 'Given', desc: 'Free' })
+    const { _id, ...stored } = store.first(UniformOrders, { code: 'SKIRT' })!
+    expect(stored).toMatchObject({ status: 'Open', desc: 'Green skirt' })
+
+    const delvDt = dateOf(today())
+    await expect(parent.update(UniformOrders, _id, { set: { status: 'Given', delvDt } })).rejects.toThrow(
+      'not authorised',
+    )
+    await tailor.update(UniformOrders, _id, { set: { status: 'Given', delvDt } })
+    expect(store.need(UniformOrders, _id).compDt).toEqual(delvDt)
+    await tailor.update(UniformOrders, _id, { set: { status: 'Alter' } })
+    expect(store.need(UniformOrders, _id).compDt).toBeUndefined()
+    await expect(parent.remove(UniformOrders, _id)).rejects.toThrow('not authorised')
+
+    await store.change(() => store.update('School', 'GRN', { set: { orderCloseDt: dateOf(addDays(today(), -1)) } }))
+    await expect(parent.insert(UniformOrders, order)).rejects.toThrow('no orders')
+    await tailor.insert(UniformOrders, order)
+  })
+
+  test('measurements are the family’s and the tailor’s, and a sheet changes only the cells that it fills', async () => {
+    const parent = await as('parent')
+    const values = { ...Object.fromEntries(measures.map(each => [wireKey(each), 30])), measure3: '71', measure15: 0 }
+    await parent.call('addMeasure', values, diya()._id, 0, 'GRN')
+    await expect(parent.call('addMeasure', { ...values, measure1: 'x' }, diya()._id, 0, 'GRN')).rejects.toThrow(
+      'no measure',
+    )
+    for (const name of ['parent2', 'finance'])
+      await expect((await as(name)).call('getMeasure', diya()._id, 'GRN')).rejects.toThrow('not authorised')
+    expect(await load('tailor', '62', ['U', '', diya().studentID, '', '27.5'])).toEqual([])
+    const { measure } = await parent.call('getMeasure', diya()._id, 'GRN')
+    expect(measure).toMatchObject({ measure1: 27.5, measure2: 30, measure3: 71 })
+  })
+
+  test('a sheet adds, changes and deletes pieces', async () => {
+    const rows = [
+      ['I', 'cap', 'Cap'],
+      ['U', 'CAP', 'Cap', 'S,M', 'Unisex'],
+      ['D', 'BLAZER'],
+      ['U', 'NONE'],
+    ]
+    expect(await load('tailor', '61', ...rows)).toEqual(['4 There is no dress code NONE.'])
+    expect(store.find(UniformItems, { code: { $in: ['CAP', 'BLAZER'] } })).toMatchObject([{ sizes: 'S,M' }])
+  })
+})
+
+describe('the store', () => {
+  const inStock = (code: string) => store.first(Stocks, { code })!.inStock
+
+  test('issues a list once, whole or not at all', async () => {
+    const keeper = await as('inventory')
+    const to = { schoolID: 'GRN', type: 'outgoing', dt: dateOf(today()), studentId: diya().studentID } as const
+    const line = (code: string, qty: number) => ({
+      ...to,
+      code,
+      qty,
+      lineId: code,
+      desc: '',
+      studentName: '',
+      comment: ' ',
+    })
+    const before = inStock('DIARY')
+    await expect(keeper.call('invOutEntry', [line('DIARY', 2), line('LABCOAT', 5)])).rejects.toThrow('in stock')
+    await expect(keeper.call('invOutEntry', [line('DIARY', -2)])).rejects.toThrow('above 0')
+    await expect((await as('finance')).call('invOutEntry', [line('DIARY', 2)])).rejects.toThrow('not authorised')
+    for (const _ of ['first', 'again']) await keeper.call('invOutEntry', [line('DIARY', 2)])
+    expect(inStock('DIARY')).toBe(before - 2)
+  })
+
+  test('follows its sheets', async () => {
+    const came = ['I', '', 'pen', '', '10', today(), '2.5']
+    expect(await load('inventory', '51', ['I', 'pen', 'Pen'])).toEqual([])
+    expect(await load('inventory', '52', came, came)).toEqual([expect.stringMatching(/^2 This entry is there already/)])
+    expect(await load('inventory', '53', ['I', '', 'PEN', '', '4', today(), diya().studentID])).toEqual([])
+    const { _id } = store.first(StockMovements, { code: 'PEN', rate: 2.5 })!
+    expect(await load('inventory', '52', ['D', _id, ...came.slice(2)])).toEqual([
+      expect.stringMatching(/has been issued/),
+    ])
+    expect(store.first(Stocks, { code: 'PEN' })).toMatchObject({ inStock: 6, inValue: 15 })
+
+    const packed = (action: string, code: string) => [action, '', 'exam', 'Exam', code, '', '2']
+    expect(await load('inventory', '54', packed('I', 'PEN'), packed('I', 'TIE'), packed('D', 'TIE'))).toEqual([])
+    expect(store.first(Packs, { packCode: 'EXAM' })!.packContent).toEqual([{ code: 'PEN', desc: 'Pen', qty: 2 }])
+  })
+})
