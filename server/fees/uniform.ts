@@ -58,7 +58,7 @@ export const rules = [
         ? { compDt: order.status === 'Given' ? order.delvDt : undefined }
         : {
             desc: itemOf(context, order)?.desc,
-            status: 'Open',
+            status: 'Open' as const,
             entryDt: new Date(),
             delvDt: undefined,
             compDt: undefined,

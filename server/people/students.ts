@@ -113,7 +113,7 @@ export const methods: Handlers = {
   }),
 }
 
-const short = ['schoolID', 'studentID', 'admissionNo', 'studentName', 'status', 'currClasses'] as const
+const short = ['schoolID', 'studentID', 'admissionNo', 'otherID', 'studentName', 'status', 'currClasses'] as const
 
 export const publications: Publishers = {
   studentshortlist: only(schoolside)(() => [records('Student', {}, { fields: short })]),

@@ -12,10 +12,10 @@ import { Button } from '../../kit/Button.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { Amount, ChosenItems, codeOf, PaidLines, PayButtons, Right } from '../parts.tsx'
+import { Amount, ChosenItems, codeOf, PaidLines, PayButtons, Right } from '../FeeParts.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
 import { printReceipt } from '../Receipt.tsx'
-import { RecordPayment } from './forms.tsx'
+import { RecordPayment } from './Forms.tsx'
 
 export function Account({ of }: { of: StudentFee }) {
   const paylist = payListOf(of)

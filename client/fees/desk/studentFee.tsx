@@ -8,9 +8,9 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
-import { chosenStudent, StudentChooser, StudentFacts, workingYears } from '../choosers.tsx'
+import { chosenStudent, StudentChooser, StudentFacts, workingYears } from '../Choosers.tsx'
 import { Account } from './Account.tsx'
-import { AddFee } from './forms.tsx'
+import { AddFee } from './Forms.tsx'
 
 /** The finance office's desk: one student's account of one year. */
 export default function StudentFeeDesk() {

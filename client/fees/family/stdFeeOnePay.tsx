@@ -14,9 +14,9 @@ import { Button } from '../../kit/Button.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { ChosenItems } from '../FeeParts.tsx'
 import { payOnline, unconfirmed } from '../online/paying.ts'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
-import { ChosenItems } from '../parts.tsx'
 import { accountOfPayList, clearPayList, payListOf } from '../payList.ts'
 
 interface Props {

@@ -7,6 +7,7 @@ import { inPhone, openInApp } from '../../core/device/index.ts'
 import { groundLData } from '../../core/deviceStore.ts'
 import { tell, textOf, toast } from '../../core/notices.ts'
 import { school } from '../../core/session.ts'
+import { type State, state } from '../../core/state.ts'
 import { clearPayList } from '../payList.ts'
 import { bringCheckout, checkout } from './checkout.ts'
 
@@ -15,13 +16,20 @@ type Way = (account: StudentFee, paylist: SchemaPay[]) => Promise<void>
 const ordered = ({ _id, studentKey, studentName }: StudentFee, paylist: SchemaPay[]) =>
   [paylist, _id, studentKey, studentName, paiseOf(amountOf(paylist))] as const
 
+const leaving = () => ({ type: 'leftToPay', userId: userId.value })
+
+/** Whom the screens were about when the browser left for a gateway. */
+export const contextLeft = (): Partial<State> => groundLData.findOne(leaving())?.context ?? {}
+
 /** The browser leaves for the gateway, by way of a page that posts the order. */
 const handingOff =
   (method: 'addPayRecCCA' | 'addPayRecBILL', page: string): Way =>
   async (account, paylist) => {
     const order = await call(method, 'Payment Gateway', ...ordered(account, paylist))
     const address = `${page}?parm=${encodeURIComponent(JSON.stringify(order))}`
+    const { role, student, rstdid, ssel } = state
     if (inPhone) await openInApp(rootAddress() + address)
+    else await groundLData.replace(leaving(), { ...leaving(), context: { role, student, rstdid, ssel } })
     await clearPayList()
     if (!inPhone) location.assign(`/${address}`)
   }

@@ -9,7 +9,7 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
-import { workingYears, yearsFrom } from '../choosers.tsx'
+import { workingYears, yearsFrom } from '../Choosers.tsx'
 import { ReportPage } from './ReportPage.tsx'
 
 const named = (value: string) => ({ value, label: value })

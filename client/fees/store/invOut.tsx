@@ -15,8 +15,8 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
-import { Chooser, chosenStudent, StudentChooser } from '../choosers.tsx'
-import { Amount, Right } from '../parts.tsx'
+import { Chooser, chosenStudent, StudentChooser } from '../Choosers.tsx'
+import { Amount, Right } from '../FeeParts.tsx'
 
 type Line = SchlPack['packContent'][number]
 

@@ -11,7 +11,7 @@ import { Button } from '../../kit/Button.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { Chooser } from '../choosers.tsx'
+import { Chooser } from '../Choosers.tsx'
 
 /** The measurements of one class, which the office can correct. */
 export default function MeasureMgmt() {

@@ -17,7 +17,7 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Shown } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Measures } from './Measures.tsx'
-import { AddOrder, Status, useOrders } from './orders.tsx'
+import { AddOrder, Status, useOrders } from './Orders.tsx'
 
 /** Where a family gives its child's measurements and orders the uniform. */
 export default function UniformEntryshort() {

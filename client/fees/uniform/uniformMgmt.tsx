@@ -9,8 +9,8 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { chosenStudent, StudentChooser, StudentFacts } from '../choosers.tsx'
-import { AddOrder, Status, useOrders } from './orders.tsx'
+import { chosenStudent, StudentChooser, StudentFacts } from '../Choosers.tsx'
+import { AddOrder, Status, useOrders } from './Orders.tsx'
 
 /** Where the office moves a student's uniform orders on. */
 export default function UniformMgmt() {

@@ -1,0 +1,209 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click()
+const sees = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
+const figure = async (page: Page, label: string) =>
+  Number((await page.locator(`dt:text-is("${label}") + dd`).innerText()).replaceAll(',', ''))
+const owed = (page: Page) => figure(page, 'Total Fee Outstanding')
+
+async function search(page: Page, label: string, text: string) {
+  await page.getByRole('combobox', { name: label }).fill(text)
+  await page.getByRole('option', { name: text }).first().click()
+}
+
+async function answer(page: Page, text: string) {
+  await page.getByRole('dialog').last().locator('input').fill(text)
+  await page.keyboard.press('Enter')
+}
+
+const now = new Date()
+const year = String(now.getFullYear() - (now.getMonth() < 5 ? 1 : 0))
+
+async function asPrincipal<T>(work: (client: Awaited<ReturnType<typeof connectTo>>) => Promise<T>) {
+  const client = await connectTo(school, 'principal')
+  return work(client).finally(client.close)
+}
+
+const useGateway = (pcloudsecret: string) =>
+  asPrincipal(client => client.write('school', { update: 'GRN', change: { set: { pcloudsecret } } }))
+
+async function homeOfDiya(viewport = phone) {
+  const id = await asPrincipal(async client => {
+    await client.subscribe('studentshortlist')
+    return [...client.documents.values()].find(each => each.studentName === 'Diya Krishnan')!._id
+  })
+  return visit('parent', viewport, `/stdHome/${id}`)
+}
+
+const openAccount = (page: Page) =>
+  page
+    .getByRole('article', { name: `Year:${year}` })
+    .getByRole('link')
+    .click()
+
+async function accountOfDiya(viewport = phone) {
+  const page = await homeOfDiya(viewport)
+  await page.getByRole('link', { name: /Fees/ }).click()
+  await openAccount(page)
+  return page
+}
+
+async function setOut(page: Page, amount: string, item = 'Tuition Fee Quarter 4') {
+  await page.getByRole('listitem', { name: item }).getByRole('button').click()
+  await answer(page, amount)
+  await press(page, /^Pay now\(You selected 1/)
+  await press(page, 'OK Pay Now')
+}
+
+async function deskOfDiya() {
+  const page = await visit('finance', desk, '/feemgmt')
+  await page.getByLabel('Select Year').selectOption(year)
+  await search(page, 'Select Student', 'Diya Krishnan')
+  return page
+}
+
+test('a parent pays at the checkout; the desk sees it, takes cash and deletes that with a reason', async () => {
+  const [parent, office] = [await accountOfDiya(desk), await deskOfDiya()]
+  const before = await owed(parent)
+  await setOut(parent, '99.5', 'Library fine')
+  await press(parent, 'Fail')
+  await sees(parent, 'The payment failed at the gateway. (Error 2)')
+  await press(parent, 'OK Pay Now')
+  await parent.getByRole('dialog', { name: 'Trial gateway' }).getByRole('button', { name: 'Pay' }).click()
+  await sees(parent, 'Fee has been updated')
+  await sees(parent, 'Nothing is selected for payment.')
+  await expect.poll(() => owed(parent)).toBe(before - 99.5)
+  await expect.poll(() => figure(office, 'Outstanding')).toBe(before - 99.5)
+
+  const [receipt] = await Promise.all([parent.waitForEvent('popup'), press(parent, 'View')])
+  await receipt.getByRole('row', { name: 'Library fine 99.50' }).waitFor()
+  await sees(receipt, 'Mode of Payment : Razorpay')
+
+  await office
+    .getByRole('row', { name: 'Tuition Fee Quarter 3' })
+    .getByRole('button', { name: 'Select to Pay' })
+    .click()
+  await answer(office, '99,000')
+  await sees(office, /Only .* is outstanding/)
+  await answer(office, '1,500')
+  await press(office, /^Pay now\(You selected 1/)
+  await office.getByLabel('Options').selectOption('Cash')
+  for (const [amount, said] of [
+    ['1400', 'Amount does not match'],
+    ['1500', 'Fee has been updated'],
+  ] as const) {
+    await office.getByLabel(/^Amount/).fill(amount)
+    await press(office, 'Add')
+    await sees(office, said)
+  }
+  await expect.poll(() => owed(parent)).toBe(before - 1599.5)
+  await press(office, /^Delete payment/)
+  await answer(office, 'Counted twice')
+  await sees(office, 'payment item has been deleted.')
+  await expect.poll(() => owed(parent)).toBe(before - 99.5)
+
+  await office.goto(`${school.address}/feeRep`)
+  await press(office, 'Payment List Datewise Report')
+  await press(office, 'OK')
+  await office.getByRole('row', { name: /Diya Krishnan.*1,500.*Dinesh Agarwal Counted twice/ }).waitFor()
+  await office.getByRole('row', { name: /Diya Krishnan.*99.50.*failed at the gateway/ }).waitFor()
+})
+
+test('a server that is killed between payment and booking books once when it is back', async () => {
+  const page = await accountOfDiya(desk)
+  const before = await owed(page)
+  await page.route('**/trialGateway/pay', async route => {
+    const response = await route.fetch()
+    await school.kill()
+    await route.fulfill({ response })
+  })
+  await setOut(page, '250')
+  await page.getByRole('dialog', { name: 'Trial gateway' }).getByRole('button', { name: 'Pay' }).click()
+  await sees(page, 'is being confirmed with the school')
+  expect(await page.getByRole('button', { name: 'OK Pay Now' }).isDisabled()).toBe(true)
+  await school.start()
+  await sees(page, 'Fee has been updated')
+  await expect.poll(() => owed(page)).toBe(before - 250)
+})
+
+test.each([
+  ['CCAVENUE', 'Nothing was booked.'],
+  ['BILLDESK', 'The amount is not the amount of the order.'],
+])('%s: only a payment of the order’s amount is booked, however the browser comes back', async (gateway, refusal) => {
+  await useGateway(gateway)
+  const page = await accountOfDiya()
+  const before = await owed(page)
+  await setOut(page, '120.25')
+  await page.waitForURL(/stdfeechkout/)
+  const handOff = page.url()
+  const ref = await page.locator('[name=order_id]').inputValue()
+
+  await page.goto(`${school.address}/stdfeechkoutredirect?amt=120.25&ref=${ref}`)
+  await sees(page, 'This payment could not be confirmed')
+  await page.goto(handOff.replace('120.25', '1.25'))
+  await press(page, 'PayNow')
+  await sees(page, refusal)
+  for (const [button, said] of [
+    ['Cancel', 'The payment was cancelled.'],
+    ['Pay', `Payment successfully done for Amount 120.25 Reference: ${ref}`],
+  ] as const) {
+    await page.goto(handOff)
+    await press(page, 'PayNow')
+    await press(page, button)
+    await sees(page, said)
+  }
+  await page.goto(handOff)
+  await press(page, 'PayNow')
+  await page.getByRole('link', { name: 'to see Receipt' }).click()
+  await openAccount(page)
+  expect(await owed(page)).toBe(before - 120.25)
+})
+
+test('a family gives measurements and orders a uniform; the tailor hands it over', async () => {
+  const parent = await homeOfDiya()
+  await parent.getByRole('link', { name: /Uniform/ }).click()
+  await parent.getByRole('slider', { name: /^Chest/ }).fill('77')
+  await press(parent, 'Update Measurement')
+  await sees(parent, 'updated measurement')
+  await parent.getByRole('tab', { name: 'Order' }).click()
+  await press(parent, 'Add Entry')
+  await search(parent, 'Dress Id', 'SKIRT')
+  await parent.getByLabel(/^Size/).selectOption('26')
+  await parent.getByLabel('Numbers Requested').selectOption('2')
+  await press(parent, 'Add Entry')
+  await sees(parent, 'Updated.')
+  await press(parent, 'Close')
+
+  const tailor = await visit('tailor', desk, '/dressmgmt')
+  await search(tailor, 'Select Student', 'Diya Krishnan')
+  await tailor.getByRole('row', { name: 'SKIRT' }).getByRole('button', { name: 'Delivered' }).click()
+  await press(tailor, 'OK')
+  await parent.getByRole('article', { name: 'Green skirt' }).getByText('Given').waitFor()
+  await tailor.goto(`${school.address}/measurerep`)
+  await press(tailor, 'Studentwise Report')
+  await tailor.getByRole('row', { name: /Diya Krishnan.* 77 / }).waitFor()
+})
+
+test('a pack is issued to a student once', async () => {
+  const page = await visit('inventory', phone, '/invOut')
+  await search(page, 'Select Pack', 'JUNIOR')
+  await press(page, 'Add Selected Pack')
+  await sees(page, 'Total Value: 344.75')
+  await press(page, 'Complete Transaction')
+  await sees(page, 'student or date not selected')
+  await search(page, 'Select Student', 'Diya Krishnan')
+  await page.getByLabel('Select Date').fill(`${year}-06-01`)
+  for (const said of ['Issued to Diya Krishnan', 'No items are selected.']) {
+    await press(page, 'Complete Transaction')
+    await sees(page, said)
+  }
+  await page.goto(`${school.address}/invMasterReport`)
+  await press(page, 'Run Report')
+  await press(page, 'Yes, do it!')
+  await page.getByRole('row', { name: /NOTEBOOK.* 800 10 790 / }).waitFor()
+})
