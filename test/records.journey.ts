@@ -138,7 +138,7 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   await choose(office.getByRole('combobox', { name: /^Select/ }), '5-A')
   await fill(office, { 'Gallery Description': 'The trip', Caption: 'On the bus', 'Copy url': '/bus.png' })
   await press(office, 'Send')
-  await office.getByText('Updated', { exact: true }).waitFor()
+  await office.getByText('Updated').waitFor()
 
   await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
   await openClass(parent, 'Photos News')

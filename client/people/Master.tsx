@@ -27,7 +27,7 @@ export function Master({ title, icon, add, links, placeholder, people, by, child
   const id = useId()
   const chosen = people.find(each => each.value === state[by])
   return (
-    <Page title={title} icon={icon} actions={add}>
+    <Page title={title} icon={icon} actions={add} wide>
       <nav class="flex flex-wrap gap-2" aria-label="Many at once">
         {links.map(([label, href]) => (
           <a key={href} class="btn btn-soft" href={href}>

@@ -62,7 +62,7 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
       loaded.current.add(JSON.stringify(cells))
       return { text }
     } catch (error) {
-      return { text: `Error uploading  for ${cells.slice(1, 3).join(' ')}: ${textOf(error)}`, failed: true }
+      return { text: `Error uploading  for ${nameIn(cells)}: ${textOf(error)}`, failed: true }
     }
   }
 
