@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addDays, today } from '../contract/days.ts'
+import { addDays, dateOf, today } from '../contract/days.ts'
+import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -149,4 +150,36 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   await office.getByRole('radio', { name: 'No' }).check()
   await press(office, 'Update')
   await picture.waitFor({ state: 'detached' })
+})
+
+test('leave, attendance and a homework note of today are on the dashboard of the class', async () => {
+  const [parent, teacher, principal] = await Promise.all([
+    connectTo(school, 'parent'),
+    connectTo(school, 'teacher'),
+    connectTo(school, 'principal'),
+  ])
+  await parent.subscribe('studentone', 'GRN-S1001')
+  const { currClasses } = parent.documents.get('student GRN-S1001') as Student
+  const cls = currClasses![0]!.classId!
+  const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
+  await parent.call('leaveStudentApply', {
+    studentID: 'GRN-S1001',
+    selectClass: [cls],
+    leaveNote: 'Toothache',
+    ...days,
+  })
+  const marks = ['GRN-S1001', 'GRN-S1004'].map((_id, place) => ({
+    ...{ _id, checked: place > 0 },
+    ...{ checkedN: false, checkedN1: '', checkedN2: false },
+  }))
+  expect(await teacher.call('absRecord', 'GRN', cls, today(), marks, 'All Day', 'Regular')).not.toHaveProperty('error')
+  const from = { msgRole: 'Teacher', msgFrom: 'from Teacher of Class 5 A', school: 'GRN', appr: cls }
+  const note = { msgFor: 'Class', msgClass: [cls], msgType: 'HomeWork', msgSubject: 'Fractions', message: 'Page 12' }
+  expect(await teacher.write('msgstemp', { insert: { _id: 'fractions', ...from, ...note } })).toEqual({})
+  await principal.call('addMessages', 'fractions', new Date())
+  for (const client of [parent, teacher, principal]) client.close()
+
+  const page = await visit('teacher', phone)
+  await openClass(page, 'Group Dashboard')
+  for (const text of ['Toothache', 'Home Work: Fractions', 'Absent: 1']) await page.getByText(text).waitFor()
 })

@@ -29,6 +29,8 @@ function marksOf({ clocS, m1locname, clocT, m2locname, selfloc, sloc }: Answer):
   ]
 }
 
+const isFamily = () => state.role === 'Parent' || state.role === 'Student'
+
 interface Props {
   /** A class, or the school's code. */
   of: string | undefined
@@ -42,7 +44,8 @@ export const Demography = ({ of, leaders, height }: Props) => (
   <Shown of={useAnswer('mapcoordB', of)}>
     {answer => (
       <>
-        <MapView marks={marksOf(answer)} centre={readPosition(answer.sloc)} class={height} />
+        {/* A family's few marks are all brought into view. */}
+        <MapView marks={marksOf(answer)} centre={isFamily() ? undefined : readPosition(answer.sloc)} class={height} />
         <p class="flex flex-wrap gap-x-4 gap-y-1 text-sm">
           {Object.entries(looks).map(([kind, { dot }]) => (
             <Dot key={kind} colour={dot}>
@@ -50,7 +53,7 @@ export const Demography = ({ of, leaders, height }: Props) => (
             </Dot>
           ))}
         </p>
-        {state.role !== 'Parent' && state.role !== 'Student' && (
+        {!isFamily() && (
           <>
             <b class="font-semibold">{answer.sdesc}</b>
             {answer.maplist.map(block => (
