@@ -64,5 +64,14 @@ const Actions = ({ of: { teacherID } }: { of: Employee }) => (
         failed={failed}
       />
     )}
+    <ActionButton
+      label="Remove"
+      look="ghost"
+      class="px-2"
+      ask={asking.toDelete('You are removing this Teacher from this class', 'Yes, remove!')}
+      run={() => call('removeTeacher', teacherID, state.class!, state.school!, 'remove')}
+      done={['Changed!', 'Removed Teacher from this class.']}
+      failed={failed}
+    />
   </>
 )
