@@ -100,6 +100,10 @@ test('the office engages an employee, and lets her go from the list of her class
   await press(card(office, 'Uma Bhat'), 'Status')
   await press(office, 'Yes, Change status!')
   await card(office, 'Uma Bhat').waitFor({ state: 'detached' })
+  await press(office, 'OK')
+  await press(card(office, 'Tarun Bose'), 'Remove')
+  await press(office, 'Yes, remove!')
+  await card(office, 'Tarun Bose').waitFor({ state: 'detached' })
 })
 
 test('a parent corrects the record and marks the home, which the school’s map then has', async () => {

@@ -26,6 +26,9 @@ const open: { [Name in Method | Publication]?: Cache[] } = {
   sklwebmini: ['School', 'SchoolOpt', 'SklWeb'],
 }
 
+/** What the families of one class may learn besides: the cards of classmates and teachers. Their fields have tests of their own. */
+const openInClass: typeof open = { studentsbasic: ['Student'], teachersCls: ['Teacher'] }
+
 /** What anybody may add to or change in a school, by a method or by writing to a cache. */
 const allowed: { [Name in Method | Cache]?: Allowance } = {
   accessOne: { adds: ['WrkFlw'] },
@@ -123,7 +126,8 @@ describe.each<[string, () => Intruder]>([
   test('is delivered nothing of the victim', async () => {
     const findings: string[] = []
     for (const [name, { args }] of declared(publications)) {
-      const shown = open[name as Publication] ?? []
+      const { own, victim } = watch.intruder
+      const shown = { ...open, ...(own.school[0] === victim.school[0] && openInClass) }[name as Publication] ?? []
       const heard: [cache: Cache, record: Doc][] = []
       const hear = (deliveries: [string, Doc[]][]) => {
         for (const [collection, put] of deliveries) for (const each of put) heard.push([cacheOf.get(collection)!, each])

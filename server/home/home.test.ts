@@ -59,7 +59,5 @@ test('the map shows each person only the homes that are theirs to know', async (
   expect(family.m1locname.sort()).toEqual(children.sort())
   expect(family).toMatchObject({ clocT: [], maplist: [] })
 
-  const driver = await map('driver')
-  expect(driver.m1locname.filter(name => children.includes(name))).toEqual(['Diya Krishnan'])
-  expect(driver.clocT).toEqual([])
+  expect(await map('driver')).toMatchObject({ clocS: [], clocT: [] })
 })

@@ -20,7 +20,6 @@ const pursuits = [
 const listed = [...card, ...introduction, ...pursuits, 'picture', 'admissionNo'] as const
 const health = ['splAbled', 'allergies'] as const
 const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo'] as const
-/** Where a child is brought, and to whom. */
 const home = ['address', 'loc', 'contact.offAddress', 'contact.picture_url'] as const
 const family = [
   ...(['otherID', 'aadharID', 'emisNo', 'modeTransport', 'transportContact', 'familypicture_url'] as const),
@@ -96,11 +95,6 @@ export const rules = [
       { who: management },
       { who: schoolside, fields: [...listed, 'currClasses', 'contact.name', 'contact.relation'] },
       { who: staff, if: worksWith, fields: health },
-      {
-        who: staff,
-        if: (context, student) => worksWith(context, student) && looksAfter(context, student),
-        fields: home,
-      },
       { who: staff, if: (context, student) => showsNumbers(context) && worksWith(context, student), fields: numbers },
       { who: ['teacher'], if: looksAfter, fields: [...health, ...personal] },
       { who: ['teacher', 'receptionist'], if: showsNumbers, fields: numbers },

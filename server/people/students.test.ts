@@ -123,8 +123,11 @@ describe('the staff', () => {
     return person.holds('Student')[0]!
   }
 
-  test('a driver knows home and health only of those whom he carries', async () => {
-    expect(await known('driver', diya)).toMatchObject({ address: expect.any(String), splAbled: expect.any(Boolean) })
+  test('a driver knows the health and the parents’ numbers only of those whom he carries', async () => {
+    expect(await known('driver', diya)).toMatchObject({
+      contact: [{ mobileNo: expect.any(String) }, {}],
+      splAbled: expect.any(Boolean),
+    })
     const other = await known('driver', kabir)
     for (const field of ['address', 'loc', 'splAbled']) expect(other).not.toHaveProperty(field)
     expect(Object.keys(other.contact![0]!)).toEqual(['name', 'relation'])

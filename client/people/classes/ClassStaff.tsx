@@ -1,10 +1,10 @@
-import { management, teaching } from '../../../contract/access.ts'
+import { management } from '../../../contract/access.ts'
 import type { Teacher as Employee } from '../../../contract/people/employee.ts'
-import { hasLeft } from '../../../contract/setup/classyear.ts'
+import { hasLeft, leadsClass } from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear, Teacher } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
-import { allowed } from '../../core/session.ts'
+import { allowed, usrRole } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -36,9 +36,14 @@ export function ClassStaff() {
   )
 }
 
+function mayRemove() {
+  const of = Classyear.findOne(state.class)
+  return allowed(management) || (!!of && leadsClass(of, usrRole.value?.alist?.addInfo?.empIdf))
+}
+
 function Colleague({ of }: { of: Employee }) {
   const person = { ...employeeAsPerson(of), does: [of.designation, of.otherRole].filter(Boolean).join(' · ') }
-  const actions = isStaff() && allowed(teaching) && <Actions of={of} />
+  const actions = isStaff() && mayRemove() && <Actions of={of} />
   return state.toggle ? (
     <PersonCard of={person} lines={introduction(of)} actions={actions} />
   ) : (
