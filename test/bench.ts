@@ -1,5 +1,7 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core'
+import { addDays, today } from '../contract/days.ts'
 import { morning } from './bench/morning.ts'
+import { attendAllYear } from './bench/schoolYear.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 
@@ -116,16 +118,25 @@ async function tap() {
   return time
 }
 
-async function search() {
+/** From the principal's question until the answer is here. */
+async function answering(times: number, method: string, ...args: unknown[]) {
   const client = await connectTo(school, 'principal')
-  const time = await repeated(9, async () => {
+  const time = await repeated(times, async () => {
     const start = performance.now()
-    const { error } = await client.call('search', 'StudentIndex', 'a', {})
+    const { error } = await client.call(method, ...args)
     if (error) throw new Error(error.text)
     return performance.now() - start
   })
   client.close()
   return time
+}
+
+/** The largest report of all: every student on every day. */
+async function yearReport() {
+  await school.kill()
+  await attendAllYear(school.data)
+  await school.start()
+  return answering(5, 'schlAbs6', 'GRN', addDays(today(), -365), today())
 }
 
 async function families() {
@@ -147,8 +158,9 @@ const rows = [
   ['A parent’s home, nothing cached', ms(homes.first), '1700 ms'],
   ['A parent’s home, coming back', ms(homes.again), '500 ms'],
   ['From a tap to the next screen', ms(await tap()), '100 ms'],
-  ['Searching 5,000 students', ms(await search()), '100 ms'],
+  ['Searching 5,000 students', ms(await answering(9, 'search', 'StudentIndex', 'a', {})), '100 ms'],
   ...(await families()),
+  ['A year’s attendance of 5,000, student by student', ms(await yearReport()), '1000 ms'],
   ['Type check', `${process.env.TYPES} s`, '5 s'],
   ['Production build', `${process.env.BUILD} s`, '15 s'],
 ]

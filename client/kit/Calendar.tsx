@@ -141,7 +141,7 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
         class={`flex items-center justify-between ${views.length > 1 ? '@max-md:order-last @max-md:basis-full' : ''}`}
       >
         <IconButton icon={ChevronLeft} label="Previous" onClick={() => move(-1)} />
-        <h3 class="min-w-44 text-center font-semibold" aria-live="polite">
+        <h3 class={`text-center font-semibold ${view.value === 'month' ? 'min-w-28' : 'min-w-44'}`} aria-live="polite">
           {titleOf(view.value, at.value)}
         </h3>
         <IconButton icon={ChevronRight} label="Next" onClick={() => move(1)} />

@@ -130,8 +130,10 @@ export const methods = {
   /** The student's last hundred absences, the latest first, or an empty list where there are none. */
   stdAbs: method([studentId], answers<StudentAbsences | []>()),
 
-  // Absence reports: of the school's main classes, or of the one class that is named
+  /** The school's absences of the last twelve months and thirty days. */
   schlAbs: method([], answers<AbsenceOverview>()),
+
+  // Absence reports: of the school's main classes, or of the one class that is named
   schlAbs2: method([school, day, day], answers<MissedAttendance>()),
   /** The flags ask for the sections: by class, by date, by date with girls and boys. */
   schlAbs4: method([school, day, day, yesNo, yesNo, yesNo, optional(classId)], answers<AttendanceDetails>()),

@@ -24,9 +24,7 @@ export const schemaLeaveType = record({
   desc: required(text('Description')),
   leaveYear: year(),
   numberOfLeave: number('Enter the number of leaves', { whole: true, min: 0, max: 366 }),
-  autoInclude: required(
-    yesNo('Auto Include', { hint: 'Loaded to all employees. Otherwise only who takes it or is given days has it.' }),
-  ),
+  autoInclude: required(yesNo('Auto Include', { hint: 'When ticked, “Load to all employee” gives it to everybody.' })),
   type: text('', hidden),
   schoolID: text('', hidden),
 })

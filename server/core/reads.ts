@@ -31,6 +31,8 @@ export function seen<T extends Doc>(context: Context, cache: Cache, record: T): 
 
 /** An answer with every stored record in it as the asker may see it. Those that are hidden are left out. */
 export function seenIn(context: Context, answer: unknown): unknown {
+  // A report may have a million cells.
+  if (Array.isArray(answer) && answer.every(each => typeof each !== 'object')) return answer
   if (Array.isArray(answer))
     return answer.flatMap(each => {
       const shown = seenIn(context, each)

@@ -4,7 +4,7 @@ import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { Pages } from './Pages.tsx'
 
 const marks = new Map<unknown, { says: string; look: string }>([
-  [gridMarks.present, { says: 'Present', look: 'bg-green-400' }],
+  [gridMarks.present, { says: 'Present', look: 'bg-green-300' }],
   [gridMarks.absent, { says: 'Absent', look: 'bg-red-700' }],
   [gridMarks.notified, { says: 'Absent, notified earlier', look: 'bg-orange-400' }],
 ])

@@ -1,3 +1,4 @@
+import { Fragment } from 'preact'
 import type { MissedAttendance } from '../../../contract/attendance/reports.ts'
 import { call } from '../../core/connection.ts'
 import { type Manner, useReport } from '../../core/reports.ts'
@@ -21,7 +22,12 @@ export const MissedForm = (props: { run: (period: Period) => Promise<boolean>; o
   </>
 )
 
-const listed = (classes: string[]) => classes.map(name => `${name};`).join(' ')
+const listed = (classes: string[]) =>
+  classes.map(name => (
+    <Fragment key={name}>
+      <span class="whitespace-nowrap">{name};</span>{' '}
+    </Fragment>
+  ))
 
 export const Missed = ({ of: { clsMaster, rDet } }: { of: MissedAttendance }) => (
   <Card title="Attendance Missed Report">

@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals'
-import type { ComponentChildren } from 'preact'
-import { Fragment } from 'preact'
+import { type ComponentChildren, Fragment } from 'preact'
 import { useRef } from 'preact/hooks'
 import { Pager } from '../../kit/Pager.tsx'
 import { NoData } from '../../kit/states.tsx'

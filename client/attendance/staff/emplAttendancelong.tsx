@@ -49,7 +49,7 @@ function Details() {
   return (
     <>
       <div class="@container">
-        <div class="grid @3xl:grid-cols-[24rem_minmax(0,1fr)] grid-cols-1 items-start gap-4">
+        <div class="grid @4xl:grid-cols-[24rem_minmax(0,1fr)] grid-cols-1 items-start gap-4">
           <Card>
             <DayCalendar chosen={date} onDay={chooseDay} />
           </Card>

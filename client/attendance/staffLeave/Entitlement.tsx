@@ -4,7 +4,7 @@ import { Table } from '../../kit/Table.tsx'
 
 /** An employee's leave of one year, type by type. */
 export const Entitlement = ({ of: { year, leaveDetails } }: { of: TeacherLeaveEntitlement }) => (
-  <div>
+  <div class="wrap-normal">
     <h3 class="mb-2 font-medium">
       {_('staffLeaveRequet_5', 'Year')}: {year}
     </h3>

@@ -1,7 +1,7 @@
 import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import type { AttendanceRow, Headcount } from '../../../contract/attendance/reports.ts'
+import type { AttendanceRow, Headcount, ReportPeriod } from '../../../contract/attendance/reports.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { belongsOn, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
 import { compare } from '../../../contract/query.ts'
@@ -9,6 +9,7 @@ import { type Classyear, className } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { type Context, Refused } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
+import { periodOf } from '../days.ts'
 import { absentIn, chosen, classAtWork, lessonNames } from './sheets.ts'
 
 interface Counted {
@@ -31,6 +32,7 @@ function mainClasses({ is, store }: Context) {
  * million marks, so each student is looked up only once.
  */
 export class Register {
+  readonly period: ReportPeriod
   /** Those in use, and former ones that have taken attendance in the period. */
   readonly classes: Classyear[]
   /** By date, and within a date by class. */
@@ -43,6 +45,7 @@ export class Register {
     const { store } = context
     const classes = classId ? [classAtWork(context, classId)] : mainClasses(context)
     const nameOf = lessonNames(store)
+    this.period = periodOf(from, to)
     this.sheets = classes
       .flatMap(of => store.find(AttendanceDays, { classId: of._id }))
       .filter(sheet => isWithin(sheet.createdDt, from, to))

@@ -25,7 +25,6 @@ import {
 import { className } from '../../../contract/setup/classyear.ts'
 import { countBy, groupBy, measure, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/access.ts'
-import { periodOf } from '../days.ts'
 import { Register, titleOf } from './register.ts'
 import { absentIn, chosen } from './sheets.ts'
 
@@ -56,7 +55,6 @@ export const methods: Handlers = {
   }),
 
   schlAbs2: office((context, _school, from, to) => {
-    periodOf(from, to)
     const last = daysBetween(today(), to) > 0 ? today() : to
     if (daysBetween(from, last) > mostDays) throw wrong('This report can cover two years at most.')
     const register = new Register(context, from, to)
@@ -76,23 +74,20 @@ export const methods: Handlers = {
   schlAbs4: staff((context, _school, from, to, classWise, dateWise, summary, classId) => {
     const register = new Register(context, from, to, classId)
     return {
-      ...periodOf(from, to),
+      ...register.period,
       ...(classWise && { absDetail2: byClass(register) }),
       ...(dateWise && { absDetail3: byDate(register) }),
       ...(summary && { absDetail4: byDate(register) }),
     }
   }),
 
-  schlAbs5: staff((context, _school, from, to, classId) =>
-    typeof classId === 'string'
-      ? { ...periodOf(from, to), absDetail2: byStudent(new Register(context, from, to, classId)) }
-      : { ...periodOf(from, to), absDetail5: totals(new Register(context, from, to)) },
-  ),
-
-  schlAbs6: staff((context, _school, from, to, classId) => {
-    periodOf(from, to)
-    return grids(new Register(context, from, to, classId))
+  schlAbs5: staff((context, _school, from, to, classOrFlag) => {
+    const classId = typeof classOrFlag === 'string' ? classOrFlag : undefined
+    const register = new Register(context, from, to, classId)
+    return { ...register.period, ...(classId ? { absDetail2: byStudent(register) } : { absDetail5: totals(register) }) }
   }),
+
+  schlAbs6: staff((context, _school, from, to, classId) => grids(new Register(context, from, to, classId))),
 }
 
 /** Who misses several lessons of a day is absent once. */

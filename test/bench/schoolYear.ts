@@ -1,0 +1,19 @@
+import { AbsenceNotes, AttendanceDays } from '../../contract/attendance/kinds.ts'
+import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import { absenceNote } from '../../server/attendance/students/taking.ts'
+import { Store } from '../../server/core/store.ts'
+
+/** The sample has six weeks of attendance. This repeats them backwards for a year, in the data of a server at rest. */
+export async function attendAllYear(data: string) {
+  const store = new Store(data)
+  const sheets = store.find(AttendanceDays).filter(sheet => dayOf(sheet.createdDt) < today())
+  await store.change(() => {
+    for (let weeks = 6; weeks < 52; weeks += 6)
+      for (const sheet of sheets) {
+        const createdDt = dateOf(addDays(sheet.createdDt, -7 * weeks))
+        const copy = store.put(AttendanceDays, { ...sheet, _id: `${sheet._id}-${weeks}`, createdDt })
+        for (const { _id, checked } of copy.marks) if (!checked) store.put(AbsenceNotes, absenceNote(copy, _id))
+      }
+  })
+  await store.close()
+}
