@@ -121,3 +121,23 @@ test('the principal analyses the marks of two classes, and finds the analysis ag
   await principal.reload()
   await principal.getByRole('row', { name: /^5-B \(\d+\) 1\. / }).waitFor()
 })
+
+test('the principal keeps a term, and a student reads a result that came ready-made', async () => {
+  const [principal, student] = await Promise.all([visit('principal', desk, '/schoolterm'), visit('student', phone)])
+  await press(principal, 'Add Term')
+  await principal.getByLabel('Assessment/Term Id').fill('mock')
+  await press(principal, 'Insert')
+  await principal.getByText('Updated.').waitFor()
+  await principal.getByRole('button', { name: 'Close' }).last().click()
+  await principal.getByRole('article', { name: 'MOCK' }).getByRole('button', { name: 'Delete' }).click()
+  await press(principal, 'Yes, delete it!')
+  await principal.getByText('Term has been deleted.').waitFor()
+
+  await student.getByRole('link', { name: 'Results Scores' }).click()
+  const olympiad = student.getByRole('article', { name: 'City Olympiad' })
+  await olympiad.waitFor()
+  expect(await student.getByText('Grades so far').count()).toBe(0)
+  await olympiad.getByRole('link', { name: 'Select' }).click()
+  await student.getByRole('row', { name: /^Reasoning \d+-\d+ \d+\/50$/ }).waitFor()
+  expect(await student.getByRole('button', { name: 'Remark' }).count()).toBe(0)
+})
