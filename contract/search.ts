@@ -30,7 +30,6 @@ const activeOnly = ({ status }: SearchProps): Selector => (status ? {} : { statu
 const ofGrade = ({ gradeId }: SearchProps): Selector => (gradeId && gradeId !== 'All' ? { gradeId } : {})
 const kinds = { Main: 'Main', Other: { $ne: 'Main' }, BusRoute: 'BusRoute' }
 const pictureFields = ['classID', 'desc', 'loadedBy', 'loadedUserName']
-const workFields = 'shortDesc gradeId longDesc subject creationBy docType lesson subtopic keywords'.split(' ')
 
 export const searchIndexes = {
   StudentIndex: {
@@ -75,7 +74,7 @@ export const searchIndexes = {
   ImagesC1Index: { cache: 'ImagesC1', fields: pictureFields, limit: 100, on: 'client' },
   SchlHomeWorkIndex: {
     cache: 'SchlHomeWork',
-    fields: workFields,
+    fields: ['shortDesc'],
     limit: 50,
     on: 'client',
     rules: ofGrade,
@@ -89,7 +88,7 @@ export const searchIndexes = {
   },
   SchlQuizIndex: {
     cache: 'SchlQuizMain',
-    fields: workFields,
+    fields: ['shortDesc'],
     limit: 20,
     on: 'client',
     rules: ofGrade,

@@ -3,10 +3,12 @@ import attendance from './attendance/index.ts'
 import type { Offer } from './core/service.ts'
 import fees from './fees/index.ts'
 import home from './home/index.ts'
+import homework from './homework/index.ts'
 import meetings from './meetings/index.ts'
 import messages from './messages/index.ts'
 import people from './people/index.ts'
 import planning from './planning/index.ts'
+import quizzes from './quizzes/index.ts'
 import results from './results/index.ts'
 import setup from './setup/index.ts'
 import { loaderFor } from './setup/loader.ts'
@@ -19,10 +21,12 @@ const offers: Offer[] = [
   ...attendance,
   ...fees,
   ...home,
+  ...homework,
   ...meetings,
   ...messages,
   ...people,
   ...planning,
+  ...quizzes,
   ...results,
   ...setup,
   ...website,

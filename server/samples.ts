@@ -5,6 +5,7 @@ import staffAttendance from './attendance/staff/sample.ts'
 import attendance from './attendance/students/sample.ts'
 import awards from './diary/sample.ts'
 import fees from './fees/sample.ts'
+import homework from './homework/sample.ts'
 import meetings from './meetings/sample.ts'
 import messages from './messages/sample.ts'
 import people from './people/sample.ts'
@@ -12,6 +13,8 @@ import office from './people/sampleOffice.ts'
 import repository from './people/sampleRepository.ts'
 import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
+import quizzes from './quizzes/sample.ts'
+import resources from './quizzes/sampleResources.ts'
 import results from './results/sample.ts'
 import setup from './setup/sample.ts'
 import filed from './setup/sampleFiled.ts'
@@ -31,12 +34,15 @@ export const samples = {
   awards,
   fees,
   filed,
+  homework,
   meetings,
   messages,
   office,
   planning,
+  quizzes,
   repository,
   requests,
+  resources,
   results,
   staffAttendance,
   tags,

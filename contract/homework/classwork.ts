@@ -1,63 +1,79 @@
-import { day, files, moment, number, record, required, rich, text, yesNo } from '../fields.ts'
-import { kind, type RecordOfKind } from '../kind.ts'
+import type { Doc } from '../collections.ts'
+import { choice, files, hidden, moment, number, type RecordOf, record, required, rich, text } from '../fields.ts'
+import { kind, shaped } from '../kind.ts'
+import { grade, webAddress } from './content.ts'
 
-const grades = [...Array.from({ length: 12 }, (_, index) => `Grade${index + 1}`), 'GradeKG', 'GradePreKG', 'Others']
+export const [draft, active, closed, deleted] = ['1', '2', '3', '4'] as const
+
+export const workTypes = [
+  { value: 'Read', label: 'Reading Assignment' },
+  { value: 'EvalN', label: 'Response required - no Evaluation' },
+  { value: 'EvalY', label: 'Response required - Evaluation' },
+] as const
 
 export const ClassworkSchema = record({
-  schoolID: required(text()),
-  classID: required(text()),
-  classYear: required(text()),
-  creationId: required(text()),
-  creationDate: required(moment()),
-  creationUrl: text(),
-  creationBy: required(text()),
-  createdUserName: required(text()),
-  gradeId: text('Grade/Class', { input: 'select', choices: grades }),
+  schoolID: required(text('', hidden)),
+  classID: required(text('', hidden)),
+  workTitle: required(text('Title')),
   subId: text('Subject'),
-  subject: text('Subject'),
   lesson: text('Lesson/Chapter'),
   subtopic: text('Sub Topic/Section'),
   keywords: text('Key Concepts/Key words'),
-  fileURL: files('', { directive: 'otherLoad' }),
-  workTitle: required(text('Title')),
-  workDesc: required(rich('Description', 400)),
-  workSummDesc: rich('Final Summary', 200),
-  workType: required(
-    text('Type', {
-      input: 'select',
-      choices: [
-        { value: 'Read', label: 'Reading Assignment' },
-        { value: 'EvalN', label: 'Response required - no Evaluation' },
-        { value: 'EvalY', label: 'Response required - Evaluation' },
-      ],
-    }),
-  ),
-  submissionDate: required(day('To be done by')),
-  imageLink: text('Image Link(.jpg file to appear in the content)'),
-  noResponse: required(yesNo()),
-  noComments: required(yesNo()),
+  gradeId: grade('Grade/Class'),
+  workDesc: required(rich('Description', 200)),
+  imageLink: webAddress('Image Link(.jpg file to appear in the content)'),
+  fileURL: files('Choose Resource', { directive: 'otherLoad' }),
+  workType: required(choice('Type', workTypes)),
   status: required(
-    text('', {
-      input: 'select',
-      choices: [
-        { value: '1', label: 'Draft' },
-        { value: '2', label: 'Make it Active' },
-        { value: '3', label: 'Close' },
-        { value: '4', label: 'Delete' },
-      ],
-    }),
+    choice('Status', [
+      { value: draft, label: 'Draft' },
+      { value: active, label: 'Make it Active' },
+      { value: closed, label: 'Close' },
+      { value: deleted, label: 'Delete' },
+    ]),
   ),
-  rating: number('', { min: 0, max: 5 }),
-  active: required(yesNo()),
-  evaluated: required(yesNo()),
-  parentId: text(),
-  parentrepoId: text(),
-  addinfo: text(),
+  submissionDate: required(moment('To be done by')),
+  workSummDesc: rich('Final Summary', 200),
+  rating: number('', { min: 0, max: 5, whole: true }),
 })
 
 /**
  * A piece of work for a class. With a `parentId` it belongs to that work: a comment when `noComments` is set, a
  * response when `noResponse` is.
  */
-export const ClassworkItems = kind('Classwork', {}, 'schoolID', ClassworkSchema)
-export type Classwork = RecordOfKind<typeof ClassworkItems>
+export type Classwork = RecordOf<typeof ClassworkSchema> &
+  Doc &
+  Partial<{
+    classYear: string
+    subject: string
+    /** The account. */
+    creationId: string
+    creationDate: Date
+    creationBy: string
+    creationUrl: string
+    createdUserName: string
+    active: boolean
+    evaluated: boolean
+    parentId: string
+    noComments: boolean
+    noResponse: boolean
+    /** The item of the school's repository that it is a copy of. */
+    parentrepoId: string
+    /** For whom a comment or a response was written, by the id of the record. */
+    studentID: string
+    studentName: string
+    employeeId: string
+    teacherName: string
+  }>
+export const ClassworkItems = kind('Classwork', {}, 'schoolID', shaped<Classwork>(ClassworkSchema))
+
+/** A comment or a response, as it is written. The rest comes from the work and from the session. */
+export const PostSchema = record({
+  parentId: required(text('', hidden)),
+  workDesc: required(rich('Description', 160)),
+})
+
+export const wantsResponses = ({ workType }: Classwork) => workType !== 'Read'
+
+export const repositoryProblem = ({ gradeId, subId, lesson }: Classwork) =>
+  gradeId && subId && lesson ? undefined : 'Make sure Grade, Subject and Lesson details are entered'

@@ -1,1 +1,2 @@
 export { ClassworkItems } from './classwork.ts'
+export { HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from './homework.ts'

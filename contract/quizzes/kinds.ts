@@ -1,1 +1,2 @@
+export { Attempts, QuizAnswers, QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from './quiz.ts'
 export { Resources } from './resources.ts'

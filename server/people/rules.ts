@@ -3,9 +3,8 @@ import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Resources } from '../../contract/quizzes/kinds.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
-import { type Context, once, Refused, wrong } from '../core/access.ts'
+import { type Context, once, Refused } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { writerOf } from '../core/writer.ts'
 
@@ -156,17 +155,4 @@ export const rules = [
 
   rule(RepositoryPictures, { read: staff, insert: staff, stamp: loader }),
   rule(RepositoryFiles, { read: staff, insert: staff, stamp: loader }),
-  rule(Resources, {
-    insert: ['admin'],
-    stamp: (context, _, before) => (before ? {} : loader(context)),
-    // A mistyped id would make a resource that nobody ever sees.
-    check({ store }, { schoolId, typeIdClass = [], typeIdStudent = [], typeIdStaff = [] }, before) {
-      const [unknown] = [
-        ...typeIdClass.filter(id => !store.get('Classyear', id)),
-        ...typeIdStudent.filter(id => !store.get('Student', `${schoolId}-${id}`)),
-        ...typeIdStaff.filter(id => !store.get('Teacher', `${schoolId}-${id}`)),
-      ]
-      if (unknown && !before) throw wrong(`The school has no student, employee or class ${unknown}.`)
-    },
-  }),
 ]

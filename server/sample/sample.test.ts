@@ -24,6 +24,9 @@ const at = (today: string, size: number) => {
   return { records, all, has: (cache: Cache, id: string | undefined) => !!store.get(cache, id) }
 }
 
+/** The service adds to these what nobody may write. */
+const stamped: Cache[] = ['ClassHomeWork', 'Classwork', 'ClassQuizMain', 'ClassQuizMainDet', 'ResGallery']
+
 describe.each([
   ['2026-05-31', 300, '2025'],
   ['2026-06-01', 300, '2026'],
@@ -39,6 +42,7 @@ describe.each([
         if (cache === 'Notifications' || cache === 'WrkFlw') continue
         const { value, problems } = checkWrite(cache, { insert: { ...record } }, undefined)
         expect(problems, `${cache} ${record._id}`).toBeUndefined()
+        if (stamped.includes(cache)) continue
         // Only the service's operator closes a school.
         expect(value).toEqual({ insert: { ...record, blocked: undefined } })
       }

@@ -1,0 +1,220 @@
+import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
+import { dayAt, formatDay } from '../../contract/days.ts'
+import {
+  active,
+  type Classwork,
+  ClassworkItems,
+  closed,
+  deleted,
+  draft,
+  wantsResponses,
+} from '../../contract/homework/classwork.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { familiesIn, notify } from '../core/notify.ts'
+import { rule } from '../core/rules.ts'
+import { type Acting, created, writerOf } from '../core/writer.ts'
+import { audienceOf, subjectIn } from './content.ts'
+import { viewsOf } from './views.ts'
+
+const edited = [
+  ...(['workTitle', 'workDesc', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId', 'imageLink'] as const),
+  ...(['fileURL', 'workType', 'status', 'submissionDate'] as const),
+]
+const onCards = [
+  ...(['classID', 'workTitle', 'subject', 'lesson', 'subtopic', 'keywords', 'status'] as const),
+  ...(['creationId', 'creationDate', 'submissionDate'] as const),
+]
+const said = [
+  'workDesc',
+  'creationBy',
+  'creationDate',
+  'studentID',
+  'studentName',
+  'employeeId',
+  'teacherName',
+] as const
+
+const isPublished = ({ status }: Classwork) => status === active || status === closed
+const wrote = ({ asker }: Context, work: Classwork) => work.creationId === asker.userId
+
+/** The staff of a class share its work, but for each other's drafts. */
+const manages = (context: Context, work: Classwork) =>
+  !work.parentId && context.opensClass(work.classID, 'staff') && (work.status !== draft || wrote(context, work))
+
+const takesPart = (context: Context, work: Classwork) =>
+  !work.parentId && isPublished(work) && context.opensClass(work.classID)
+
+/** An `if` for comments and responses, by the work that they belong to. */
+const under =
+  (holds: (context: Context, work: Classwork, post: Classwork) => boolean | undefined) =>
+  (context: Context, post: Classwork) => {
+    const work = post.parentId ? context.store.get(ClassworkItems, post.parentId) : undefined
+    return !!work && holds(context, work, post)
+  }
+
+/** A class reads its comments together. A response is between a family and the teachers. */
+const mayRead = (context: Context, work: Classwork, post: Classwork) =>
+  takesPart(context, work) && (post.noComments || isOwnStudent(context.asker.role, post.studentID))
+
+/** What every piece of work begins with. */
+export const begun = (acting: Acting, of: Classyear, at = new Date()) => ({
+  ...created(acting, at),
+  createdUserName: writerOf(acting).user.username,
+  schoolID: of.schoolID!,
+  classID: of._id,
+  classYear: of.year,
+  status: draft,
+  active: true,
+  evaluated: false,
+  noComments: false,
+  noResponse: false,
+})
+
+export const rules = [
+  rule(ClassworkItems, {
+    read: [
+      { who: staffRoles, if: manages },
+      { who: staffRoles, if: under(manages) },
+      { who: 'signedIn', if: takesPart, fields: [...onCards, ...edited, 'creationBy'] },
+      {
+        who: 'signedIn',
+        if: (context, work) => work.status === closed && takesPart(context, work),
+        fields: ['workSummDesc'],
+      },
+      // That there is one, for the count.
+      { who: 'signedIn', if: under(takesPart), fields: ['parentId', 'noComments', 'noResponse'] },
+      { who: 'signedIn', if: under(mayRead), fields: [...said, 'rating'] },
+    ],
+    insert: [
+      {
+        who: staffRoles,
+        if: ({ opensClass }, work) => opensClass(work.classID, 'staff'),
+        fields: [...edited, 'classID'],
+      },
+    ],
+    update: [
+      { who: staffRoles, if: manages, fields: edited },
+      {
+        who: staffRoles,
+        if: (context, work) => manages(context, work) && wrote(context, work),
+        fields: ['workSummDesc'],
+      },
+      {
+        who: staffRoles,
+        if: under((context, work, post) => post.noResponse && manages(context, work) && wrote(context, work)),
+        fields: ['rating'],
+      },
+    ],
+    remove: [{ who: staffRoles, if: manages }],
+    stamp(context, work, before) {
+      if (work.parentId) return {}
+      const of = context.classOf(work.classID)
+      return { subject: subjectIn(of, work, before), ...(!before && begun(context, of)) }
+    },
+    follow({ store }, work, before) {
+      if (work) return
+      for (const post of store.find(ClassworkItems, { parentId: before!._id })) store.remove(ClassworkItems, post._id)
+    },
+  }),
+]
+
+export function managedWork(context: Context, id: string) {
+  const work = context.store.need(ClassworkItems, id)
+  if (!manages(context, work)) throw new Refused()
+  return work
+}
+
+/** As whom somebody writes in a class: for the child that is named, else as staff, else for the own child. */
+function signature(context: Context, of: Classyear, studentId: string | undefined) {
+  const { employee } = writerOf(context)
+  if (!studentId && context.opensClass(of._id, 'staff'))
+    return { employeeId: employee?.key, teacherName: employee?.name }
+  const child = of.studentList?.find(({ _id }) => isOwnStudent(context.asker.role, _id) && _id === (studentId ?? _id))
+  if (!child) throw new Refused('Not able to find id of student')
+  return { studentID: child._id, studentName: child.studentName }
+}
+
+/** A comment or a response, with what it takes over from its work. */
+export function postOn(work: Classwork, is: 'comment' | 'response', workDesc: string) {
+  const { schoolID, classID, classYear, workTitle, workType, status, active, evaluated, submissionDate } = work
+  return {
+    ...{ schoolID, classID, classYear, workTitle, workType, status, active, evaluated, submissionDate, workDesc },
+    parentId: work._id,
+    noComments: is === 'comment',
+    noResponse: is === 'response',
+  }
+}
+
+function posted(context: Context, is: 'comment' | 'response', id: string, text: string, studentId?: string) {
+  const work = context.store.need(ClassworkItems, id)
+  if (!takesPart(context, work)) throw new Refused()
+  if (work.status !== active) throw wrong('This work is closed.')
+  if (is === 'response' && !wantsResponses(work)) throw wrong('This work is only to be read.')
+  const { user, picture } = writerOf(context)
+  return {
+    ...postOn(work, is, text),
+    ...created(context),
+    ...signature(context, context.classOf(work.classID), studentId),
+    creationUrl: picture,
+    createdUserName: user.username,
+  }
+}
+
+export const methods: Handlers = {
+  getFlipRepo: signedIn((context, _school, classID, student) => {
+    const { store } = context
+    const { only, seesAll } = audienceOf(context, classID, student)
+    const works = store
+      .find(ClassworkItems, { classID, parentId: null }, { sort: { creationDate: 1 } })
+      .filter(work => (seesAll ? manages(context, work) && work.status !== deleted : isPublished(work)))
+    return viewsOf(
+      works.map(work => ({ ...work, shortDesc: work.workTitle })),
+      store.find(ClassworkItems, { classID, noResponse: true, ...(only.studentId && { studentID: only.studentId }) }),
+    )
+  }),
+
+  addClassworkComm: signedIn((context, { parentId, workDesc }, studentId) => {
+    context.store.put(ClassworkItems, posted(context, 'comment', parentId, workDesc, studentId))
+  }),
+
+  addClassworkRes: signedIn((context, { parentId, workDesc }, studentId) => {
+    const response = posted(context, 'response', parentId, workDesc, studentId)
+    // A student has one response, whoever of the family writes it.
+    const whose = response.studentID
+      ? { studentID: response.studentID }
+      : { creationId: response.creationId, studentID: null }
+    const earlier = context.store.first(ClassworkItems, { parentId, noResponse: true, ...whose })
+    context.store.put(ClassworkItems, { ...response, _id: earlier?._id })
+  }),
+
+  clsWorkNotify: staff((context, status, id) => {
+    const work = managedWork(context, id)
+    if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
+    const due = formatDay(dayAt(work.submissionDate))
+    notify(context.store, familiesIn(context.store, work.classID), {
+      schoolId: work.schoolID,
+      from: writerOf(context).name,
+      text:
+        status === active
+          ? `New class work: ${work.workTitle}, to be done by ${due}`
+          : `Class work closed: ${work.workTitle}`,
+    })
+  }),
+}
+
+export const publications: Publishers = {
+  classwork: staff(({ classOf }, classId) => [
+    records(ClassworkItems, { classID: classOf(classId, 'staff')._id, parentId: null }, { fields: onCards }),
+  ]),
+  classworkstd: signedIn(({ classOf }, classId) => [
+    records(
+      ClassworkItems,
+      { classID: classOf(classId)._id, parentId: null, status: { $in: [active, closed] } },
+      { fields: onCards },
+    ),
+  ]),
+  classworkone: signedIn((_, id) => [records(ClassworkItems, { _id: id })]),
+  classworkchild: signedIn((_, id) => [records(ClassworkItems, { parentId: id })]),
+}

@@ -1,0 +1,119 @@
+import { isOwnStudent, management } from '../../contract/access.ts'
+import { type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
+import type { ReportLine } from '../../contract/homework/calls.ts'
+import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { type Context, Refused, wrong } from '../core/access.ts'
+import { familiesIn, familyOf, notify } from '../core/notify.ts'
+import { type Acting, writerOf } from '../core/writer.ts'
+
+/** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
+
+type Item = Topic & Assigned & { schoolID: string; classId: string }
+
+export function authored(acting: Acting, at = new Date()): Authored {
+  const { user, employee } = writerOf(acting)
+  return { createdDt: at, creationUId: user._id, creationId: employee?.id, creationBy: employee?.name }
+}
+
+export const teaches = ({ opensClass }: Context, { classId }: { classId?: string }) => opensClass(classId, 'staff')
+
+/** The item, for the staff of its class only. */
+export function taught<T extends { classId?: string }>(context: Context, item: T): T {
+  if (!teaches(context, item)) throw new Refused()
+  return item
+}
+
+interface Subject {
+  subId?: string
+  subject?: string
+}
+
+/** The name of the chosen subject. One that the class has dropped since stays with its items. */
+export function subjectIn(of: Classyear, { subId }: Subject, before?: Subject) {
+  if (!subId) return undefined
+  const known = of.subList?.find(each => each.subId === subId)
+  if (known) return known.subject
+  if (subId !== before?.subId) throw wrong('The class has no such subject.')
+  return before.subject
+}
+
+/** The place of a student in a class: for the family, and for the staff of the class. */
+export function placeIn({ asker, opensClass }: Context, of: Classyear, studentId: string): StObj {
+  const place = of.studentList?.find(each => each._id === studentId)
+  if (!place || !(isOwnStudent(asker.role, studentId) || opensClass(of._id, 'staff'))) throw new Refused()
+  return place
+}
+
+/** For whom a view of a class is made: one student or all, and whether it holds what students don't see. */
+export function audienceOf(context: Context, classId: string, student: string) {
+  const of = context.classOf(classId)
+  if (student !== wholeClass) return { only: { studentId: placeIn(context, of, student)._id! }, seesAll: false }
+  const seesAll = context.opensClass(classId, 'staff')
+  // Of the class as a whole, a family learns what there is to do and not who has done it.
+  return { only: seesAll ? {} : { studentId: wholeClass }, seesAll }
+}
+
+export function dated(relDt: Day, submitDt: Day) {
+  const problem = datesProblem(relDt, submitDt)
+  if (problem) throw wrong(problem)
+  return { change: { set: { relDt, submitDt } }, said: `${formatDay(relDt)} to ${formatDay(submitDt)}` }
+}
+
+export function showToggled({ show, relDt, submitDt }: Assigned) {
+  if (!relDt || !submitDt) throw wrong('Set Dates first')
+  return { set: { show: !show } }
+}
+
+/** Informs all families of the class, or reminds those whose child isn't among the `answered`. */
+export function notifyClass(context: Context, item: Item, what: string, type: '1' | '2', answered: string[]) {
+  const { store } = context
+  if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
+  const done = new Set(answered)
+  const families =
+    type === '1'
+      ? familiesIn(store, item.classId)
+      : (context.classOf(item.classId).studentList ?? []).flatMap(({ _id = '' }) =>
+          done.has(_id) ? [] : familyOf(store, _id),
+        )
+  const due = `to be submitted by ${formatDay(item.submitDt)}`
+  const told = notify(store, families, {
+    schoolId: item.schoolID,
+    from: writerOf(context).name,
+    text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${item.subject}: ${item.shortDesc}, ${due}`,
+  })
+  return `(${told} ${told === 1 ? 'person' : 'people'})`
+}
+
+/** The students that a report is about: the whole class for its staff, or one. */
+export function reportedOn(context: Context, whole: boolean, classId: string, studentId: string): StObj[] {
+  if (whole) return context.classOf(classId, 'staff').studentList ?? []
+  return [placeIn(context, context.classOf(classId), studentId)]
+}
+
+/** The items that a report is about, the latest first. */
+export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | undefined) =>
+  items
+    .filter(({ submitDt }) => submitDt && (!from || submitDt >= dayOf(from)))
+    .sort((a, b) => b.submitDt!.localeCompare(a.submitDt!))
+
+export const lineOf = ({ _id, shortDesc, subject, relDt, submitDt }: Item, student: StObj): ReportLine => ({
+  ...{ _id, shortDesc, subject, sdt: relDt, edt: submitDt },
+  studentId: student.studentID,
+  studentName: student.studentName,
+})
+
+/** What the school keeps is taken away by who wrote it or put it there, and by the management. */
+export function assertMayDiscard({ asker, is }: Context, { creationUId, keptBy }: Authored & { keptBy: string }) {
+  if (!is(management) && ![creationUId, keptBy].includes(asker.userId))
+    throw new Refused('Only its author or an administrator can delete it.')
+}
+
+/** The grade filter of a repository. */
+export const ofGrade = (gradeId: string) => (gradeId && gradeId !== 'All' ? { gradeId } : {})
+
+/** What the cards of a repository show. */
+export const onRepositoryCards = [
+  ...(['schoolID', 'shortDesc', 'subject', 'lesson', 'subtopic'] as const),
+  ...(['docType', 'gradeId', 'creationBy', 'createdDt'] as const),
+]

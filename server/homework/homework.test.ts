@@ -1,0 +1,186 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+
+let teacher: Person
+let parent: Person
+let classId: string
+const student = (studentName: string) => store.first('Student', { studentName })!._id
+const ishaan = () => student('Ishaan Krishnan')
+beforeAll(async () => {
+  teacher = await as('teacher')
+  parent = await as('parent')
+  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!._id
+})
+
+const days = (from: number, to: number) => [addDays(today(), from), addDays(today(), to)] as const
+const refused = 'You are not authorised'
+const task = {
+  ...{ shortDesc: 'Rivers', subId: 'SOC', docType: 'Essay', gradeId: 'Grade5', evaluated: false, reuse: true },
+  ...{ longDesc: '<p>Name three.</p>', ansDesc: '<p>Ganga</p>' },
+}
+
+async function given(_id: string, from = 0, to = 0) {
+  await teacher.insert(HomeWorks, { _id, classId, ...task })
+  await teacher.call('chgdtclshomeworkid', _id, ...days(from, to))
+  await teacher.call('showclshomeworkid', _id)
+}
+const answer = (who: Person, parentId: string, studentId: string, ansDesc = 'Mine') =>
+  who.call('insStdHomeWork', { parentId, studentId, ansDesc })
+
+describe('homework', () => {
+  test('begins hidden, in the name of its writer, and reaches families without its solution', async () => {
+    await teacher.insert(HomeWorks, { _id: 'new', classId, ...task, show: true, creationBy: 'Somebody' })
+    expect(store.get(HomeWorks, 'new')).toMatchObject({
+      show: false,
+      creationBy: 'Asha Sundaram',
+      subject: 'Social Studies',
+    })
+    parent.subscribe('classHomeWorkOne', 'GRN', 'new')
+    expect(parent.holds(HomeWorks)).toEqual([])
+    await expect(teacher.call('showclshomeworkid', 'new')).rejects.toThrow('Set Dates first')
+    await expect(teacher.call('chgdtclshomeworkid', 'new', ...days(2, 1))).rejects.toThrow('before the release')
+    await teacher.call('chgdtclshomeworkid', 'new', ...days(0, 1))
+    await teacher.call('showclshomeworkid', 'new')
+    expect(parent.holds(HomeWorks)).toMatchObject([{ longDesc: task.longDesc }])
+    expect(JSON.stringify(parent.deliveries)).not.toContain('Ganga')
+  })
+
+  test.each([
+    [{ evaluated: true }, 'Specify credits'],
+    [{ subId: 'LAT' }, 'no such subject'],
+    [{ attachURL1: 'javascript:alert(1)' }, 'must begin with'],
+  ])('is refused with %j', (wrong, why) =>
+    expect(teacher.insert(HomeWorks, { classId, ...task, ...wrong })).rejects.toThrow(why),
+  )
+
+  test('takes one answer for each student until the end of its last day, and then tells marks and solution', async () => {
+    await given('road')
+    await answer(parent, 'road', ishaan(), 'First')
+    const { _id, creationBy } = await answer(parent, 'road', ishaan(), 'Second')
+    expect(creationBy).toBe('Parent of Ishaan Krishnan')
+    expect(store.find(HomeWorkAnswers, { parentId: 'road' })).toMatchObject([{ ansDesc: 'Second' }])
+    await teacher.call('insTeachHomeWork', { parentId: _id, tcomment: 'Good', tmark: 'A' })
+
+    const known = async () => ({
+      status: await parent.call('chkstdansclshomework', 'road', ishaan(), new Date(2999, 0)),
+      solution: await parent.call('getansclshomework', 'road', new Date(2999, 0)),
+      line: (await parent.call('reportstdansclshomework', false, classId, ishaan())).find(line => line._id === 'road'),
+    })
+    expect(await known()).toMatchObject({ status: { open: true, eval: false }, solution: null })
+    expect(JSON.stringify(await known())).not.toContain('Good')
+
+    await teacher.call('chgdtclshomeworkid', 'road', ...days(-2, -1))
+    expect(await known()).toMatchObject({
+      status: { open: false, eval: true, ansdet: { tmark: 'A' } },
+      solution: { ansDesc: task.ansDesc },
+      line: { stdScore: 'A', stdAns: 'Yes' },
+    })
+    await expect(answer(parent, 'road', ishaan())).rejects.toThrow('Date over')
+  })
+
+  test('keeps a child’s answer from classmates, and a class’s homework from other children', async () => {
+    await given('private')
+    await answer(parent, 'private', ishaan())
+    const classmate = await as('student')
+    classmate.subscribe('classHomeWorkOne', 'GRN', 'private')
+    expect(classmate.holds(HomeWorkAnswers)).toEqual([])
+    expect((await classmate.call('chkstdansclshomework', 'private', ishaan(), 0)).ansdet).toBeUndefined()
+    await expect(answer(classmate, 'private', ishaan())).rejects.toThrow('Not able to find')
+    await expect(classmate.call('reportstdansclshomework', true, classId, '')).rejects.toThrow(refused)
+    await expect(classmate.call('getClslRepo', 'GRN', classId, ishaan(), false)).rejects.toThrow(refused)
+    await expect(answer(parent, 'private', student('Diya Krishnan'))).rejects.toThrow(refused)
+  })
+
+  test('reminds only those who have not answered', async () => {
+    await given('remind')
+    await answer(parent, 'remind', ishaan())
+    await teacher.call('notifyclshomeworkid', { _id: 'remind', type: '2' })
+    const told = store.find('Notifications', { 'data.post.msg': { $regex: /Please complete.*Rivers/ } })
+    expect(told.map(notice => notice.userId).sort()).toEqual(['user-parent2', 'user-student'])
+  })
+
+  test('shows in skyline and folders to those who may see it, with its title as text', async () => {
+    await teacher.insert(HomeWorks, { classId, ...task, shortDesc: '<img src=x>', lesson: 'Secret' })
+    const forTeacher = await teacher.call('getClslRepo', 'GRN', classId, 'DUMMY', false)
+    expect(JSON.stringify(forTeacher.f)).toContain('&lt;img src=x&gt;')
+    for (const audience of ['DUMMY', ishaan()])
+      expect(JSON.stringify(await parent.call('getClslRepo', 'GRN', classId, audience, false))).not.toContain('Secret')
+    const { n } = await parent.call('getClslRepo', 'GRN', classId, ishaan(), false)
+    expect(n.find(group => group.subject === 'Mathematics')!.lessons[0]).toMatchObject({ totcnt: 2, anscnt: 1 })
+  })
+
+  test('is kept once in the repository, and its copy begins anew', async () => {
+    await given('source')
+    await answer(parent, 'source', ishaan())
+    await teacher.call('moveclshomeworkid', 'source')
+    await teacher.update(HomeWorks, 'source', { set: { shortDesc: 'Great rivers' } })
+    await teacher.call('moveclshomeworkid', 'source')
+    const [kept, ...more] = store.find(RepositoryHomeWorks, { sourceId: 'source' })
+    expect([kept!.shortDesc, more]).toEqual(['Great rivers', []])
+
+    const colleague = await as('staffparent')
+    const other = classId.replace('5-A', '1-A')
+    await expect(colleague.call('moveSchlHomeWork', 'GRN', classId, kept!._id, 0)).rejects.toThrow(refused)
+    await expect(colleague.call('delschlhomeworkid', kept!._id)).rejects.toThrow('Only its author')
+    await colleague.call('moveSchlHomeWork', 'GRN', other, kept!._id, 0)
+    const copy = store.first(HomeWorks, { classId: other, shortDesc: 'Great rivers' })!
+    expect([copy.show, copy.submitDt, copy.creationBy]).toEqual([false, undefined, 'Nandini Reddy'])
+    expect(parent.subscribe('schlHomeWork', 'GRN', 'All')).toBe(false)
+
+    await teacher.call('delclshomeworkid', 'source')
+    expect(store.count(HomeWorkAnswers, { parentId: 'source' })).toBe(0)
+  })
+
+  test('is reported from a day on, for every student', async () => {
+    const lines = (from: number) =>
+      teacher.call('reportstdansclshomework', true, classId, '', dateOf(addDays(today(), from)))
+    expect((await lines(5)).length).toBe(store.need('Classyear', classId).studentList!.length)
+    expect(await lines(7)).toEqual([])
+  })
+})
+
+describe('class work', () => {
+  const work = { workTitle: 'Clouds', workDesc: 'Look up.', workType: 'EvalY', submissionDate: new Date() } as const
+  const begin = (_id: string) => teacher.insert(ClassworkItems, { _id, classID: classId, ...work, status: '2' })
+
+  test('is its author’s alone while it is a draft', async () => {
+    await begin('draft')
+    const principal = await as('principal')
+    for (const person of [principal, parent]) {
+      person.subscribe('classworkone', 'draft')
+      expect(person.holds(ClassworkItems)).toEqual([])
+    }
+    await expect(principal.update(ClassworkItems, 'draft', { set: { status: '2' } })).rejects.toThrow(refused)
+    await expect(parent.call('addClassworkComm', { parentId: 'draft', workDesc: 'Hi' })).rejects.toThrow(refused)
+  })
+
+  test('keeps the last response of each student for the family and the teacher, who rates and sums up', async () => {
+    await begin('work')
+    await teacher.update(ClassworkItems, 'work', { set: { status: '2', workSummDesc: 'All is water.' } })
+    const classmate = await as('student')
+    classmate.subscribe('classworkone', 'work')
+    classmate.subscribe('classworkchild', 'work')
+    for (const workDesc of ['Grey', 'White']) await parent.call('addClassworkRes', { parentId: 'work', workDesc })
+    await parent.call('addClassworkComm', { parentId: 'work', workDesc: 'At what time?' }, ishaan())
+    const [response, ...more] = store.find(ClassworkItems, { parentId: 'work', noResponse: true })
+    expect([response!.workDesc, response!.studentName, more]).toEqual(['White', 'Ishaan Krishnan', []])
+
+    const rating = { set: { rating: 5 } }
+    for (const person of [parent, await as('principal')])
+      await expect(person.update(ClassworkItems, response!._id, rating)).rejects.toThrow(refused)
+    await teacher.update(ClassworkItems, response!._id, rating)
+    expect(classmate.holds(ClassworkItems).map(each => each.workDesc)).toEqual(['Look up.', undefined, 'At what time?'])
+    expect(JSON.stringify(classmate.deliveries)).not.toMatch(/Grey|White|rating|All is water/)
+
+    await teacher.update(ClassworkItems, 'work', { set: { status: '3' } })
+    expect(classmate.holds(ClassworkItems)[0]!.workSummDesc).toBe('All is water.')
+    await expect(parent.call('addClassworkRes', { parentId: 'work', workDesc: 'Late' })).rejects.toThrow('closed')
+    await teacher.remove(ClassworkItems, 'work')
+    expect(store.count(ClassworkItems, { parentId: 'work' })).toBe(0)
+  })
+})

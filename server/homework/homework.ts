@@ -1,0 +1,219 @@
+import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
+import { dayAt } from '../../contract/days.ts'
+import { isPastDue } from '../../contract/homework/content.ts'
+import {
+  creditsProblem,
+  type HomeWork,
+  type HomeWorkAnswer,
+  HomeWorkAnswers,
+  HomeWorks,
+  takesAnswers,
+} from '../../contract/homework/homework.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { seen } from '../core/reads.ts'
+import { rule } from '../core/rules.ts'
+import { writerOf } from '../core/writer.ts'
+import {
+  audienceOf,
+  authored,
+  dated,
+  dueSince,
+  lineOf,
+  notifyClass,
+  placeIn,
+  reportedOn,
+  showToggled,
+  subjectIn,
+  taught,
+  teaches,
+} from './content.ts'
+import { viewsOf } from './views.ts'
+
+const onCards = [
+  ...(['classId', 'shortDesc', 'subject', 'lesson', 'docType', 'evaluated', 'maxCredits'] as const),
+  ...(['show', 'relDt', 'submitDt', 'createdDt'] as const),
+]
+const task = [...onCards, 'subtopic', 'keywords', 'longDesc', 'attachURL1', 'attachURL2', 'closed'] as const
+const written = [
+  ...(['parentId', 'classId', 'studentId', 'studentName', 'createdDt', 'creationBy'] as const),
+  ...(['ansDesc', 'attachURL1', 'attachURL2', 'attachURLMulti'] as const),
+]
+
+const isFamily = ({ asker }: Context, { studentId }: HomeWorkAnswer) => isOwnStudent(asker.role, studentId)
+
+/** Hiding an item ends no answering: it may be shown again. */
+function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
+  const item = store.get(HomeWorks, parentId)
+  return !!item && (item.closed || isPastDue(item))
+}
+
+export const rules = [
+  rule(HomeWorks, {
+    // The solution reaches families by a method, once its day has come.
+    read: [
+      { who: staffRoles, if: teaches },
+      { who: 'signedIn', if: ({ opensClass }, item) => item.show && opensClass(item.classId), fields: task },
+    ],
+    insert: [{ who: staffRoles, if: teaches }],
+    update: [{ who: staffRoles, if: teaches }],
+    fixed: ['classId'],
+    check(context, item, before) {
+      if (!before && !writerOf(context).employee) throw wrong('Only an employee of the school can set homework.')
+      const problem = creditsProblem(item)
+      if (problem) throw wrong(problem)
+    },
+    stamp(context, item, before) {
+      const of = context.classOf(item.classId)
+      return {
+        subject: subjectIn(of, item, before),
+        ...(!before && { ...authored(context), schoolID: of.schoolID, show: false, closed: false }),
+      }
+    },
+  }),
+
+  rule(HomeWorkAnswers, {
+    read: [
+      { who: staffRoles, if: teaches },
+      { who: 'signedIn', if: isFamily, fields: written },
+      {
+        who: 'signedIn',
+        if: (context, answer) => isFamily(context, answer) && isOver(context, answer),
+        fields: ['tcomment', 'tmark', 'tId', 'tBy', 'tDt'],
+      },
+    ],
+  }),
+]
+
+const taughtItem = (context: Context, id: string) => taught(context, context.store.need(HomeWorks, id))
+
+function readable(context: Context, id: string): HomeWork {
+  const item = context.store.need(HomeWorks, id)
+  if (!seen(context, HomeWorks.cache, item)) throw new Refused()
+  return item
+}
+
+const answerTo = ({ store }: Context, parentId: string, studentId: string) =>
+  store.first(HomeWorkAnswers, { parentId, studentId })
+
+export const methods: Handlers = {
+  getClslRepo: signedIn((context, _school, classId, student) => {
+    const { store } = context
+    const { only, seesAll } = audienceOf(context, classId, student)
+    const items = store.find(HomeWorks, { classId }, { sort: { createdDt: 1 } })
+    return viewsOf(
+      items.filter(item => seesAll || item.show),
+      store.find(HomeWorkAnswers, { classId, ...only }),
+    )
+  }),
+
+  reportstdansclshomework: signedIn((context, whole, classId, studentId, from) => {
+    const { store } = context
+    const students = reportedOn(context, whole, classId, studentId)
+    const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
+    return dueSince(items, from).flatMap(item => {
+      const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
+      return students.map(student => {
+        const stored = answers.get(student._id!)
+        const answer = stored && seen(context, HomeWorkAnswers.cache, stored)
+        return {
+          ...lineOf(item, student),
+          eval: item.evaluated ? 'Yes' : 'No',
+          credits: item.evaluated ? item.maxCredits : undefined,
+          stdAns: answer ? 'Yes' : 'No',
+          stdAnsDt: answer && dayAt(answer.createdDt),
+          stdTeachComment: answer?.tcomment,
+          stdScore: answer?.tmark,
+        }
+      })
+    })
+  }),
+
+  chgdtclshomeworkid: staff((context, id, relDt, submitDt) => {
+    const { change, said } = dated(relDt, submitDt)
+    context.store.update(HomeWorks, taughtItem(context, id)._id, change)
+    return said
+  }),
+
+  showclshomeworkid: staff((context, id) => {
+    context.store.update(HomeWorks, id, showToggled(taughtItem(context, id)))
+  }),
+
+  notifyclshomeworkid: staff((context, { _id, type }) => {
+    const answered = context.store.find(HomeWorkAnswers, { parentId: _id }).map(answer => answer.studentId)
+    return notifyClass(context, taughtItem(context, _id), 'assignment', type, answered)
+  }),
+
+  delclshomeworkid: staff((context, id) => {
+    const { store } = context
+    store.remove(HomeWorks, taughtItem(context, id)._id)
+    for (const answer of store.find(HomeWorkAnswers, { parentId: id })) store.remove(HomeWorkAnswers, answer._id)
+  }),
+
+  chkstdansclshomework: signedIn((context, id, studentId) => {
+    const item = readable(context, id)
+    const inClass = context.classOf(item.classId).studentList?.some(each => each._id === studentId)
+    const std = !!inClass && isOwnStudent(context.asker.role, studentId)
+    const ansdet = std ? answerTo(context, id, studentId) : undefined
+    const open = takesAnswers(item)
+    return { std, anschk: !!ansdet, ansdet, open, eval: !open && !!ansdet?.tId }
+  }),
+
+  insStdHomeWork: signedIn((context, { parentId, studentId, ansDesc, attachURL1, attachURL2, attachURLMulti }) => {
+    const { store, asker } = context
+    if (!isOwnStudent(asker.role, studentId)) throw new Refused('Not able to find id of student')
+    const item = readable(context, parentId)
+    const { studentName = '' } = placeIn(context, context.classOf(item.classId), studentId)
+    if (!takesAnswers(item)) throw wrong('Date over for submission')
+    // What the teacher has said stays; its date tells that it was about an earlier answer.
+    return store.put(HomeWorkAnswers, {
+      ...answerTo(context, parentId, studentId),
+      ...{ parentId, studentId, studentName, ansDesc, attachURL1, attachURL2, attachURLMulti },
+      schoolID: item.schoolID,
+      classId: item.classId,
+      createdDt: new Date(),
+      creationId: studentId,
+      creationUId: asker.userId!,
+      creationBy: asker.role?.student ? studentName : `Parent of ${studentName}`,
+    })
+  }),
+
+  insTeachHomeWork: staff((context, { parentId, tcomment, tmark }) => {
+    const answer = taught(context, context.store.need(HomeWorkAnswers, parentId))
+    const { user, employee } = writerOf(context)
+    if (!employee) throw wrong('Only an employee of the school can evaluate an answer.')
+    context.store.update(HomeWorkAnswers, answer._id, {
+      set: { tcomment, tmark, tId: employee.id, tBy: employee.name, tDt: new Date(), tUId: user._id },
+    })
+  }),
+
+  getansclshomework: signedIn((context, id) => {
+    const item = readable(context, id)
+    const { ansDesc, attachURL3, attachURL4 } = item
+    return isPastDue(item) || teaches(context, item) ? { ansDesc, attachURL3, attachURL4 } : null
+  }),
+}
+
+export const publications: Publishers = {
+  classHomeWork: staff(({ classOf }, classId) => [
+    records(HomeWorks, { classId: classOf(classId, 'staff')._id }, { fields: onCards }),
+  ]),
+  classHomeWorkStd: signedIn(({ classOf }, classId) => [
+    records(HomeWorks, { classId: classOf(classId)._id, show: true }, { fields: onCards }),
+  ]),
+  classHomeWorkOne: signedIn((_, _school, id) => [
+    records(HomeWorks, { _id: id }),
+    records(HomeWorkAnswers, { parentId: id }, { fields: ['parentId', 'classId', 'studentId', 'tmark', 'tcomment'] }),
+  ]),
+  classHomeWorkOneTeach: staff((_, _school, id, answer) => [
+    records(HomeWorks, { _id: id }),
+    records(HomeWorkAnswers, { _id: answer, parentId: id }),
+  ]),
+  msgscls: signedIn(({ classOf }, { cls, type, limit }) => [
+    records(
+      'Messages',
+      { msgClass: classOf(cls)._id, msgType: type, parent: null },
+      { sort: { creationDate: -1 }, limit: Math.min(limit || 30, 1000) },
+    ),
+  ]),
+}

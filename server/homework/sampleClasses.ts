@@ -1,0 +1,52 @@
+import { addDays } from '../../contract/days.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import type { Acting } from '../core/writer.ts'
+import type { Sample } from '../sample/sample.ts'
+import { authored } from './content.ts'
+
+/** The classes of the families that can sign in, and who sets their work. */
+const taughtBy = { '5-A': 'teacher', '1-A': 'staffparent', '2-A': 'principal', '4-A': 'principal', '8-A': 'principal' }
+
+export interface SampleClass {
+  of: Classyear
+  teacher: Acting
+  /** Those whose families can sign in, and some of the others. */
+  known: StObj[]
+  others: StObj[]
+}
+
+export function sampleClasses(sample: Sample): SampleClass[] {
+  const signedUp = new Set(sample.all('UsrRole').flatMap(role => role.alist?.addInfo?.stdlistKey ?? []))
+  return Object.entries(taughtBy).map(([name, username]) => {
+    const of = sample.get('Classyear', `GRN-${sample.year}-${name}`)
+    const students = of.studentList ?? []
+    return {
+      of,
+      teacher: sample.as(username),
+      known: students.filter(each => signedUp.has(each._id!)),
+      others: students.filter(each => !signedUp.has(each._id!)).slice(0, name === '5-A' ? 16 : 6),
+    }
+  })
+}
+
+export const topicIn = (of: Classyear, subId: string, lesson: string) => ({
+  schoolID: of.schoolID!,
+  gradeId: `Grade${of.class1}`,
+  subId,
+  subject: of.subList!.find(each => each.subId === subId)!.subject,
+  lesson,
+})
+
+/** Given and due so many days from today; without them it is still being written. */
+export type Days = [given: number, due: number]
+
+export const assigned = (sample: Sample, { of, teacher }: SampleClass, days: Days | undefined) => ({
+  ...authored(teacher, sample.at((days?.[0] ?? 0) - 1, '16:00')),
+  classId: of._id,
+  show: !!days,
+  ...(days && { relDt: addDays(sample.today, days[0]), submitDt: addDays(sample.today, days[1]) }),
+})
+
+/** The main classes of the school, one of each grade. */
+export const oneOfEachGrade = (sample: Sample) =>
+  sample.store.find('Classyear', { schoolID: 'GRN', year: sample.year, typeOfClass: 'Main', section: 'A' })

@@ -1,0 +1,148 @@
+import { isOwnStudent, staff as staffRoles, teaching } from '../../contract/access.ts'
+import { fitsOptions, isChoice, tidyChoice } from '../../contract/choices.ts'
+import { isPastDue } from '../../contract/homework/content.ts'
+import {
+  Attempts,
+  inOrder,
+  isQuestion,
+  isRevealed,
+  marksProblem,
+  type Quiz,
+  QuizAnswers,
+  QuizEntries,
+  type QuizEntry,
+  Quizzes,
+} from '../../contract/quizzes/quiz.ts'
+import { countBy } from '../../contract/sums.ts'
+import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { seen } from '../core/reads.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { dueSince, lineOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
+import { isGivenTo, isReleased, taughtQuiz, under } from './quizzes.ts'
+import { questionsOf, score, worthOfAll } from './scores.ts'
+
+interface Given {
+  parentId: string
+  studentId: string
+}
+
+const isFamily = ({ asker }: Context, { studentId }: Given) => isOwnStudent(asker.role, studentId)
+const isKnown = under((_, quiz) => isReleased(quiz) && isRevealed(quiz))
+const knowsScores = (context: Context, given: Given) => isFamily(context, given) && isKnown(context, given)
+
+export const rules = [
+  rule(Attempts, {
+    read: [
+      { who: staffRoles, if: teaches },
+      { who: 'signedIn', if: isFamily, fields: ['parentId', 'classId', 'studentId', 'createdDt'] },
+      { who: 'signedIn', if: knowsScores },
+    ],
+  }),
+  rule(QuizAnswers, {
+    read: [
+      { who: staffRoles, if: teaches },
+      { who: 'signedIn', if: isFamily, fields: ['parentId', 'classId', 'studentId', 'questionId', 'ans'] },
+      { who: 'signedIn', if: knowsScores },
+    ],
+  }),
+]
+
+function questionIn(store: Records, quiz: Quiz, id: string): QuizEntry {
+  const question = store.get(QuizEntries, id)
+  if (question?.parentId !== quiz._id || !isQuestion(question)) throw wrong('The assessment has no such question.')
+  return question
+}
+
+/** The answer of a student to a question; an empty one where none was given. */
+const answerOf = (store: Records, { _id: parentId, schoolID, classId }: Quiz, questionId: string, studentId: string) =>
+  store.first(QuizAnswers, { questionId, studentId }) ?? { parentId, schoolID, classId, questionId, studentId, ans: '' }
+
+/** Keeps an answer in place of the earlier one. Marks were for that one, and go with it. */
+export function recordAnswer(store: Records, quiz: Quiz, { questionId, studentId, ans }: Answered, at = new Date()) {
+  const { _id: parentId, schoolID, classId } = quiz
+  if (!store.first(Attempts, { parentId, studentId }))
+    store.put(Attempts, { parentId, schoolID, classId, studentId, createdDt: at })
+  const earlier = store.first(QuizAnswers, { questionId, studentId })
+  if (earlier?.ans !== ans)
+    store.put(QuizAnswers, { _id: earlier?._id, parentId, schoolID, classId, questionId, studentId, ans })
+}
+
+interface Answered {
+  questionId: string
+  studentId: string
+  ans: string
+}
+
+export function giveMarks(store: Records, quiz: Quiz, questionId: string, studentId: string, emark: number) {
+  store.put(QuizAnswers, { ...answerOf(store, quiz, questionId, studentId), emark, ecorrect: emark > 0, byHand: true })
+}
+
+export const methods: Handlers = {
+  clsUpdAnsNew: signedIn((context, { questionId, parentId, studentId, ans }) => {
+    const { store, asker } = context
+    const quiz = store.need(Quizzes, parentId)
+    if (!isGivenTo(context, quiz) || !isOwnStudent(asker.role, studentId)) throw new Refused()
+    placeIn(context, context.classOf(quiz.classId), studentId)
+    if (isPastDue(quiz)) throw wrong('Date over for submission')
+    if (quiz.close) throw wrong('The assessment is closed for answering.')
+    const question = questionIn(store, quiz, questionId)
+    if (isChoice(question) && !fitsOptions(question, ans)) throw wrong('This is none of the options.')
+    recordAnswer(store, quiz, { questionId, studentId, ans: isChoice(question) ? tidyChoice(ans) : ans })
+    score(store, parentId, { studentId })
+  }),
+
+  clsquizevaluate: staff((context, id) => {
+    context.store.update(Quizzes, taughtQuiz(context, id)._id, { set: { evaluatedDt: new Date() } })
+    score(context.store, id)
+  }),
+
+  clsUpdMarksOpenEnded: only(teaching)((context, marks, _now, { questionId, parentId, studentId }) => {
+    const { store } = context
+    const quiz = taughtQuiz(context, parentId)
+    const question = questionIn(store, quiz, questionId)
+    if (isChoice(question)) throw wrong('A choice is scored by its key.')
+    if (!store.first(Attempts, { parentId, studentId })) throw wrong('This student has not taken the assessment.')
+    const problem = marksProblem(marks.trim(), question)
+    if (problem) throw wrong(problem)
+    giveMarks(store, quiz, questionId, studentId, Number(marks))
+    score(store, parentId, { studentId })
+  }),
+
+  getStdQuizDets: signedIn((context, { parentId, studentId }) => {
+    const { store } = context
+    const quiz = store.need(Quizzes, parentId)
+    if (!seen(context, Quizzes.cache, quiz)) throw new Refused('Not allowed')
+    const { studentName, studentID } = placeIn(context, context.classOf(quiz.classId), studentId)
+    return {
+      det: inOrder(store.find(QuizEntries, { parentId })),
+      detStd: store.find(QuizAnswers, { studentId, parentId }),
+      std: { studentName, studentId: studentID },
+    }
+  }),
+
+  reportstdansclsquiz: signedIn((context, whole, classId, studentId, from) => {
+    const { store } = context
+    const students = reportedOn(context, whole, classId, studentId)
+    const quizzes = store.find(Quizzes, { classId }).filter(quiz => whole || isReleased(quiz))
+    return dueSince(quizzes, from).flatMap(quiz => {
+      const ofQuiz = { parentId: quiz._id }
+      const questions = questionsOf(store, quiz._id)
+      const attempts = new Map(store.find(Attempts, ofQuiz).map(attempt => [attempt.studentId, attempt]))
+      const given = store.find(QuizAnswers, ofQuiz).filter(answer => answer.ans)
+      const answered = countBy(given, answer => answer.studentId)
+      return students.map(student => {
+        const stdId = student._id!
+        const attempt = attempts.get(stdId)
+        const { marks, qAssessed, qNotAssessed } = (attempt && seen(context, Attempts.cache, attempt)) ?? {}
+        return {
+          ...lineOf(quiz, student),
+          ...{ classId, stdId, marks, qAssessed, qNotAssessed },
+          eval: worthOfAll(questions),
+          credits: questions.length,
+          answered: answered.get(stdId) ?? 0,
+        }
+      })
+    })
+  }),
+}

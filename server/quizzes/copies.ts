@@ -1,0 +1,85 @@
+import { staff as staffRoles } from '../../contract/access.ts'
+import {
+  inOrder,
+  type Quiz,
+  QuizEntries,
+  type QuizEntry,
+  Quizzes,
+  RepositoryEntries,
+  type RepositoryQuiz,
+  RepositoryQuizzes,
+} from '../../contract/quizzes/quiz.ts'
+import { type Context, type Handlers, staff } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { assertMayDiscard, authored, ofGrade, onRepositoryCards } from '../homework/content.ts'
+import { repositoryTree } from '../homework/views.ts'
+import { placedIn, taughtQuiz } from './quizzes.ts'
+import { relist } from './scores.ts'
+
+/** Assessments on their way to other classes, directly or through the school's repository. */
+
+function contentOf(quiz: Quiz | RepositoryQuiz) {
+  const { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords } = quiz
+  return { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords }
+}
+
+function giveTo(context: Context, classId: string, from: Quiz | RepositoryQuiz, entries: QuizEntry[]) {
+  const { store } = context
+  context.classOf(classId, 'staff')
+  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId })
+  for (const entry of inOrder(entries)) store.put(QuizEntries, { ...entry, ...placedIn(copy), _id: undefined })
+  relist(store, copy._id)
+}
+
+function emptyOut(store: Records, parentId: string) {
+  for (const entry of store.find(RepositoryEntries, { parentId })) store.remove(RepositoryEntries, entry._id)
+}
+
+export const rules = [rule(RepositoryQuizzes, { read: staffRoles }), rule(RepositoryEntries, { read: staffRoles })]
+
+export const methods: Handlers = {
+  moveclsquiztocls: staff((context, _school, classId, parentId) =>
+    giveTo(context, classId, taughtQuiz(context, parentId), context.store.find(QuizEntries, { parentId })),
+  ),
+
+  moveSchlQuizWork: staff((context, _school, classId, parentId) => {
+    const { store } = context
+    giveTo(context, classId, store.need(RepositoryQuizzes, parentId), store.find(RepositoryEntries, { parentId }))
+  }),
+
+  moveclsquiztoschlrepo: staff((context, sourceId) => {
+    const { store, asker } = context
+    const quiz = taughtQuiz(context, sourceId)
+    const { createdDt, creationId, creationBy, creationUId } = quiz
+    const kept = store.put(RepositoryQuizzes, {
+      ...contentOf(quiz),
+      ...{ createdDt, creationId, creationBy, creationUId, sourceId },
+      _id: store.first(RepositoryQuizzes, { sourceId })?._id,
+      docType: 'Assessment',
+      keptBy: asker.userId!,
+    })
+    emptyOut(store, kept._id)
+    for (const entry of inOrder(store.find(QuizEntries, { parentId: sourceId })))
+      store.put(RepositoryEntries, { ...entry, ...placedIn(kept), _id: undefined })
+  }),
+
+  getSchlQuizRepo: staff(({ store }) => repositoryTree(store.find(RepositoryQuizzes, {}, { sort: { shortDesc: 1 } }))),
+
+  delSchlQuiz: staff((context, _school, id) => {
+    assertMayDiscard(context, context.store.need(RepositoryQuizzes, id))
+    context.store.remove(RepositoryQuizzes, id)
+    emptyOut(context.store, id)
+  }),
+}
+
+export const publications: Publishers = {
+  schlQuiz: staff((_, _school, gradeId) => [
+    records(RepositoryQuizzes, ofGrade(gradeId), { fields: onRepositoryCards, sort: { createdDt: -1 } }),
+  ]),
+  schlQuizMainOne: staff((_, id) => [
+    records(RepositoryQuizzes, { _id: id }),
+    records(RepositoryEntries, { parentId: id }),
+  ]),
+}

@@ -1,0 +1,189 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { addDays, today } from '../../contract/days.ts'
+import {
+  Attempts,
+  QuizAnswers,
+  QuizEntries,
+  Quizzes,
+  RepositoryEntries,
+  RepositoryQuizzes,
+  Resources,
+} from '../../contract/quizzes/kinds.ts'
+import type { QuizEntry } from '../../contract/quizzes/quiz.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+
+let teacher: Person
+let parent: Person
+let classId: string
+let studentId: string
+const student = (studentName: string) => store.first('Student', { studentName })!
+beforeAll(async () => {
+  teacher = await as('teacher')
+  parent = await as('parent')
+  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!._id
+  studentId = student('Ishaan Krishnan')._id
+})
+
+const refused = 'You are not authorised'
+const options = { option1: 'a', option2: 'b', option3: 'c' }
+const questions: Record<string, Partial<QuizEntry>> = {
+  one: { answerType: '2', ...options, answer: '2', answerMarks: '1', sequence: '2', answerDescription: 'Because' },
+  several: { answerType: '4', ...options, answer: '3, 1', answerMarks: '2', sequence: '10' },
+  open: { answerType: '3', answerMarks: '3', sequence: 'A' },
+}
+const dates = (id: string, from: number, to: number) =>
+  teacher.call('chgdtquizmainid', id, addDays(today(), from), addDays(today(), to))
+
+/** An assessment that is open today, and the ways to answer and mark it. */
+async function given(parentId: string) {
+  await teacher.insert(Quizzes, {
+    _id: parentId,
+    classId,
+    shortDesc: parentId,
+    subId: 'SCI',
+    gradeId: 'Grade5',
+    longDesc: '.',
+  })
+  for (const [name, entry] of Object.entries(questions))
+    await teacher.insert(QuizEntries, {
+      _id: `${parentId}-${name}`,
+      parentId,
+      docType: 'Question',
+      question: name,
+      ...entry,
+    })
+  await dates(parentId, 0, 0)
+  await teacher.call('showquizmain', parentId)
+  const to = (name: string) => ({ parentId, questionId: `${parentId}-${name}`, studentId })
+  return {
+    answer: (name: string, ans: string, who = parent) => who.call('clsUpdAnsNew', { ...to(name), ans }, 0, 0, 0),
+    mark: (marks: string, name = 'open') => teacher.call('clsUpdMarksOpenEnded', marks, 0, to(name)),
+    attempt: () => store.first(Attempts, { parentId, studentId }),
+  }
+}
+
+describe('an assessment', () => {
+  test('lists its entries by their sequence as text, and refuses a key that is no option', async () => {
+    await given('order')
+    expect(store.get(Quizzes, 'order')).toMatchObject({ qlist: ['order-several', 'order-one', 'order-open'], qno: 3 })
+    for (const set of [{ answer: '2,x' }, { answer: '4' }, { answerType: '2' as const }])
+      await expect(teacher.update(QuizEntries, 'order-several', { set })).rejects.toThrow('postion of the option')
+    await expect(teacher.update(QuizEntries, 'order-one', { set: { answerMarks: 'many' } })).rejects.toThrow('number')
+  })
+
+  test('scores choices as a set, and keeps marks given by hand when it is evaluated again', async () => {
+    const { answer, mark, attempt } = await given('scores')
+    await answer('one', '1')
+    await answer('several', '3,1')
+    await answer('open', '<p>Sunlight</p>')
+    expect(attempt()!.marks).toBeUndefined()
+    await teacher.call('clsquizevaluate', 'scores')
+    expect(attempt()).toMatchObject({ tQuestions: 3, maxmark: 6, answered: 3, marks: 2, qAssessed: 2, qNotAssessed: 1 })
+    for (const marks of ['good', '4', '-1', '']) await expect(mark(marks)).rejects.toThrow('from 0 to 3')
+    await expect(mark('1', 'one')).rejects.toThrow('by its key')
+    await mark('2.5')
+    await teacher.call('clsquizevaluate', 'scores')
+    await answer('open', '<p>Sunlight</p>')
+    expect(attempt()).toMatchObject({ marks: 4.5, qNotAssessed: 0 })
+
+    await answer('several', '1')
+    await answer('open', '<p>Rain</p>')
+    expect(attempt()).toMatchObject({ marks: 0, qNotAssessed: 1 })
+    await teacher.remove(QuizEntries, 'scores-open')
+    expect(attempt()).toMatchObject({ maxmark: 3, answered: 2 })
+  })
+
+  test('tells families keys and scores only when it is evaluated and closed', async () => {
+    const { answer } = await given('keys')
+    const family = await as('parent')
+    family.subscribe('classQuizMainOneStd', classId, 'keys', studentId)
+    await answer('one', '2')
+    const known = async () =>
+      JSON.stringify([
+        [family.holds(QuizEntries), family.holds(QuizAnswers), family.holds(Attempts)],
+        await family.call('getStdQuizDets', { parentId: 'keys', studentId }),
+        (await family.call('reportstdansclsquiz', false, classId, studentId)).filter(line => line._id === 'keys'),
+      ])
+    const secrets = /"answer"|Because|ecorrect|emark|"marks"/
+    await teacher.call('showquizmainClose', 'keys')
+    expect(await known()).not.toMatch(secrets)
+    await expect(answer('one', '1')).rejects.toThrow('closed')
+    await teacher.call('showquizmainClose', 'keys')
+    await teacher.call('clsquizevaluate', 'keys')
+    expect(await known()).not.toMatch(secrets)
+    await teacher.call('showquizmainClose', 'keys')
+    expect(await known()).toContain('Because')
+    expect(family.holds(Attempts)).toMatchObject([{ marks: 1, maxmark: 6 }])
+  })
+
+  test('takes answers on its days only, from the own family and among the options', async () => {
+    const { answer } = await given('days')
+    const classmate = await as('student')
+    await answer('one', '2')
+    await expect(answer('one', '1,2')).rejects.toThrow('none of the options')
+    await expect(answer('one', '1', classmate)).rejects.toThrow(refused)
+    await expect(classmate.call('getStdQuizDets', { parentId: 'days', studentId })).rejects.toThrow(refused)
+    classmate.subscribe('classQuizMainOneStd', classId, 'days', studentId)
+    expect([classmate.holds(QuizEntries).length, classmate.holds(QuizAnswers)]).toEqual([3, []])
+    await dates('days', 1, 2)
+    expect(classmate.holds(QuizEntries)).toEqual([])
+    await expect(answer('one', '1')).rejects.toThrow(refused)
+    await dates('days', -2, -1)
+    await expect(answer('one', '1')).rejects.toThrow('Date over')
+  })
+
+  test('is copied with new entries and no answers, and leaves nothing behind when it is deleted', async () => {
+    await (await given('source')).answer('one', '2')
+    for (const _ of [1, 2]) await teacher.call('moveclsquiztoschlrepo', 'source')
+    const [kept, ...more] = store.find(RepositoryQuizzes, { sourceId: 'source' })
+    expect([more, store.count(RepositoryEntries, { parentId: kept!._id })]).toEqual([[], 3])
+    await teacher.call('delquizmainid', 'source')
+    expect([QuizEntries.cache, Attempts.cache].flatMap(cache => store.find(cache, { parentId: 'source' }))).toEqual([])
+
+    await teacher.call('moveSchlQuizWork', 'GRN', classId, kept!._id, 0)
+    const copy = store.first(Quizzes, { shortDesc: 'source' })!
+    expect([copy.show, copy.submitDt]).toEqual([undefined, undefined])
+    expect(copy.qlist!.map(id => store.need(QuizEntries, id).question)).toEqual(['several', 'one', 'open'])
+    await teacher.call('delSchlQuiz', 'GRN', kept!._id)
+    expect(store.count(RepositoryEntries, { parentId: kept!._id })).toBe(0)
+  })
+})
+
+describe('a resource', () => {
+  test('given to three students reaches those three, and tells none of the others', async () => {
+    const three = ['Ishaan Krishnan', 'Kabir Anand', 'Rohan Krishnan'].map(name => student(name).studentID)
+    await teacher.insert(Resources, { _id: 'three', rType: 'student', typeIdStudent: three, descs: 'Extra' })
+    const heldBy = async (username: string, name: string) => {
+      const person = await as(username)
+      person.subscribe('resList', 'student', student(name)._id)
+      return person.holds(Resources).find(each => each._id === 'three')?.typeIdStudent
+    }
+    expect(await heldBy('student', 'Kabir Anand')).toEqual([three[1]])
+    expect(await heldBy('parent', 'Rohan Krishnan')).toEqual([three[0], three[2]])
+    expect(await heldBy('parent', 'Diya Krishnan')).toBeUndefined()
+    expect(await heldBy('parent2', 'Zoya Sheikh')).toBeUndefined()
+    expect(await heldBy('student', 'Ishaan Krishnan')).toBeUndefined()
+  })
+
+  test('of the staff reaches no family, and only those give who are in charge', async () => {
+    parent.subscribe('resList', 'schoolStaff', 'GRN')
+    parent.subscribe('resList', 'allSchool', 'GRN')
+    expect(new Set(parent.holds(Resources).map(each => each.rType))).toEqual(new Set(['allSchool']))
+    await expect(teacher.insert(Resources, { rType: 'allSchool', descs: 'All' })).rejects.toThrow(refused)
+    await expect(parent.insert(Resources, { rType: 'class', typeIdClass: [classId], descs: 'Ours' })).rejects.toThrow(
+      refused,
+    )
+  })
+
+  test('opens its link, also a changed one, and takes no script for one', async () => {
+    const principal = await as('principal')
+    const shared = { _id: 'link', rType: 'allSchool', descs: 'Link' } as const
+    await expect(principal.insert(Resources, { ...shared, lurl: 'javascript:alert(1)' })).rejects.toThrow('must begin')
+    await principal.insert(Resources, { ...shared, lurl: 'https://example.org/a' })
+    await principal.update(Resources, 'link', { set: { lurl: 'https://example.org/b' } })
+    expect(store.get(Resources, 'link')).toMatchObject({ attachURL: 'https://example.org/b', typeId: ['GRN'] })
+  })
+})

@@ -1,0 +1,180 @@
+import { staff as staffRoles } from '../../contract/access.ts'
+import { isChoice, optionsOf, positions, tidyChoice } from '../../contract/choices.ts'
+import { today } from '../../contract/days.ts'
+import {
+  Attempts,
+  isQuestion,
+  isRevealed,
+  type Quiz,
+  QuizAnswers,
+  QuizEntries,
+  type QuizEntry,
+  Quizzes,
+  questionProblem,
+} from '../../contract/quizzes/quiz.ts'
+import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import {
+  audienceOf,
+  authored,
+  dated,
+  notifyClass,
+  showToggled,
+  subjectIn,
+  taught,
+  teaches,
+} from '../homework/content.ts'
+import { viewsOf } from '../homework/views.ts'
+import { relist, score } from './scores.ts'
+
+/** Students find an assessment once it is shown and its day has come. */
+export const isReleased = ({ show, relDt }: Quiz) => !!show && !!relDt && relDt <= today()
+
+export const isGivenTo = ({ opensClass }: Context, quiz: Quiz) => isReleased(quiz) && opensClass(quiz.classId)
+
+/** An `if` for entries and answers, by the assessment that they belong to. */
+export const under =
+  (holds: (context: Context, quiz: Quiz) => boolean) =>
+  (context: Context, { parentId }: { parentId: string }) => {
+    const quiz = context.store.get(Quizzes, parentId)
+    return !!quiz && holds(context, quiz)
+  }
+
+/** What an entry repeats of its assessment. */
+export function placedIn(quiz: Omit<Quiz, 'classId'> & { classId?: string }) {
+  const { _id, schoolID, classId, gradeId, subId, subject, lesson, subtopic, keywords } = quiz
+  return { parentId: _id, schoolID, classId, gradeId, subId, subject, lesson, subtopic, keywords }
+}
+
+const tidied = (entry: QuizEntry) =>
+  isChoice(entry) && { answer: tidyChoice(entry.answer) || undefined, numberOfOpt: String(optionsOf(entry).length) }
+
+const onCards = [
+  ...(['classId', 'shortDesc', 'subject', 'lesson', 'creationBy', 'createdDt'] as const),
+  ...(['show', 'close', 'relDt', 'submitDt'] as const),
+]
+const asked = [
+  ...([
+    'parentId',
+    'docType',
+    'sequence',
+    'createdDt',
+    'question',
+    'answerType',
+    'answerMarks',
+    'numberOfOpt',
+  ] as const),
+  ...positions.map(position => `option${position}` as const),
+]
+
+export const rules = [
+  rule(Quizzes, {
+    read: [
+      { who: staffRoles, if: teaches },
+      { who: 'signedIn', if: isGivenTo, fields: [...onCards, 'longDesc', 'qlist', 'qno', 'evaluatedDt'] },
+    ],
+    insert: [{ who: staffRoles, if: teaches }],
+    update: [{ who: staffRoles, if: teaches }],
+    fixed: ['classId'],
+    stamp(context, quiz, before) {
+      const of = context.classOf(quiz.classId)
+      return {
+        subject: subjectIn(of, quiz, before),
+        ...(!before && { ...authored(context), schoolID: of.schoolID, qlist: [], qno: 0 }),
+      }
+    },
+  }),
+
+  rule(QuizEntries, {
+    read: [
+      { who: staffRoles, if: teaches },
+      { who: 'signedIn', if: under(isGivenTo), fields: asked },
+      {
+        who: 'signedIn',
+        if: under((context, quiz) => isGivenTo(context, quiz) && isRevealed(quiz)),
+        fields: ['answer', 'answerDescription'],
+      },
+    ],
+    write: [{ who: staffRoles, if: under(teaches) }],
+    fixed: ['parentId', 'docType'],
+    check(_, entry) {
+      if (!isQuestion(entry) && entry.answerType) throw wrong('A placeholder takes no answer.')
+      const [problem] = Object.values((isQuestion(entry) && questionProblem(entry)) || {})
+      if (problem) throw wrong(problem)
+    },
+    stamp: ({ store, asker }, entry, before) => ({
+      ...tidied(entry),
+      ...(!before && {
+        ...placedIn(store.need(Quizzes, entry.parentId)),
+        createdDt: new Date(),
+        creationUId: asker.userId,
+      }),
+    }),
+    follow({ store }, entry, before) {
+      const { _id, parentId } = (entry ?? before)!
+      if (!entry)
+        for (const answer of store.find(QuizAnswers, { questionId: _id })) store.remove(QuizAnswers, answer._id)
+      relist(store, parentId)
+      score(store, parentId)
+    },
+  }),
+]
+
+export const taughtQuiz = (context: Context, id: string) => taught(context, context.store.need(Quizzes, id))
+
+export const methods: Handlers = {
+  getClsQuiz: signedIn((context, _school, classId, student) => {
+    const { store } = context
+    const { only, seesAll } = audienceOf(context, classId, student)
+    const quizzes = store.find(Quizzes, { classId }, { sort: { createdDt: 1 } })
+    return viewsOf(
+      quizzes.filter(quiz => seesAll || isReleased(quiz)),
+      store.find(Attempts, { classId, ...only }),
+    )
+  }),
+
+  chgdtquizmainid: staff((context, id, relDt, submitDt) => {
+    const { change, said } = dated(relDt, submitDt)
+    context.store.update(Quizzes, taughtQuiz(context, id)._id, change)
+    return said
+  }),
+
+  showquizmain: staff((context, id) => {
+    context.store.update(Quizzes, id, showToggled(taughtQuiz(context, id)))
+  }),
+
+  showquizmainClose: staff((context, id) => {
+    const { show, close } = taughtQuiz(context, id)
+    if (!show) throw wrong('Set Show first')
+    context.store.update(Quizzes, id, { set: { close: !close } })
+  }),
+
+  notifyclsquiz: staff((context, { _id, type }) => {
+    const answered = context.store.find(Attempts, { parentId: _id }).map(attempt => attempt.studentId)
+    return notifyClass(context, taughtQuiz(context, _id), 'assessment', type, answered)
+  }),
+
+  delquizmainid: staff((context, parentId) => {
+    const { store } = context
+    store.remove(Quizzes, taughtQuiz(context, parentId)._id)
+    for (const cache of [QuizEntries.cache, Attempts.cache])
+      for (const { _id } of store.find(cache, { parentId })) store.remove(cache, _id)
+  }),
+}
+
+const withEntries = (id: string) => [records(Quizzes, { _id: id }), records(QuizEntries, { parentId: id })]
+
+export const publications: Publishers = {
+  classQuizMain: staff(({ classOf }, classId) => [
+    records(Quizzes, { classId: classOf(classId, 'staff')._id }, { fields: onCards }),
+  ]),
+  classQuizMainStd: signedIn(({ classOf }, classId) => [
+    records(Quizzes, { classId: classOf(classId)._id, show: true, relDt: { $lte: today() } }, { fields: onCards }),
+  ]),
+  classQuizMainOne: staff((_, classId, id) => [...withEntries(id), records(Attempts, { parentId: id, classId })]),
+  classQuizMainOneStd: signedIn((_, classId, id, studentId) => [
+    ...withEntries(id),
+    records(Attempts.cache, { parentId: id, studentId, classId }),
+  ]),
+}

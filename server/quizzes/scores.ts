@@ -1,0 +1,68 @@
+import { isDeepStrictEqual } from 'node:util'
+import { isChoice, tidyChoice } from '../../contract/choices.ts'
+import {
+  Attempts,
+  inOrder,
+  isQuestion,
+  type QuizAnswer,
+  QuizAnswers,
+  QuizEntries,
+  type QuizEntry,
+  Quizzes,
+  type Totals,
+  worthOf,
+} from '../../contract/quizzes/quiz.ts'
+import { groupBy, rounded, sum } from '../../contract/sums.ts'
+import type { Records } from '../core/store.ts'
+
+/** What follows from the entries and the answers of an assessment. */
+
+export const questionsOf = (store: Records, parentId: string) =>
+  store.find(QuizEntries, { parentId }).filter(isQuestion)
+
+export const worthOfAll = (questions: QuizEntry[]) => rounded(sum(questions, worthOf))
+
+/** A choice is right when it is the key, no more and no less. What has no key waits for a teacher. */
+function scored({ ecorrect, emark, byHand, ...answer }: QuizAnswer, question: QuizEntry): QuizAnswer {
+  if (!isChoice(question))
+    return byHand ? { ...answer, byHand, ecorrect, emark: Math.min(emark!, worthOf(question)) } : answer
+  if (!answer.ans || !question.answer) return answer
+  const right = tidyChoice(answer.ans) === tidyChoice(question.answer)
+  return { ...answer, ecorrect: right, emark: right ? worthOf(question) : 0 }
+}
+
+function totalsOf(questions: QuizEntry[], answers: QuizAnswer[]): Totals {
+  const given = answers.filter(answer => answer.ans)
+  const qAssessed = given.filter(answer => answer.emark !== undefined).length
+  return {
+    tQuestions: questions.length,
+    maxmark: worthOfAll(questions),
+    answered: given.length,
+    marks: rounded(sum(answers, answer => answer.emark)),
+    qAssessed,
+    qNotAssessed: given.length - qAssessed,
+  }
+}
+
+/** Scores the answers of the class, or of one student, once the assessment has been evaluated. */
+export function score(store: Records, parentId: string, only: { studentId?: string } = {}) {
+  if (!store.need(Quizzes, parentId).evaluatedDt) return
+  const questions = questionsOf(store, parentId)
+  const byId = new Map(questions.map(question => [question._id, question]))
+  const byStudent = groupBy(store.find(QuizAnswers, { parentId, ...only }), answer => answer.studentId)
+  for (const attempt of store.find(Attempts, { parentId, ...only })) {
+    const answers = (byStudent.get(attempt.studentId) ?? []).map(before => {
+      const answer = scored(before, byId.get(before.questionId)!)
+      return isDeepStrictEqual(answer, before) ? before : store.put(QuizAnswers, answer)
+    })
+    store.update(Attempts, attempt._id, { set: totalsOf(questions, answers) })
+  }
+}
+
+/** Keeps the way through an assessment in step with its entries. */
+export function relist(store: Records, parentId: string) {
+  const entries = inOrder(store.find(QuizEntries, { parentId }))
+  store.update(Quizzes, parentId, {
+    set: { qlist: entries.map(entry => entry._id), qno: entries.filter(isQuestion).length },
+  })
+}
