@@ -216,6 +216,8 @@ export const place = signal<Place>({ path: '/', route: undefined, params: {}, qu
 const context = [
   ...['sklweb', 'school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student', 'rstdid', 'ssel'],
   ...['teacher', 'teach', 'empId', 'sselet', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
+  // The assessment in hand.
+  'filter2',
 ] as StateKey[]
 
 /** All that is chosen now, but for pictures: a form chooses those while it is being filled. */

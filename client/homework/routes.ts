@@ -13,7 +13,7 @@ export const routes: Route[] = [
   pair('/clsHomeWorkDisp', { left: 'clsHome', screen: 'clsHomeWorkDisp', who: staff }),
   pair('/clsHomeWorkStdList', { left: 'clsHome', screen: 'clsHomeWorkStdList' }),
   pair('/clsHomeWorkStdDisp', { left: 'clsHome', screen: 'clsHomeWorkStdDisp' }),
-  panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff }),
+  panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
 
   pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd' }),
   pair('/clsWorkonestd/:_id', { left: 'clsHome', screen: 'clsWorkoneuserStd', set: fromPath('classw') }),
@@ -25,7 +25,7 @@ export const routes: Route[] = [
     set: fromPath('classw'),
   }),
   panel('/clsWorkone/:_id', { screen: 'clsWorkoneuser', set: fromPath('classw') }),
-  page('/clsWorklistL', { screen: 'clsWorklistExt1', who: staff, otherwise: 'refused' }),
+  page('/clsWorklistL', { screen: 'clsWorklistExt1', who: staff, needs: 'class', otherwise: 'refused' }),
   page('/clsWorkoneL/:_id', { screen: 'clsWorkoneuser', who: staff, otherwise: 'refused', set: fromPath('classw') }),
-  page('/classwork', { screen: 'classwork', otherwise: 'home', subscribe: () => [['classes1']] }),
+  page('/classwork', { screen: 'classwork', otherwise: 'home', needs: 'class' }),
 ]

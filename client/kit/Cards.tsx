@@ -41,10 +41,10 @@ interface CardProps {
 }
 
 export const RecordCard = ({ title, status, actions, children }: CardProps) => (
-  <article class="card-box wrap-anywhere flex flex-col gap-1.5 text-sm" aria-label={title}>
+  <article class="card-box wrap-anywhere relative flex flex-col gap-1.5 text-sm" aria-label={title}>
     <header class="flex items-start justify-between gap-2">
       <h2 class="font-semibold text-base">{title}</h2>
-      {status}
+      {status && <div class="shrink-0">{status}</div>}
     </header>
     {children}
     {actions && <footer class="-mx-2 mt-auto -mb-2 flex flex-wrap justify-end">{actions}</footer>}

@@ -1,12 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { ChevronRight, FileText } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
-
-/** A node as the service describes it. What opens something holds an element of the class `btntreedet` with its id. */
-export interface TreeNode {
-  text: string
-  nodes?: TreeNode[]
-}
+import type { TreeNode } from '../../contract/homework/content.ts'
 
 interface Row {
   /** Its place in the tree: "0.2.1". */

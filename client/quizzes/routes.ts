@@ -6,7 +6,7 @@ export const routes: Route[] = [
   pair('/quizMainClsListOne', { left: 'clsHome', screen: 'clsQuizMain', who: staff }),
   pair('/quizMainClsListStd', { left: 'clsHome', screen: 'clsQuizMainListStd' }),
   pair('/quizMainClsStdListOne', { left: 'clsHome', screen: 'clsQuizMainStd' }),
-  panel('/schlQuizSearch', { screen: 'schlQuizIndex', who: staff }),
+  panel('/schlQuizSearch', { screen: 'schlQuizIndex', who: staff, set: { filter1: 'All' } }),
 
   pair('/resschl', { left: 'schlHome', screen: 'schoolRes' }),
   pair('/clsResource', { left: 'clsHome', screen: 'clsResource' }),

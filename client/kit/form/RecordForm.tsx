@@ -48,6 +48,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   submit?: string
   /** Names a button that brings back what the form began with. */
   reset?: string
+  /** Follows a press on it: a form that has opened within a page closes here. */
+  onReset?: () => void
   /** Said when it is saved, and before the reason when it isn't. */
   done?: string
   title?: string
@@ -79,6 +81,7 @@ function Form({
   below,
   submit = 'Submit',
   reset,
+  onReset,
   about,
   passing,
   ...rest
@@ -124,7 +127,13 @@ function Form({
           {submit}
         </Button>
         {reset && (
-          <Button look="ghost" onClick={() => draft.reset()}>
+          <Button
+            look="ghost"
+            onClick={() => {
+              draft.reset()
+              onReset?.()
+            }}
+          >
             {reset}
           </Button>
         )}

@@ -36,7 +36,7 @@ async function load([, loadFor, ids = '', descs, descl]: string[], file: File) {
   if (!rType) throw new Error('Load For is empty.')
   const audience = audienceOf(rType, ids, schoolId)
   const { src } = (await upload(file, { directive: 'avatarLoad' }))[0]!
-  await ResGallery.insert({ schoolId, ...audience, descs, descl, lurl: src, attachURL: src })
+  await ResGallery.insert({ schoolId, ...audience, descs: descs || file.name, descl, lurl: src, attachURL: src })
   return src
 }
 

@@ -1,0 +1,45 @@
+import { Plus } from 'lucide-preact'
+import { ClassworkSchema, draft } from '../../../contract/homework/classwork.ts'
+import { Classwork } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import type { Values } from '../../kit/form/draft.ts'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { subjectLook, subjectProblem } from '../content/classes.ts'
+
+function precheck({ gradeId, lesson, subId }: Values): Record<string, string> | undefined {
+  if (!gradeId) return { gradeId: 'Please enter Grade Information' }
+  if (!String(lesson ?? '').trim()) return { lesson: 'Please enter Lesson Information' }
+  return subjectProblem({ subId })
+}
+
+export const notSaved = 'Some problem with Data entered or System '
+
+/** New class work for the class in context. It begins as its author's draft. */
+export function AddWork() {
+  useSubscription('classesone', state.class)
+  return (
+    <FormButton
+      label={_('clsWorklistStd_13', 'Add')}
+      icon={Plus}
+      title={_('clsWorklist_14', 'Create Flip Learn')}
+      wide
+      stays
+      about={[state.class]}
+      schema={ClassworkSchema}
+      fields={[
+        ...(['workTitle', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId'] as const),
+        ...(['workDesc', 'imageLink', 'fileURL', 'workType', 'submissionDate'] as const),
+      ]}
+      looks={{ subId: subjectLook() }}
+      precheck={precheck}
+      stamp={() => ({ schoolID: state.sklweb, classID: state.class, status: draft })}
+      save={work => Classwork.insert(work)}
+      submit={_('clsWorklist_18', 'Add Flip Learn')}
+      done="Class work Posted"
+      doneTitle="success"
+      failed={notSaved}
+    />
+  )
+}

@@ -1,0 +1,146 @@
+import { MessageCircle, PenLine, Star } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { active, PostSchema, type Classwork as Work } from '../../../contract/homework/classwork.ts'
+import { Classwork, Classyear } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { ldatet } from '../../core/helpers.ts'
+import { ask } from '../../core/notices.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Stars } from '../../kit/Stars.tsx'
+import { Written } from '../content/Facts.tsx'
+import { notSaved } from './AddWork.tsx'
+
+interface Props {
+  to: Work
+  /** For whom a family writes. */
+  student: string | undefined
+}
+
+const postsTo = ({ _id }: Work, kind: { noComments: true } | { noResponse: true }) =>
+  Classwork.find({ parentId: _id, ...kind }, { sort: { creationDate: 1 } })
+
+const posting = ({ to, student }: Props, method: 'addClassworkComm' | 'addClassworkRes') =>
+  ({
+    look: 'soft',
+    wide: true,
+    schema: PostSchema,
+    about: [method, to._id, student],
+    stamp: () => ({ parentId: to._id }),
+    save: (post: { parentId: string; workDesc: string }) => call(method, post, student),
+    doneTitle: 'success',
+    failed: notSaved,
+  }) as const
+
+interface ThreadProps {
+  title: string
+  count: string | number
+  write: ComponentChildren
+  children: ComponentChildren
+}
+
+const Thread = ({ title, count, write, children }: ThreadProps) => (
+  <section class="card-box grid grid-cols-1 gap-2" aria-label={title}>
+    <header class="flex flex-wrap items-center justify-between gap-2">
+      <h2 class="font-semibold">
+        {title} <span class="badge badge-soft">{count}</span>
+      </h2>
+      {write}
+    </header>
+    <ul class="divide-y divide-base-300 empty:hidden *:grid *:grid-cols-1 *:gap-1 *:py-3 *:last:pb-0">{children}</ul>
+  </section>
+)
+
+/** A student who writes for himself isn't named twice. */
+function byline({ studentName, teacherName, creationBy, creationDate }: Work) {
+  const names = new Set([studentName ?? teacherName, creationBy].filter(Boolean))
+  return `${[...names].join(' - ')} on ${ldatet(creationDate)}`
+}
+
+const small = 'text-base-content/70 text-sm italic'
+
+export function Comments(props: Props) {
+  const comments = postsTo(props.to, { noComments: true })
+  return (
+    <Thread
+      title="Comments"
+      count={comments.length}
+      write={
+        <FormButton
+          {...posting(props, 'addClassworkComm')}
+          label="Write comment"
+          icon={MessageCircle}
+          title="Write Comments"
+          submit="Add Comment"
+          done="Class work Comment Posted"
+        />
+      }
+    >
+      {comments.map(comment => (
+        <li key={comment._id}>
+          <Written of={comment.workDesc} />
+          <p class={small}>{byline(comment)}</p>
+        </li>
+      ))}
+    </Thread>
+  )
+}
+
+/** All of them for the staff. A family reads its own, and of the others learns how many they are. */
+export function Responses({ teaching, ...props }: Props & { teaching: boolean }) {
+  const { to } = props
+  const responses = postsTo(to, { noResponse: true })
+  const readable = responses.filter(response => response.workDesc)
+  return (
+    <Thread
+      title="Responses"
+      count={`${responses.length}/${Classyear.findOne(to.classID)?.studentList?.length ?? 0}`}
+      write={
+        to.status === active && (
+          <FormButton
+            {...posting(props, 'addClassworkRes')}
+            label="Write Response"
+            look={teaching ? 'soft' : 'primary'}
+            icon={PenLine}
+            title="Write Response"
+            submit="Add Response"
+            done="Class work Response Posted"
+          >
+            Note: You can submit response multiple times. The last submission will only be retained.
+          </FormButton>
+        )
+      }
+    >
+      {readable.map(response => (
+        <li key={response._id}>
+          <div class="flex items-center gap-2">
+            <p class={`grow ${small}`}>Added by {byline(response)}</p>
+            <Stars of={response.rating} />
+            {teaching && to.creationId === account.value && <Rate of={response} />}
+          </div>
+          <Written of={response.workDesc} />
+        </li>
+      ))}
+    </Thread>
+  )
+}
+
+const ratings = ['0', '1', '2', '3', '4', '5'].map(value => ({ value, label: value }))
+
+const Rate = ({ of }: { of: Work }) => (
+  <ActionButton
+    label="Rate"
+    icon={Star}
+    look="ghost"
+    ask={() =>
+      ask({
+        title: 'Rating input!',
+        inputs: [{ label: 'Give Rating(between 0 to 5):', type: 'radio', choices: ratings }],
+        cancel: 'Cancel',
+        refuse: ([rating]) => (rating ? undefined : 'You need to give rating!'),
+      })
+    }
+    run={([rating]) => Classwork.update(of._id, { set: { rating: Number(rating) } })}
+    done={(_, [rating]) => ['Updated Rating!', `You gave: ${rating}`]}
+  />
+)

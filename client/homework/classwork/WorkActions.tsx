@@ -1,0 +1,102 @@
+import { Archive, ArrowRightLeft, Pencil, ScrollText } from 'lucide-preact'
+import {
+  active,
+  ClassworkSchema,
+  closed,
+  draft,
+  repositoryProblem,
+  type Classwork as Work,
+} from '../../../contract/homework/classwork.ts'
+import { asking } from '../../core/actions.ts'
+import { Classwork } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { go } from '../../core/router.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { askToKeep, ItemActions, kept, provided } from '../content/Buttons.tsx'
+import { subjectLook } from '../content/classes.ts'
+import { notSaved } from './AddWork.tsx'
+
+const notified = 'Status has been changed. Students are being notified.'
+
+const steps: Partial<Record<Work['status'], { to: typeof active | typeof closed; name: string; done: string }>> = {
+  [draft]: { to: active, name: 'Active', done: notified },
+  [active]: {
+    to: closed,
+    name: 'Closed',
+    done: `${notified} Please rate responses if required and summarise for the students.`,
+  },
+}
+
+function ChangeStatus({ of }: { of: Work }) {
+  const step = steps[of.status]
+  return (
+    <ActionButton
+      label="Change Status"
+      icon={ArrowRightLeft}
+      look="soft"
+      disabled={!step}
+      ask={asking.sure(`This will change the status of this work to ${step?.name}!`, 'Yes, change it!')}
+      run={async () => {
+        await Classwork.update(of._id, { set: { status: step!.to } })
+        await call('clsWorkNotify', step!.to, of._id)
+      }}
+      done={() => ['Changed!', step!.done]}
+    />
+  )
+}
+
+/** What the staff of a class do with its work. `list` is where a deletion leads back to. */
+export function WorkActions({ of, list }: { of: Work; list: string }) {
+  const update = {
+    look: 'soft',
+    wide: true,
+    schema: ClassworkSchema,
+    record: of,
+    submit: 'Update Class Work',
+    done: 'Class work Updated',
+    doneTitle: 'success',
+    failed: notSaved,
+  } as const
+  return (
+    <ItemActions>
+      <FormButton
+        {...update}
+        label="Edit"
+        icon={Pencil}
+        title="Update Class Work"
+        fields={[
+          ...(['workTitle', 'workDesc', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId'] as const),
+          ...(['imageLink', 'fileURL', 'workType', 'status', 'submissionDate'] as const),
+        ]}
+        looks={{ subId: subjectLook() }}
+        save={change => Classwork.update(of._id, change)}
+      />
+      <ChangeStatus of={of} />
+      {of.creationId === account.value && (of.status === active || of.status === closed) && (
+        <FormButton
+          {...update}
+          label="Summary"
+          icon={ScrollText}
+          title="Summarize Class Work"
+          fields={['workSummDesc']}
+          save={change => Classwork.update(of._id, change)}
+        />
+      )}
+      <ActionButton
+        label="Move to Repo"
+        icon={Archive}
+        look="soft"
+        ask={provided(repositoryProblem(of), askToKeep())}
+        run={() => call('moveclswork', of._id)}
+        done={kept}
+      />
+      <DeleteButton
+        run={() => Classwork.remove(of._id)}
+        done="Your file has been deleted."
+        failed="You are not allowed to delete - "
+        after={() => go(list, { replace: true })}
+      />
+    </ItemActions>
+  )
+}

@@ -1,0 +1,81 @@
+import { Presentation } from 'lucide-preact'
+import { management, servesClass } from '../../../contract/access.ts'
+import {
+  active,
+  closed,
+  type Classwork as Work,
+  wantsResponses,
+  workTypes,
+} from '../../../contract/homework/classwork.ts'
+import { Classwork } from '../../core/caches.ts'
+import { ldatet } from '../../core/helpers.ts'
+import { wholeAddress } from '../../core/links.ts'
+import { allowed, usrRole } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Details } from '../../kit/Details.tsx'
+import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { ownStudent } from '../content/classes.ts'
+import { Written } from '../content/Facts.tsx'
+import { ItemPage } from '../content/ItemPage.tsx'
+import { Comments, Responses } from './Posts.tsx'
+import { WorkActions } from './WorkActions.tsx'
+import { Status } from './WorkList.tsx'
+
+interface Props {
+  title: string
+  /** The list of the staff that it was opened from. Without one it shows what students see. */
+  list?: string
+}
+
+/** One piece of class work with its comments, its responses and its summary. */
+export function WorkPage({ title, list }: Props) {
+  const asked = [useSubscription('classworkone', state.classw), useSubscription('classworkchild', state.classw)]
+  const work = Classwork.findOne(state.classw)
+  const teaching = !!list && (allowed(management) || servesClass(usrRole.value, work?.classID))
+  const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.studentId
+  return (
+    <ItemPage title={title} icon={Presentation} of={work} classId={work?.classID} asked={asked}>
+      {work => (
+        <>
+          {teaching && <WorkActions of={work} list={list} />}
+          <Material of={work} teaching={teaching} />
+          {work.status === closed && (
+            <Card title="Final Summary">
+              {work.workSummDesc ? <Written of={work.workSummDesc} /> : 'No Summary yet'}
+            </Card>
+          )}
+          {work.status === active && <Comments to={work} student={student} />}
+          {wantsResponses(work) && <Responses to={work} student={student} teaching={teaching} />}
+        </>
+      )}
+    </ItemPage>
+  )
+}
+
+const Material = ({ of, teaching }: { of: Work; teaching: boolean }) => (
+  <div class="card-box grid grid-cols-1 gap-3">
+    <header class="flex flex-wrap items-start justify-between gap-2">
+      <h2 class="wrap-anywhere font-semibold text-lg">{of.workTitle}</h2>
+      <Status of={of} />
+    </header>
+    <Details
+      sparse
+      of={[
+        ['Subject', of.subject],
+        ['Lesson', of.lesson],
+        teaching && ['Sub Topic', of.subtopic],
+        teaching && ['Keywords', of.keywords],
+        ['Added by', `${of.creationBy} on ${ldatet(of.creationDate)}`],
+        ['Do by', ldatet(of.submissionDate)],
+        ['Type', workTypes.find(type => type.value === of.workType)?.label],
+      ]}
+    />
+    <hr class="border-base-300" />
+    {of.imageLink && <img src={wholeAddress(of.imageLink)} alt="" class="mx-auto max-h-96 max-w-full rounded-field" />}
+    <Written of={of.workDesc} />
+    {!!of.fileURL?.length && <p class="-mb-2 text-base-content/70 text-sm italic">Additional Info click to open</p>}
+    <StoredFiles files={of.fileURL} />
+  </div>
+)

@@ -1,0 +1,21 @@
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Page } from '../../kit/Page.tsx'
+import { AddWork } from './AddWork.tsx'
+import { WorkCards } from './WorkList.tsx'
+
+/** The class work among the pages by which a class is run. */
+export default function ClsWorklistExt1() {
+  return (
+    <Page
+      title={_('clsWorklistExt1_1', 'Flip Learn List')}
+      about={formatcls(state.class)}
+      actions={(state.role === 'Teacher' || state.role === 'SchoolAdmin') && <AddWork />}
+      classMenu
+      wide
+    >
+      <WorkCards teaching addressOf={id => `/clsWorkoneL/${id}`} />
+    </Page>
+  )
+}

@@ -1,0 +1,5 @@
+import { WorkPage } from './WorkPage.tsx'
+
+export default function ClsWorkoneuser() {
+  return <WorkPage title="Vazidudez Detail" list="/clsWorklistL" />
+}

@@ -1,0 +1,33 @@
+import { NotebookPen } from 'lucide-preact'
+import { ClassHomeWork } from '../core/caches.ts'
+import { formatcls } from '../core/helpers.ts'
+import { go } from '../core/router.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { homeWorkForm } from './homeWorkForm.ts'
+
+const start = { evaluated: false, reuse: true }
+
+/** New homework for the class in context. It begins hidden, and without dates. */
+export default function ClsHomeWorkCreate() {
+  useSubscription('classesone', state.class)
+  return (
+    <Page title={_('clsHomeWorkCreate_1', 'Content Creation')} icon={NotebookPen} about={formatcls(state.class)}>
+      <Card>
+        <RecordForm
+          {...homeWorkForm()}
+          about={[state.class]}
+          start={start}
+          stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+          save={async item => {
+            await ClassHomeWork.insert(item)
+            go('/clsHomeWorkList')
+          }}
+        />
+      </Card>
+    </Page>
+  )
+}

@@ -1,0 +1,20 @@
+import { useMemo } from 'preact/hooks'
+import { useAnswer } from '../core/answers.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { Page } from '../kit/Page.tsx'
+import { NoData, Shown } from '../kit/states.tsx'
+import { ModelAnswer } from './HomeWorkParts.tsx'
+
+/** The teacher's own answer. It leaves the service only when it is asked for, and only once the homework is over. */
+export default function ClsHomeWorkDispAns() {
+  const now = useMemo(() => new Date(), [])
+  const solution = useAnswer('getansclshomework', state.ssele, now)
+  return (
+    <Page title={_('clsHomeWorkDispAns_1', 'Answer & Solution')}>
+      <Shown of={solution}>
+        {given => (given ? <ModelAnswer of={given} /> : <NoData>This shows after the submission date.</NoData>)}
+      </Shown>
+    </Page>
+  )
+}

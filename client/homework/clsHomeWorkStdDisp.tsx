@@ -1,0 +1,158 @@
+import { Info, NotebookPen, Pencil } from 'lucide-preact'
+import { useMemo } from 'preact/hooks'
+import type { AnswerStatus } from '../../contract/homework/calls.ts'
+import { isPastDue } from '../../contract/homework/content.ts'
+import { AnswerSchema, type HomeWork, type HomeWorkAnswer } from '../../contract/homework/homework.ts'
+import { useAnswer } from '../core/answers.ts'
+import { ClassHomeWork } from '../core/caches.ts'
+import { call } from '../core/connection.ts'
+import { ldate } from '../core/helpers.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { Details } from '../kit/Details.tsx'
+import { useOpen } from '../kit/DialogButton.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card } from '../kit/Page.tsx'
+import { Arrived } from '../kit/states.tsx'
+import { ownStudent } from './content/classes.ts'
+import { dateLines, topicLines, Written } from './content/Facts.tsx'
+import { ItemPage } from './content/ItemPage.tsx'
+import { GivenAnswer, marksOf, Task } from './HomeWorkParts.tsx'
+
+/** One piece of homework for a student or a parent: what there is to do, the answer, and what the teacher says. */
+export default function ClsHomeWorkStdDisp() {
+  const asked = useSubscription('classHomeWorkOne', state.sklweb, state.ssele)
+  const item = ClassHomeWork.findOne(state.ssele)
+  const student = ownStudent()?.studentId
+  return (
+    <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} icon={NotebookPen} of={item} asked={asked}>
+      {item => <Assignment key={student} of={item} student={student} />}
+    </ItemPage>
+  )
+}
+
+function Assignment({ of, student }: { of: HomeWork; student: string | undefined }) {
+  // A new date may open or close the answering.
+  const now = useMemo(() => new Date(), [of.submitDt])
+  const asked = useAnswer('chkstdansclshomework', of._id, student, now)
+  const status = asked.value?.std ? asked.value : undefined
+  return (
+    <>
+      <div class="card-box grid grid-cols-1 gap-3">
+        <Details of={[...topicLines(of), [_('clsHomeWorkStdDisp_6', 'Evaluated'), marksOf(of)], ...dateLines(of)]} />
+        {status && <p class="rounded-field bg-base-200 px-3 py-2 text-sm">{statusLine(status)}</p>}
+        <Task
+          of={of}
+          note={_(
+            'clsHomeWorkStdDisp_18',
+            'Supporting Attachments/Documents. Click on the filename to open it. You can download by clicking download button.',
+          )}
+        />
+        {(!of.submitDt || isPastDue(of)) && (
+          <Button look="soft" class="h-auto min-h-10" onClick={() => slidePanel.showPanel('clsHomeWorkDispAns')}>
+            {_('clsHomeWorkStdDisp_19', 'Check Solution/Answers by clicking')} <Info size={18} class="shrink-0" />
+          </Button>
+        )}
+      </div>
+      <Arrived of={asked} rows={2}>
+        {status && <Answering of={status} parentId={of._id} studentId={student!} onSaved={asked.again} />}
+      </Arrived>
+    </>
+  )
+}
+
+const answeredOn = (answer: HomeWorkAnswer) =>
+  `${_('clsHomeWorkStdDisp_13', 'Answered on')} ${ldate(answer.createdDt)}.`
+
+function statusLine({ ansdet, open }: AnswerStatus) {
+  if (!ansdet)
+    return open
+      ? _('clsHomeWorkStdDisp_16', 'You have not answered yet. Write Answer by scrolling down')
+      : _('clsHomeWorkStdDisp_17', 'You have not answered.')
+  const where = open
+    ? _('clsHomeWorkStdDisp_14', 'See Answer by scrolling down. Answer can be edited.')
+    : _('clsHomeWorkStdDisp_15', 'See Answer by scrolling down.')
+  return `${ansdet.studentName} ${answeredOn(ansdet)} ${where}`
+}
+
+function invitation({ ansdet, open }: AnswerStatus) {
+  if (!ansdet)
+    return open ? _('clsHomeWorkStdDisp_22', 'To Write Answer') : _('clsHomeWorkStdDisp_17', 'You have not answered.')
+  const where = open
+    ? _('clsHomeWorkStdDisp_20', 'Answer is shown below. You can edit your answer')
+    : _('clsHomeWorkStdDisp_21', 'Answer is shown below.')
+  return `${answeredOn(ansdet)} ${where}`
+}
+
+interface AnsweringProps {
+  of: AnswerStatus
+  parentId: string
+  studentId: string
+  onSaved: () => void
+}
+
+function Answering({ of, parentId, studentId, onSaved }: AnsweringProps) {
+  const form = useOpen()
+  const { ansdet, open } = of
+  if (form.shown)
+    return (
+      <Card title={_('clsHomeWorkStdDisp_25', 'Enter the Answer here. You can add attachments as answers as well.')}>
+        <RecordForm
+          schema={AnswerSchema}
+          about={[parentId, studentId]}
+          start={ansdet}
+          stamp={() => ({ parentId, studentId })}
+          save={async answer => {
+            await call('insStdHomeWork', answer)
+            form.close()
+            onSaved()
+          }}
+          submit={_('clsHomeWorkStdDisp_26', 'Insert')}
+          reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
+          onReset={form.close}
+          done="Updated. "
+          title="Success!"
+          failed="Looks like there is a problem ! "
+        />
+      </Card>
+    )
+  return (
+    <>
+      <div class="card-box grid grid-cols-1 gap-4">
+        <div class="flex flex-wrap items-center justify-between gap-2">
+          <p class="font-medium">{invitation(of)}</p>
+          {open && (
+            <Button onClick={form.open}>
+              <Pencil size={18} /> {_('clsHomeWorkStdDisp_23', 'Click here')}
+            </Button>
+          )}
+        </div>
+        {ansdet && (
+          <GivenAnswer
+            of={ansdet}
+            note={_(
+              'clsHomeWorkStdDisp_24',
+              'Answer Attachments/Documents. Click on the filename to open it. You can download by clicking download button.',
+            )}
+          />
+        )}
+      </div>
+      {ansdet && !open && <Evaluation of={of.eval ? ansdet : undefined} />}
+    </>
+  )
+}
+
+function Evaluation({ of }: { of: HomeWorkAnswer | undefined }) {
+  if (!of) return <Card>{_('clsHomeWorkStdDisp_30', 'Evaluation/Comment not done or given.')}</Card>
+  return (
+    <Card title={_('clsHomeWorkStdDisp_28', "Teacher's Comment")}>
+      <Written of={of.tcomment} />
+      <p class="mt-3">
+        {_('clsHomeWorkStdDisp_29', 'Evaluation/Score')}: <b class="text-lg text-primary">{of.tmark}</b>
+      </p>
+    </Card>
+  )
+}

@@ -1,0 +1,106 @@
+import { Pencil } from 'lucide-preact'
+import { EvaluationSchema, type HomeWorkAnswer } from '../../contract/homework/homework.ts'
+import { ClassHomeWork, ClassHomeWorkAns } from '../core/caches.ts'
+import { call } from '../core/connection.ts'
+import { ldate } from '../core/helpers.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
+import { Details } from '../kit/Details.tsx'
+import { useOpen } from '../kit/DialogButton.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card } from '../kit/Page.tsx'
+import { dateLines, Written } from './content/Facts.tsx'
+import { ItemPage } from './content/ItemPage.tsx'
+import { GivenAnswer, marksOf } from './HomeWorkParts.tsx'
+
+/** One student's answer to the homework in hand, and the teacher's comment and marks for it. */
+export default function ClsHomeWorkStdDispTeach({ id }: { id: string }) {
+  const asked = useSubscription('classHomeWorkOneTeach', state.sklweb, state.ssele, id)
+  const item = ClassHomeWork.findOne(state.ssele)
+  const answer = ClassHomeWorkAns.findOne(id)
+  return (
+    <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} of={item} asked={asked}>
+      {item => (
+        <>
+          <Details
+            of={[
+              [_('clsHomeWorkStdDispTeach_1', 'Subject'), item.subject],
+              [_('clsHomeWorkStdDispTeach_2', 'Type'), item.docType],
+              [_('clsHomeWorkStdDispTeach_3', 'Evaluated'), marksOf(item)],
+              ...dateLines(item),
+            ]}
+          />
+          {answer && <Answer of={answer} />}
+          {answer && <Evaluation of={answer} />}
+        </>
+      )}
+    </ItemPage>
+  )
+}
+
+const on = (date: Date | undefined) => `${_('clsHomeWorkStdDispTeach_11', 'on')} ${ldate(date)}`
+
+const Answer = ({ of }: { of: HomeWorkAnswer }) => (
+  <div class="card-box grid grid-cols-1 gap-3">
+    <div class="border-base-300 border-b pb-3 text-sm">
+      <p>
+        {_('clsHomeWorkStdDispTeach_10', 'Answer of')} <b>{of.studentName}</b> {on(of.createdDt)}.
+      </p>
+      {of.tId && (
+        <p>
+          {_('clsHomeWorkStdDispTeach_12', 'Evaluated/Commented on')} {ldate(of.tDt)}{' '}
+          {_('clsHomeWorkStdDispTeach_13', 'by')} {of.tBy}.
+        </p>
+      )}
+      {of.tDt && of.tDt < of.createdDt && <p class="font-medium text-warning">The answer was changed after that.</p>}
+    </div>
+    <GivenAnswer of={of} note={_('clsHomeWorkStdDispTeach_15', 'Answer Attachments/Documents')} />
+  </div>
+)
+
+function Evaluation({ of }: { of: HomeWorkAnswer }) {
+  const form = useOpen()
+  if (form.shown)
+    return (
+      <Card title={_('clsHomeWorkStdDispTeach_18', 'Enter the Teacher comment')}>
+        <RecordForm
+          schema={EvaluationSchema}
+          about={[of._id]}
+          start={of}
+          stamp={() => ({ parentId: of._id })}
+          save={async evaluation => {
+            await call('insTeachHomeWork', evaluation)
+            form.close()
+          }}
+          submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
+          reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
+          onReset={form.close}
+          done="Updated. "
+          title="Success!"
+          failed="Looks like there is a problem ! "
+        />
+      </Card>
+    )
+  return (
+    <Card title={_('clsHomeWorkStdDispTeach_16', 'Teacher Comments and Evaluation')}>
+      <div class="grid grid-cols-1 justify-items-start gap-3">
+        <p class="text-base-content/70 text-sm">
+          {of.tId
+            ? `${_('clsHomeWorkStdDispTeach_21', 'Evaluated by')}: ${of.tBy} (${of.tId}) ${on(of.tDt)}`
+            : _('clsHomeWorkStdDispTeach_23', 'No Comments or Evaluation present')}
+        </p>
+        <Written of={of.tcomment} class="w-full" />
+        {of.tId && (
+          <p>
+            {_('clsHomeWorkStdDispTeach_22', 'Marks/Score')}: <b>{of.tmark}</b>
+          </p>
+        )}
+        <Button class="h-auto min-h-10" onClick={form.open}>
+          <Pencil size={18} class="shrink-0" /> {_('clsHomeWorkStdDispTeach_17', 'Write/Edit Comment/Evaluation')}
+        </Button>
+      </div>
+    </Card>
+  )
+}

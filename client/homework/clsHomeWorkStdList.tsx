@@ -1,0 +1,5 @@
+import { HomeWorkList } from './HomeWorkList.tsx'
+
+export default function ClsHomeWorkStdList() {
+  return <HomeWorkList />
+}

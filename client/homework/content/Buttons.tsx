@@ -1,0 +1,130 @@
+import { Bell, CalendarDays, Copy, Eye, EyeOff } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { today } from '../../../contract/days.ts'
+import { type Assigned, datesProblem, type Topic } from '../../../contract/homework/content.ts'
+import { type Asking, asking } from '../../core/actions.ts'
+import { call } from '../../core/connection.ts'
+import { ask, toast } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { copyTargets } from './classes.ts'
+
+/** What a teacher does with homework and with an assessment alike. */
+
+export const ItemActions = ({ children }: { children: ComponentChildren }) => (
+  <div class="grid grid-cols-2 gap-2 sm:flex sm:flex-wrap [&>.btn]:h-auto [&>.btn]:min-h-10 [&>.btn]:px-3 [&>.btn]:leading-tight [&>.btn>svg]:shrink-0">
+    {children}
+  </div>
+)
+
+/** Asks, unless something has to be done first: that is said instead. */
+export const provided = <T,>(first: string | false | undefined, question: Asking<T>): Asking<T> =>
+  first ? async () => void toast.error(first, 'error') : question
+
+export const oops = ['Oops...', 'Something went wrong! '] as const
+
+interface Props<Method> {
+  label: string
+  of: Topic & Assigned
+  method: Method
+}
+
+export const DatesButton = ({ label, of, method }: Props<'chgdtclshomeworkid' | 'chgdtquizmainid'>) => (
+  <ActionButton
+    {...{ label, icon: CalendarDays, look: 'soft', failed: oops }}
+    ask={() =>
+      ask({
+        title: 'Change Date - Will overwrite any dates',
+        inputs: [
+          { label: 'Release Date', type: 'date', value: of.relDt ?? today() },
+          { label: 'Submit Date', type: 'date', value: of.submitDt ?? today() },
+        ],
+        cancel: 'Cancel',
+        refuse: ([release, submit]) => datesProblem(release, submit),
+      })
+    }
+    run={([release, submit]) => call(method, of._id, release!, submit!)}
+    done={result => ['Hi...', `Changed to Dates! ${result}`]}
+  />
+)
+
+export const datesFirst = ({ relDt, submitDt }: Assigned) => !(relDt && submitDt) && 'Set Dates first'
+
+export function ShowButton({ label, of, method }: Props<'showclshomeworkid' | 'showquizmain'>) {
+  const [question, yes, done] = of.show
+    ? ['Hide from Students!', 'Yes, hide it!', 'Changed to Hide!']
+    : ['Show to Students!', 'Yes, change to show!', 'Changed to Show!']
+  return (
+    <ActionButton
+      {...{ label, icon: of.show ? EyeOff : Eye, look: 'soft', failed: oops }}
+      ask={provided(datesFirst(of), asking.sure(question, yes))}
+      run={() => call(method, of._id)}
+      done={['Hi...', done]}
+    />
+  )
+}
+
+const notices = {
+  notifyclshomeworkid: ['Inform Class of Assignment', 'First set Flag to show for Class before Notifying'],
+  notifyclsquiz: ['Inform Class of Assessment', 'First set flag to show before Notifying'],
+} as const
+
+export function NotifyButton({ label, of, method }: Props<keyof typeof notices>) {
+  const [inform, showFirst] = notices[method]
+  const choices = [
+    { value: '1', label: inform },
+    { value: '2', label: 'Remind for Completion' },
+  ]
+  return (
+    <ActionButton<string[], string>
+      {...{ label, icon: Bell, look: 'soft' }}
+      ask={provided(!of.show && showFirst, () =>
+        ask({
+          title: 'Send Notification to Class',
+          inputs: [{ type: 'radio', choices }],
+          cancel: 'Cancel',
+          refuse: ([type]) => (type ? undefined : 'You need to select something!'),
+        }),
+      )}
+      run={([type]) => call(method, { _id: of._id, type: type === '1' ? '1' : '2' })}
+      done={result => ['Okay!', `Notified Class ${result}`]}
+    />
+  )
+}
+
+const fromClass = { title: 'Select class', missing: 'You need to select something!', done: 'Copied to class' }
+const fromRepository = { title: 'select class', missing: 'You need to select class :)', done: 'Moved to class' }
+
+const copies = {
+  moveclshwcls: fromClass,
+  moveclsquiztocls: fromClass,
+  moveSchlHomeWork: fromRepository,
+  moveSchlQuizWork: fromRepository,
+  movetoClsWork: { ...fromRepository, done: 'Moved to VaziDudez' },
+}
+
+export function CopyButton({ label, of, method, mainOnly }: Props<keyof typeof copies> & { mainOnly?: boolean }) {
+  const classes = useSubscription('classes1')
+  const { title, missing, done } = copies[method]
+  return (
+    <ActionButton
+      {...{ label, icon: Copy, look: 'soft', disabled: classes.busy, toast: true }}
+      ask={asking.choice(title, copyTargets(mainOnly), { missing })}
+      run={classId => call(method, state.sklweb!, classId, of._id, new Date())}
+      done={['Info', done]}
+      failed={['error', 'Ooops! ..met with an error ']}
+    />
+  )
+}
+
+export const askToKeep = () =>
+  asking.sure(
+    'This will move the content to a central repo that can be reused in future. If this already exists, it will be overwritten.!',
+    'Yes, move it!',
+  )
+
+export const kept = ['Moved!', 'Record has been copied to central repo.'] as const
+
+export const deleteWarning =
+  'You should not delete if Students have posted answer. You will not be able to recover this!'

@@ -1,0 +1,28 @@
+import type { ComponentChildren, ComponentProps } from 'preact'
+import type { Doc } from '../../../contract/collections.ts'
+import type { Asked } from '../../core/answers.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+interface Props<T> extends Pick<ComponentProps<typeof Page>, 'title' | 'icon' | 'wide'> {
+  of: T | undefined
+  /** Where an address may lead to an item of another class than the one in context. */
+  classId?: string
+  /** What brings all of it: a list has only as much as its card shows. */
+  asked: Asked | Asked[]
+  children: (item: T) => ComponentChildren
+}
+
+/** The frame of a page about one item of the class in context. Nothing that it holds is carried over to another item. */
+export function ItemPage<T extends Doc>({ of, classId = state.class, asked, children, ...page }: Props<T>) {
+  useSubscription('classesone', classId)
+  const isHere = of && ![asked].flat().some(each => each.busy || each.error !== undefined)
+  return (
+    <Page key={of?._id} {...page} about={formatcls(classId)}>
+      {isHere ? children(of) : <Missing of={asked}>This isn’t here any more. Please choose from the list.</Missing>}
+    </Page>
+  )
+}

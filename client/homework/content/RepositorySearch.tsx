@@ -1,0 +1,102 @@
+import { useSignal } from '@preact/signals'
+import { grades } from '../../../contract/homework/content.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { call } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { useSearch } from '../../core/search.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Choice } from '../../kit/Choice.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { SearchBox } from '../../kit/SearchBox.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { Goto } from './ContentList.tsx'
+import { Folders } from './Refreshable.tsx'
+
+interface Props {
+  /** What it holds. */
+  about: string
+  publication: 'schlHomeWork' | 'schlQuiz'
+  index: 'SchlHomeWorkIndex' | 'SchlQuizIndex'
+  tree: 'getSchlRepo' | 'getSchlQuizRepo'
+  panel: 'schlHomeWorkDisp' | 'schlQuizIndexDisp'
+}
+
+/** What the school keeps for all its classes: found by title and grade, or in folders. */
+export function RepositorySearch({ about, publication, index, tree, panel }: Props) {
+  const onOpen = (id: string) => {
+    state.ssele = id
+    slidePanel.showPanel(panel)
+  }
+  return (
+    <Page title={_('schlHomeWorkIndex_1', 'Search Repository')} about={about} classMenu wide>
+      <Tabs
+        tabs={[
+          [_('schlHomeWorkIndex_2', 'Card View'), () => <CardView {...{ publication, index, onOpen }} />],
+          [_('schlHomeWorkIndex_3', 'Folder View'), () => <FolderView {...{ tree, onOpen }} />],
+        ]}
+      />
+    </Page>
+  )
+}
+
+interface Opening {
+  onOpen: (id: string) => void
+}
+
+function CardView({ publication, index, onOpen }: Pick<Props, 'publication' | 'index'> & Opening) {
+  const gradeId = state.filter1 ?? 'All'
+  const text = useSignal('')
+  const asked = useSubscription(publication, state.sklweb, gradeId)
+  const found = useSearch(index, text.value, { gradeId })
+  return (
+    <>
+      <div class="grid items-end gap-3 sm:grid-cols-[1fr_14rem]">
+        <SearchBox
+          placeholder={_('schlHomeWorkIndex_4', 'Search Short Description here')}
+          onSearch={typed => {
+            text.value = typed
+          }}
+        />
+        <Choice
+          label={_('schlHomeWorkIndex_24', 'Grade')}
+          placeholder={_('schlHomeWorkIndex_6', 'All')}
+          options={grades}
+          value={gradeId === 'All' ? undefined : gradeId}
+          onValue={chosen => {
+            state.filter1 = chosen ?? 'All'
+          }}
+        />
+      </div>
+      <Cards of={found} asked={asked}>
+        {item => (
+          <RecordCard title={item.shortDesc} actions={<Goto to={item.shortDesc} onClick={() => onOpen(item._id)} />}>
+            <p class="text-base-content/70 empty:hidden">{[item.lesson, item.subtopic].filter(Boolean).join(' · ')}</p>
+            <Details
+              of={[
+                [_('schlHomeWorkIndex_22', 'Subject'), item.subject],
+                [_('schlHomeWorkIndex_23', 'Type'), item.docType],
+                [_('schlHomeWorkIndex_24', 'Grade'), item.gradeId],
+                [_('schlHomeWorkIndex_25', 'Created by'), item.creationBy],
+                [_('schlHomeWorkIndex_26', 'Created on'), ldate(item.createdDt)],
+              ]}
+            />
+          </RecordCard>
+        )}
+      </Cards>
+    </>
+  )
+}
+
+const FolderView = ({ tree, onOpen }: Pick<Props, 'tree'> & Opening) => (
+  <Folders
+    first={useAnswer(tree, state.sklweb, false)}
+    anew={() => call(tree, state.sklweb!, true)}
+    nodesIn={nodes => nodes}
+    onOpen={onOpen}
+  />
+)

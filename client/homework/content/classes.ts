@@ -1,0 +1,39 @@
+import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { Classyear } from '../../core/caches.ts'
+import { usrRole } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+
+/** For whom the person answers in the class in context: the student in context, or else the only own one in it. */
+export function ownStudent() {
+  const own = usrRole.value?.alist?.addInfo?.classlist?.filter(each => each.id === state.class) ?? []
+  return own.find(each => each.studentId === state.rstdid) ?? (own.length === 1 ? own[0] : undefined)
+}
+
+/** Offers the subjects of the class in context. */
+export const subjectLook = () =>
+  ({
+    input: 'select',
+    choices: (Classyear.findOne(state.class)?.subList ?? []).map(({ subId, subject, subjectCategory }) => ({
+      value: subId,
+      label: `${subject}(${subjectCategory})`,
+    })),
+  }) as const
+
+export const subjectProblem = ({ subId }: { subId?: unknown }) => (subId ? undefined : { subId: 'Subject not entered' })
+
+const labelOf = ({ classDescription = '', class1, section, year }: ClassRecord) =>
+  `${classDescription}-${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`
+
+/** The classes that something can be copied into. */
+export function copyTargets(mainOnly?: boolean) {
+  const role = usrRole.value
+  // A teacher who is a parent too knows the children's classes, and doesn't teach them.
+  const visited = role?.admin || role?.seniorMgmt ? [] : (role?.alist?.addInfo?.classlistKey ?? [])
+  const served = role?.alist?.addInfo?.classtlistKey ?? []
+  return Classyear.find(
+    { schoolID: state.sklweb, status: true, ...(mainOnly && { typeOfClass: 'Main' }) },
+    { sort: { _id: 1 } },
+  )
+    .filter(({ _id }) => served.includes(_id) || !visited.includes(_id))
+    .map(each => ({ value: each._id, label: labelOf(each) }))
+}

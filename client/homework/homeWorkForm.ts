@@ -1,0 +1,29 @@
+import { creditsProblem, HomeWorkSchema } from '../../contract/homework/homework.ts'
+import { _ } from '../core/texts/index.ts'
+import type { Values } from '../kit/form/draft.ts'
+import { subjectLook, subjectProblem } from './content/classes.ts'
+
+function precheck({ evaluated, maxCredits, subId }: Values): Record<string, string> | undefined {
+  const problem = creditsProblem({ evaluated, maxCredits })
+  return problem ? { maxCredits: problem } : subjectProblem({ subId })
+}
+
+/** What writing homework and changing it have in common. */
+export const homeWorkForm = () =>
+  ({
+    schema: HomeWorkSchema,
+    fields: {
+      '': ['shortDesc', 'subId', 'lesson', 'subtopic', 'keywords', 'docType', 'gradeId', 'longDesc'],
+      [_('clsHomeWorkCreate_10', 'Supporting Documents as needed')]: ['attachURL1', 'attachURL2'],
+      [_('clsHomeWorkCreate_12', 'Answers in supporting Document')]: [
+        ...(['ansDesc', 'attachURL3', 'attachURL4'] as const),
+        ...(['evaluated', 'maxCredits', 'reuse'] as const),
+      ],
+    },
+    looks: { subId: subjectLook() },
+    precheck,
+    submit: _('clsHomeWorkCreate_16', 'Update'),
+    done: 'Updated. ',
+    title: 'Success!',
+    failed: 'Looks like there is a problem ! ',
+  }) as const

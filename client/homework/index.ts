@@ -1,0 +1,16 @@
+export {
+  CopyButton,
+  DatesButton,
+  datesFirst,
+  deleteWarning,
+  ItemActions,
+  NotifyButton,
+  oops,
+  provided,
+  ShowButton,
+} from './content/Buttons.tsx'
+export { Analysis, ContentList, Goto } from './content/ContentList.tsx'
+export { ownStudent, subjectLook, subjectProblem } from './content/classes.ts'
+export { DueDot, dateLines, shownLine, Written } from './content/Facts.tsx'
+export { ItemPage } from './content/ItemPage.tsx'
+export { RepositorySearch } from './content/RepositorySearch.tsx'

@@ -1,0 +1,81 @@
+import { Plus } from 'lucide-preact'
+import { Messages } from '../../core/caches.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { Paginator } from '../../core/pager.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Pager } from '../../kit/Pager.tsx'
+import { MessageList } from '../../messages/index.ts'
+
+const myMessagesHomework = new Paginator(Messages)
+const myMessagesClasswork = new Paginator(Messages)
+
+const streams = {
+  HW: { type: 'HomeWork', title: () => 'Homework List', pager: myMessagesHomework, panel: 'clsHWSlider' },
+  CW: {
+    type: 'TodayInClass',
+    title: () => _('clsCW_1', 'Today in Class'),
+    pager: myMessagesClasswork,
+    panel: 'clsCWSlider',
+  },
+} as const
+
+interface Props {
+  of: keyof typeof streams
+}
+
+function useNotes({ of }: Props) {
+  const { type, title, pager, panel } = streams[of]
+  const cls = state.class
+  const asked = useSubscription('msgscls', cls ? { cls, type, limit: state.msgrange ?? 30 } : undefined)
+  useSubscription('classesone', cls)
+  const paged = pager.find(
+    { school: state.sklweb, msgClass: cls, msgType: type, parent: null },
+    { sort: { creationDate: -1 }, itemsPerPage: 20 },
+  )
+  const write = () => {
+    state.typeOfMsg = of
+    slidePanel.showPanel(panel)
+  }
+  return {
+    title: title(),
+    add: (state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
+      <Button onClick={write}>
+        <Plus size={18} /> {_('clsHomeWorkList_2', 'Add')}
+      </Button>
+    ),
+    list: (
+      <>
+        <Pager of={paged} />
+        <MessageList of={paged} asked={asked} />
+      </>
+    ),
+  }
+}
+
+/** The short notes of the class in context, on its homework or on what it did today: in a tab, and as a page. */
+export function NotesTab(props: Props) {
+  const { title, add, list } = useNotes(props)
+  return (
+    <>
+      <header class="flex min-h-10 items-center justify-between gap-2">
+        <h2 class="font-semibold">{title}</h2>
+        {add}
+      </header>
+      {list}
+    </>
+  )
+}
+
+export function NotesPage(props: Props) {
+  const { title, add, list } = useNotes(props)
+  return (
+    <Page title={title} about={formatcls(state.class)} actions={add}>
+      {list}
+    </Page>
+  )
+}

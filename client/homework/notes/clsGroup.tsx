@@ -1,0 +1,20 @@
+import { BookOpen } from 'lucide-preact'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { NotesTab } from './Notes.tsx'
+
+export default function ClsGroup() {
+  return (
+    <Page title={_('clsGroup_1', 'Homework, Today in Class')} icon={BookOpen} about={formatcls(state.class)}>
+      <Tabs
+        tabs={[
+          [_('clsGroup_2', 'Homework'), () => <NotesTab of="HW" />],
+          [_('clsGroup_3', 'TodayInClass'), () => <NotesTab of="CW" />],
+        ]}
+      />
+    </Page>
+  )
+}

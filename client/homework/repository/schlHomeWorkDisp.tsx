@@ -1,0 +1,47 @@
+import { SchlHomeWork } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { CopyButton, ItemActions } from '../content/Buttons.tsx'
+import { topicLines } from '../content/Facts.tsx'
+import { ModelAnswer, Task } from '../HomeWorkParts.tsx'
+
+/** Homework that the school keeps, to read and to copy into a class. */
+export default function SchlHomeWorkDisp() {
+  const asked = useSubscription('schlHomeWorkOne', state.sklweb, state.ssele)
+  const item = SchlHomeWork.findOne(state.ssele)
+  return (
+    <Page title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}>
+      {item && asked.ready ? (
+        <>
+          <ItemActions>
+            <CopyButton
+              label={_('schlHomeWorkDisp_1', 'Copy to Class Online Assignment')}
+              of={item}
+              method="moveSchlHomeWork"
+            />
+            <CopyButton label={_('schlHomeWorkDisp_2', 'Copy to Class Flip Learn')} of={item} method="movetoClsWork" />
+            <DeleteButton
+              label={_('schlHomeWorkDisp_3', 'Delete')}
+              run={() => call('delschlhomeworkid', item._id)}
+              after={() => slidePanel.closePanel()}
+            />
+          </ItemActions>
+          <Details of={topicLines(item)} />
+          <Task of={item} />
+          <Card title={_('schlHomeWorkDisp_11', 'Answer & Solution')}>
+            <ModelAnswer of={item} />
+          </Card>
+        </>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}

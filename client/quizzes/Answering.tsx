@@ -1,0 +1,173 @@
+import { type Signal, useSignal } from '@preact/signals'
+import { ChevronLeft, ChevronRight } from 'lucide-preact'
+import { useEffect, useId, useRef } from 'preact/hooks'
+import { isPastDue } from '../../contract/homework/content.ts'
+import { isQuestion, openEnded, type Quiz, type QuizEntry } from '../../contract/quizzes/quiz.ts'
+import { asking } from '../core/actions.ts'
+import { ClassQuizMainDet, ClassQuizMainDetStd } from '../core/caches.ts'
+import { account, call } from '../core/connection.ts'
+import { useKept } from '../core/kept.ts'
+import { toast } from '../core/notices.ts'
+import { useTask } from '../core/tasks.ts'
+import { _ } from '../core/texts/index.ts'
+import { Written } from '../homework/index.ts'
+import { AnswerChoices } from '../kit/AnswerChoices.tsx'
+import { Button } from '../kit/Button.tsx'
+import { Dot } from '../kit/Dot.tsx'
+import { useDraft } from '../kit/form/draft.ts'
+import { late } from '../kit/late.tsx'
+import { Card } from '../kit/Page.tsx'
+import { NoData } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { Entry } from './Entry.tsx'
+
+const RichInput = late(
+  () => import('../kit/rich/RichInput.tsx'),
+  () => <div class="skeleton h-36" />,
+)
+
+export function whyClosed(quiz: Quiz) {
+  if (isPastDue(quiz)) return 'Date over for submission'
+  return quiz.close ? 'The assessment is closed for answering.' : undefined
+}
+
+/** A student's answers by question: what the school has, and over it what was entered and not yet submitted. */
+function useAnswers(parentId: string, studentId: string) {
+  const records = ClassQuizMainDetStd.find({ parentId, studentId, docType: 'Ans' })
+  const stored = (id: string) => records.find(each => each.questionId === id)?.ans ?? ''
+  const entered = useKept<Record<string, string>>(['answers', parentId, studentId], {}, all =>
+    Object.entries(all).some(([id, answer]) => answer !== stored(id)),
+  )
+  const shown = (id: string) => entered.value[id] ?? stored(id)
+  return {
+    stored,
+    shown,
+    isUnsent: (id: string) => shown(id) !== stored(id),
+    enter(id: string, answer = '') {
+      entered.value = { ...entered.value, [id]: answer }
+    },
+  }
+}
+type Answers = ReturnType<typeof useAnswers>
+
+interface Props {
+  of: Quiz
+  studentId: string
+}
+
+/** The way through an assessment. Each answer is submitted by itself; one that isn't yet stays where it was entered. */
+export function Answering({ of, studentId }: Props) {
+  const place = useSignal(0)
+  const answers = useAnswers(of._id, studentId)
+  const entries = (of.qlist ?? []).flatMap(id => ClassQuizMainDet.findOne(id) ?? [])
+  const area = useRef<HTMLDivElement>(null)
+  // On a phone the description alone fills the screen.
+  useEffect(() => {
+    area.current!.focus({ preventScroll: true })
+    area.current!.scrollIntoView()
+  }, [place.value])
+  return (
+    <div ref={area} tabIndex={-1} class="grid scroll-mt-2 grid-cols-1 gap-4 outline-none">
+      <Tabs
+        tabs={[
+          [_('clsQuizMainListStd_25', 'Detail'), () => <Step {...{ of, studentId, entries, place, answers }} />],
+          [_('clsQuizMainListStd_26', 'Status'), () => <Status of={entries.filter(isQuestion)} answers={answers} />],
+        ]}
+      />
+    </div>
+  )
+}
+
+function Step({ entries, place, ...rest }: Props & { entries: QuizEntry[]; place: Signal<number>; answers: Answers }) {
+  const at = Math.min(place.value, entries.length - 1)
+  const entry = entries[at]
+  if (!entry) return <NoData>{_('clsQuizMainListStd_35', 'No Questions')}</NoData>
+  const move = (to: number, beyond: string) => () => {
+    if (entries[to]) place.value = to
+    else toast.info(beyond, 'Info')
+  }
+  return (
+    <div class="card-box grid grid-cols-1 gap-4">
+      <p class="font-semibold text-sm" role="status">
+        {at + 1}/{entries.length}
+        {_('clsQuizMainListStd_27', ' (To Respond ')}
+        {rest.of.qno})
+      </p>
+      {isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />}
+      <div class="grid grid-cols-2 gap-2 border-base-300 border-t pt-4">
+        <Button look="soft" onClick={move(at - 1, 'Already at the begining')}>
+          <ChevronLeft size={18} /> {_('clsQuizMainListStd_29', 'Prev')}
+        </Button>
+        <Button look="soft" onClick={move(at + 1, 'You are at the end.')}>
+          {_('clsQuizMainListStd_30', 'Next')} <ChevronRight size={18} />
+        </Button>
+      </div>
+    </div>
+  )
+}
+
+const askToWithdraw = asking.toDelete('This takes back the answer that you have given.', 'Yes, take it back!')
+
+function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry; answers: Answers }) {
+  const id = useId()
+  const uploads = useDraft()
+  const questionId = entry._id
+  const closed = whyClosed(of)
+  const onValue = (answer: string | undefined) => answers.enter(questionId, answer)
+
+  async function send() {
+    await uploads.settled()
+    const ans = answers.shown(questionId)
+    const problem = closed ?? (ans || answers.stored(questionId) ? undefined : 'Please give an answer first.')
+    if (problem) toast.error(problem, 'Error')
+    if (problem || (!ans && !(await askToWithdraw()))) return false
+    await call('clsUpdAnsNew', { questionId, parentId: of._id, studentId, ans }, new Date(), account.value, of.classId)
+  }
+  const submit = useTask(send, { done: 'Answer Recorded..', title: 'Success', failed: 'error recording ' })
+
+  const value = closed ? answers.stored(questionId) : answers.shown(questionId)
+  const look = { label: _('clsQuizMainListStd_38', 'Enter your answer'), placeholder: 'Write answer here', height: 100 }
+  return (
+    <>
+      <Entry of={entry} keyLabel={closed && _('clsQuizMainListStd_40', 'Answer is')}>
+        <AnswerChoices of={entry} value={value} onValue={closed ? undefined : onValue} />
+        {entry.answerType === openEnded &&
+          (closed ? (
+            <Written of={value} class="rounded-field bg-base-200 p-3" />
+          ) : (
+            <RichInput {...{ id, look, onValue }} value={value || undefined} hold={uploads.hold} />
+          ))}
+      </Entry>
+      <div class="flex flex-wrap items-center gap-x-4 gap-y-2">
+        <Button look={closed ? 'soft' : 'primary'} class="max-sm:w-full" busy={submit.busy} onClick={submit}>
+          {_('clsQuizMainListStd_28', 'Submit Answer')}
+        </Button>
+        <p class="text-sm italic" role="status">
+          <Progress of={questionId} answers={answers} />
+        </p>
+      </div>
+    </>
+  )
+}
+
+function Progress({ of, answers }: { of: string; answers: Answers }) {
+  if (answers.isUnsent(of)) return <Dot colour="orange">Not submitted yet</Dot>
+  if (!answers.stored(of)) return <Dot colour="red">Not answered</Dot>
+  return <Dot colour="green">{_('clsQuizMainListStd_34', 'Answered')}</Dot>
+}
+
+const Status = ({ of, answers }: { of: QuizEntry[]; answers: Answers }) => (
+  <Card>
+    <Table
+      rows={of}
+      empty={_('clsQuizMainListStd_35', 'No Questions')}
+      columns={[
+        [_('clsQuizMainListStd_31', 'Q No.'), entry => entry.sequence],
+        [_('clsQuizMainListStd_32', 'Description'), entry => <Written of={entry.question} />],
+        [_('clsQuizMainListStd_33', 'Marks'), entry => entry.answerMarks],
+        [_('clsQuizMainListStd_34', 'Answered'), entry => <Progress of={entry._id} answers={answers} />],
+      ]}
+    />
+  </Card>
+)

@@ -1,0 +1,90 @@
+import { useMemo } from 'preact/hooks'
+import { isChoice } from '../../contract/choices.ts'
+import { EntrySchema, type QuizEntry, questionProblem } from '../../contract/quizzes/quiz.ts'
+import { ClassQuizMain, ClassQuizMainDet } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { ItemPage } from '../homework/index.ts'
+import { useDraft } from '../kit/form/draft.ts'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+
+interface Props {
+  docType: QuizEntry['docType']
+  /** The entry to change. */
+  id?: string
+}
+
+/** A question or a placeholder of the assessment in hand: a new one, after which the next can follow, or a stored one. */
+export function EntryPanel({ docType, id }: Props) {
+  const asked = useSubscription('classQuizMainOne', state.class, state.filter2)
+  const quiz = ClassQuizMain.findOne(state.filter2)
+  const placeholder = id ? 'Update Placeholder' : _('clsQuizMainListStd_91', 'Create Placeholder')
+  const title = docType === 'Question' ? `${id ? 'Update' : 'Create'} Question` : placeholder
+  return (
+    <ItemPage title={title} of={quiz} asked={asked}>
+      {({ _id }) => <EntryForm parentId={_id} {...{ docType, id }} />}
+    </ItemPage>
+  )
+}
+
+/** After the highest number so far, and with two digits: as texts they then stand in the order of numbers. */
+function nextSequence(parentId: string) {
+  const numbers = ClassQuizMainDet.find({ parentId }).map(entry => Number.parseInt(entry.sequence ?? '', 10) || 0)
+  return String(Math.max(0, ...numbers) + 1).padStart(2, '0')
+}
+
+const placeholderForm = {
+  fields: ['question', 'sequence'],
+  looks: { question: { label: 'Placeholder Description' }, sequence: { label: 'Placement Sequence' } },
+} as const
+
+function questionForm(answerType: string | undefined) {
+  const yesOrNo = answerType === '1'
+  const hint = answerType === '4' ? 'The numbers of the right options, such as 1,3.' : 'The number of the right option.'
+  return {
+    looks: {
+      option1: { placeholder: yesOrNo ? 'Yes' : undefined },
+      option2: { placeholder: yesOrNo ? 'No' : undefined },
+      answer: isChoice({ answerType }) ? { hint } : { label: 'Model Answer' },
+    },
+    refuse: questionProblem,
+  }
+}
+
+function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
+  const draft = useDraft()
+  const isQuestion = docType === 'Question'
+  const sequence = isQuestion ? nextSequence(parentId) : 'A'
+  const start = useMemo(
+    () => ({ sequence, ...(isQuestion && ({ answerType: '2', answerMarks: '1' } as const)) }),
+    [sequence],
+  )
+  const form = {
+    ...(isQuestion ? questionForm(draft.values.answerType as string | undefined) : placeholderForm),
+    ...{ draft, schema: EntrySchema },
+    reset: _('clsQuizMainListStd_92', 'Reset'),
+    done: 'Updated. ',
+    title: 'Success!',
+    failed: 'Looks like there is a problem ! ',
+  }
+  if (id)
+    return (
+      <RecordForm
+        {...form}
+        record={ClassQuizMainDet.findOne(id)}
+        save={change => ClassQuizMainDet.update(id, change)}
+        submit="Update"
+      />
+    )
+  return (
+    <RecordForm
+      {...form}
+      about={[parentId]}
+      start={start}
+      stamp={() => ({ schoolID: state.sklweb, parentId, docType })}
+      save={entry => ClassQuizMainDet.insert(entry)}
+      submit={_('clsQuizMainListStd_53', 'Add')}
+    />
+  )
+}

@@ -1,0 +1,90 @@
+import { ListChecks } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { today } from '../../contract/days.ts'
+import { wholeClass } from '../../contract/homework/content.ts'
+import type { QuizLine } from '../../contract/quizzes/calls.ts'
+import { ClassQuizMain } from '../core/caches.ts'
+import { call } from '../core/connection.ts'
+import { ldate } from '../core/helpers.ts'
+import { go } from '../core/router.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { Analysis, ContentList, DueDot, dateLines, Goto, ownStudent, shownLine } from '../homework/index.ts'
+import { Cards, RecordCard } from '../kit/Cards.tsx'
+import { Details } from '../kit/Details.tsx'
+import { Dot } from '../kit/Dot.tsx'
+import type { Column } from '../kit/report.ts'
+
+const columns: Column<QuizLine>[] = [
+  ['Description', 'shortDesc', { pinned: true, width: 150, wrap: true }],
+  ['Subject', 'subject'],
+  ['Given Dt', 'sdt'],
+  ['Submit Dt', 'edt'],
+  ['Max Mark', 'eval'],
+  ['Questions', 'credits'],
+  ['Std Id', 'studentId'],
+  ['Std Name', 'studentName'],
+  ['Answered', 'answered'],
+  ['Scored', 'marks'],
+  ['Assessed Questions', 'qAssessed'],
+  ['Not Assessed Questions', 'qNotAssessed'],
+]
+
+/** The assessments of the class in context: all of them for who is `teaching`, else what the students see. */
+export function QuizList({ teaching, actions }: { teaching?: boolean; actions?: ComponentChildren }) {
+  const all = useSubscription('classQuizMain', teaching ? state.class : undefined)
+  const released = useSubscription('classQuizMainStd', teaching ? undefined : state.class, today())
+  const quizzes = ClassQuizMain.find(
+    { classId: state.class, ...(!teaching && { show: true }) },
+    { sort: { createdDt: -1 } },
+  )
+  const student = teaching ? undefined : ownStudent()?.studentId
+  const open = (id: string) => {
+    state.filter2 = id
+    go(teaching ? '/quizMainClsListOne' : '/quizMainClsStdListOne')
+  }
+  return (
+    <ContentList
+      title={_('clsQuizMainListStd_1', 'Assessments, Quizzes')}
+      {...{ icon: ListChecks, actions, student, views: 'getClsQuiz', progress: !teaching, onOpen: open }}
+      analysis={
+        <Analysis
+          run={from => call('reportstdansclsquiz', !student, state.class!, student ?? wholeClass, from)}
+          columns={columns}
+          onRow={({ _id, stdId }) =>
+            slidePanel.showPanel('clsQuizQuestionDispStdMainDisp', { parentId: _id, studentId: stdId })
+          }
+          download={_('clsQuizMainListStd_17', 'Download Report')}
+        />
+      }
+    >
+      <Cards of={quizzes} asked={[all, released]}>
+        {quiz => {
+          const [given, due] = dateLines(quiz)
+          return (
+            <RecordCard
+              title={quiz.shortDesc}
+              status={quiz.close ? <Dot colour="red">Closed</Dot> : <DueDot of={quiz} />}
+              actions={<Goto to={quiz.shortDesc} onClick={() => open(quiz._id)} />}
+            >
+              {quiz.lesson && <p class="text-base-content/70">{quiz.lesson}</p>}
+              <Details
+                sparse
+                of={[
+                  [_('clsQuizMainListStd_6', 'Subject'), quiz.subject],
+                  teaching && shownLine(quiz),
+                  teaching && given,
+                  due,
+                  [_('clsQuizMainListStd_7', 'Created by'), quiz.creationBy],
+                  [_('clsQuizMainListStd_8', 'Created on'), ldate(quiz.createdDt)],
+                ]}
+              />
+            </RecordCard>
+          )
+        }}
+      </Cards>
+    </ContentList>
+  )
+}

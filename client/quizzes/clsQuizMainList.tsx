@@ -1,0 +1,31 @@
+import { Plus } from 'lucide-preact'
+import { QuizSchema } from '../../contract/quizzes/quiz.ts'
+import { ClassQuizMain } from '../core/caches.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { subjectLook, subjectProblem } from '../homework/index.ts'
+import { FormButton } from '../kit/form/FormDialog.tsx'
+import { QuizList } from './QuizList.tsx'
+
+export default function ClsQuizMainList() {
+  return (
+    <QuizList
+      teaching
+      actions={
+        <FormButton
+          label={_('clsQuizMainListStd_53', 'Add')}
+          icon={Plus}
+          title={_('clsQuizMainListStd_54', 'Create Assessment')}
+          wide
+          stays
+          about={[state.class]}
+          schema={QuizSchema}
+          looks={{ subId: subjectLook() }}
+          precheck={subjectProblem}
+          stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+          save={quiz => ClassQuizMain.insert(quiz)}
+        />
+      }
+    />
+  )
+}

@@ -1,0 +1,5 @@
+import { QuizList } from './QuizList.tsx'
+
+export default function ClsQuizMainListStd() {
+  return <QuizList />
+}

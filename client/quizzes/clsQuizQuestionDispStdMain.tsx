@@ -1,0 +1,65 @@
+import { teaching } from '../../contract/access.ts'
+import { marksProblem, openEnded, type QuizEntry } from '../../contract/quizzes/quiz.ts'
+import { ClassQuizMainDet, ClassQuizMainDetStd } from '../core/caches.ts'
+import { call } from '../core/connection.ts'
+import { ask } from '../core/notices.ts'
+import { allowed } from '../core/session.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { ActionButton } from '../kit/ActionButton.tsx'
+import { Page } from '../kit/Page.tsx'
+import { Arrived } from '../kit/states.tsx'
+import { Response, responseOf } from './Response.tsx'
+
+interface Props {
+  classId: string
+  /** The assessment. */
+  parentId: string
+  /** The student: the id of the record, the name, and the number in the school. */
+  studentId: string
+  studentName?: string
+  stdId?: string
+}
+
+/** One student's response for the teacher, who marks its open answers. */
+export default function ClsQuizQuestionDispStdMain({ classId, parentId, studentId, studentName, stdId }: Props) {
+  const asked = useSubscription('classQuizMainOneStd', classId, parentId, studentId)
+  return (
+    <Page {...responseOf({ studentName, studentId: stdId })}>
+      <Arrived of={asked}>
+        <Response
+          det={ClassQuizMainDet.find({ parentId })}
+          detStd={ClassQuizMainDetStd.find({ parentId, studentId, docType: 'Ans' })}
+          actions={(entry, answer) =>
+            entry.answerType === openEnded &&
+            allowed(teaching) && <GiveMarks to={entry} studentId={studentId} given={answer?.emark} />
+          }
+        />
+      </Arrived>
+    </Page>
+  )
+}
+
+async function askMarks(question: QuizEntry, given: number | undefined) {
+  const answers = await ask({
+    title: 'You are marking marks for open ended questions',
+    inputs: [{ label: 'Marks', placeholder: 'Marks', value: given?.toString() }],
+    cancel: 'Cancel',
+    refuse: ([marks]) => marks && marksProblem(marks, question),
+  })
+  return answers?.[0] || undefined
+}
+
+const GiveMarks = ({ to, studentId, given }: { to: QuizEntry; studentId: string; given: number | undefined }) => (
+  <ActionButton
+    label={_('clsQuizMainListStd_46', 'Evaluate and give Marks')}
+    class="justify-self-start"
+    ask={() => askMarks(to, given)}
+    run={marks =>
+      call('clsUpdMarksOpenEnded', marks, new Date(), { questionId: to._id, parentId: to.parentId, studentId })
+    }
+    toast
+    done={['Success', 'Answer Recorded..']}
+    failed="error recording "
+  />
+)

@@ -1,0 +1,64 @@
+import { inOrder } from '../../../contract/quizzes/quiz.ts'
+import { asking } from '../../core/actions.ts'
+import { SchlQuizMain, SchlQuizMainDet } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { CopyButton, ItemActions, Written } from '../../homework/index.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { Preview } from '../Entry.tsx'
+import { EntryTable } from '../EntryTable.tsx'
+
+/** An assessment that the school keeps, to read and to copy into a class. */
+export default function SchlQuizIndexDisp() {
+  const asked = useSubscription('schlQuizMainOne', state.ssele)
+  const quiz = SchlQuizMain.findOne(state.ssele)
+  const entries = inOrder(SchlQuizMainDet.find({ parentId: state.ssele }))
+  return (
+    <Page title={_('clsQuizMainListStd_93', 'Title: ') + (quiz?.shortDesc ?? '')}>
+      {quiz && asked.ready ? (
+        <>
+          <Details
+            sparse
+            of={[
+              [_('clsQuizMainListStd_6', 'Subject'), quiz.subject],
+              [_('clsQuizMainListStd_20', 'Lesson'), quiz.lesson],
+              ['Sub Topic', quiz.subtopic],
+              ['Keywords', quiz.keywords],
+            ]}
+          />
+          <Written of={quiz.longDesc} />
+          <ItemActions>
+            <CopyButton
+              label={_('clsQuizMainListStd_67', 'Copy to Class')}
+              of={quiz}
+              method="moveSchlQuizWork"
+              mainOnly
+            />
+            <DeleteButton
+              label={_('clsQuizMainListStd_69', 'Delete')}
+              ask={asking.toDelete(undefined, undefined, 'Are you sure to delete this?')}
+              run={() => call('delSchlQuiz', state.sklweb!, quiz._id)}
+              done="It has been deleted."
+              after={() => slidePanel.closePanel()}
+            />
+          </ItemActions>
+          <Tabs
+            tabs={[
+              [_('clsQuizMainListStd_2', 'List'), () => <EntryTable of={entries} />],
+              [_('clsQuizMainListStd_72', 'Preview'), () => <Preview of={entries} />],
+            ]}
+          />
+        </>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}

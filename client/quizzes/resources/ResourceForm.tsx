@@ -1,0 +1,44 @@
+import { listFields, numberIn, type Resource, ResourceSchema } from '../../../contract/quizzes/resources.ts'
+import { ResGallery } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { NoData } from '../../kit/states.tsx'
+
+/** What all forms of a resource have in common. These fields stand above its link and its file. */
+export const resourceForm = (...fields: (keyof typeof ResourceSchema.entries)[]) =>
+  ({
+    schema: ResourceSchema,
+    fields: {
+      '': fields,
+      [_('loadResourceStudent_1', 'You can paste a link or load a resource')]: ['lurl', 'attachURL'],
+    },
+    submit: 'Update',
+    done: 'Updated. ',
+    title: 'Success!',
+    failed: 'Looks like there is a problem ! ',
+  }) as const
+
+interface Props {
+  title: string
+  rType: Extract<Resource['rType'], 'student' | 'staff'>
+  /** The id of the person's record. */
+  to: string | undefined
+}
+
+/** A new resource for one student or one employee. */
+export const PersonalResource = ({ title, rType, to }: Props) => (
+  <Page title={title}>
+    {to ? (
+      <RecordForm
+        {...resourceForm('descs', 'descl')}
+        about={[to]}
+        stamp={() => ({ schoolId: state.sklweb, rType, [listFields[rType]!]: [numberIn(to)] })}
+        save={resource => ResGallery.insert(resource)}
+      />
+    ) : (
+      <NoData>Nobody is chosen.</NoData>
+    )}
+  </Page>
+)

@@ -1,0 +1,20 @@
+import { ResGallery } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { resourceForm } from './ResourceForm.tsx'
+
+/** Changes what a resource is, never whom it is for. */
+export default function EditResource() {
+  const stored = ResGallery.findOne(state.ssele)
+  return (
+    <Page title="Edit Resource">
+      <RecordForm
+        {...resourceForm('descs', 'descl', 'imageLink')}
+        // A pasted link stands in both fields, and is no attachment.
+        record={stored && stored.attachURL === stored.lurl ? { ...stored, attachURL: undefined } : stored}
+        save={(change, { _id }) => ResGallery.update(_id, change)}
+      />
+    </Page>
+  )
+}

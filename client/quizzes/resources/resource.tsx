@@ -1,0 +1,38 @@
+import { audiences, listFields, nobodyChosen } from '../../../contract/quizzes/resources.ts'
+import { ResGallery } from '../../core/caches.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { routeName } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { resourceForm } from './ResourceForm.tsx'
+
+/** Among the pages of a class, a resource is for that class or for students. */
+const inClass = (classId: string | undefined) => ({
+  rType: { choices: audiences.filter(({ value }) => value === 'student' || (value === 'class' && classId)) },
+  typeIdClass: { choices: classId ? [{ value: classId, label: formatcls(classId) }] : [] },
+})
+
+/** A new resource for any audience. */
+export default function Resource() {
+  const forClass = routeName() === 'resupd5cls'
+  return (
+    <Page title={_('resource_1', 'Resource Insert')} classMenu={forClass} about={forClass && formatcls(state.class)}>
+      <Card>
+        <RecordForm
+          {...resourceForm('rType', 'typeIdClass', 'typeIdStudent', 'typeIdStaff', 'descs', 'descl', 'imageLink')}
+          about={[forClass && state.class]}
+          looks={forClass ? inClass(state.class) : undefined}
+          stamp={() => ({ schoolId: state.sklweb })}
+          refuse={resource => {
+            const field = listFields[resource.rType]
+            return field && !resource[field]?.length ? { [field]: nobodyChosen } : undefined
+          }}
+          save={resource => ResGallery.insert(resource)}
+          submit={_('clsQuizMainListStd_96', 'Insert')}
+        />
+      </Card>
+    </Page>
+  )
+}

@@ -1,0 +1,17 @@
+import { numberIn } from '../../../contract/quizzes/resources.ts'
+import { Student } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ResourceList } from './ResourceList.tsx'
+
+export default function ResourcesStudent() {
+  useSubscription('studentone', state.ssel)
+  return (
+    <ResourceList
+      about={Student.findOne(state.ssel)?.studentName}
+      of={{ rType: 'student', typeIdStudent: numberIn(state.ssel ?? '') }}
+      asked={useSubscription('resList', 'student', state.ssel)}
+      add="loadResourceStudent"
+    />
+  )
+}

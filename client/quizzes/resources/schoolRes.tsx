@@ -1,0 +1,16 @@
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ResourceList } from './ResourceList.tsx'
+
+/** What the whole school has got; for the staff, theirs too. */
+export default function SchoolRes() {
+  return (
+    <ResourceList
+      of={{ rType: { $in: ['allSchool', 'schoolStaff'] } }}
+      asked={[
+        useSubscription('resList', 'allSchool', state.sklweb),
+        useSubscription('resList', 'schoolStaff', state.sklweb),
+      ]}
+    />
+  )
+}

@@ -1,0 +1,237 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const press = (within: Page | Locator, name: string) => button(within, name).click()
+const panel = (page: Page) => page.locator('.side-panel.in-view')
+const write = (within: Page | Locator, name: string, text: string) =>
+  within.getByRole('textbox', { name, exact: true }).fill(text)
+
+/** Signs in, and goes from the home of 5 A to one of its pages. */
+async function inClass(person: string, viewport: typeof desk, path: string, name = 'Class 5 A') {
+  const page = await visit(person, viewport)
+  if (person === 'parent') await page.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  await page.getByRole('article', { name }).getByRole('link', { name: 'More options' }).first().click()
+  await page.locator(`[data-screen=clsHome] a[href="${path}"]`).click()
+  return page
+}
+
+/** Presses a button, says yes, and reads the outcome. */
+async function confirm(page: Page, name: string, yes: string, outcome: string) {
+  await press(page, name)
+  await press(page, yes)
+  await read(page, outcome)
+}
+
+async function read(page: Page, outcome: string) {
+  await press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
+}
+
+async function setDates(page: Page, name: string, from: number, to: number) {
+  await press(page, name)
+  await page.getByLabel('Release Date').fill(addDays(today(), from))
+  await page.getByLabel('Submit Date').fill(addDays(today(), to))
+  await press(page, 'OK')
+  await read(page, 'Changed to Dates!')
+}
+
+test('homework is set, answered with a photo, marked, solved, and copied by a colleague', async () => {
+  const teacher = await inClass('teacher', desk, '/clsHomeWorkList')
+  await teacher.getByRole('link', { name: 'Add', exact: true }).click()
+  await teacher.getByLabel('Short Description').fill('Rivers of India')
+  await teacher.getByLabel('Subject').selectOption('SOC')
+  await teacher.getByLabel('Content Type').fill('Map work')
+  await teacher.getByLabel('Grade Applicable for').selectOption('Grade5')
+  await write(teacher, 'Content', 'Draw three rivers.')
+  await write(teacher, 'Answer', 'Ganga, Narmada and Kaveri')
+  await teacher.getByRole('group', { name: 'Is it Evaluated?' }).getByLabel('Yes').check()
+  await teacher.getByLabel('Max Credits').fill('10')
+  await press(teacher, 'Update')
+  await press(teacher, 'Goto Rivers of India')
+  await setDates(teacher, 'Change Dates', 0, 0)
+  await confirm(teacher, 'Show/Hide', 'Yes, change to show!', 'Changed to Show!')
+  await press(teacher, 'Notify')
+  await teacher.getByLabel('Inform Class of Assignment').check()
+  await press(teacher, 'OK')
+  await read(teacher, 'Notified Class')
+  await expect.poll(() => school.sentTo('user-parent')[0]?.body).toContain('Rivers of India')
+
+  const parent = await inClass('parent', phone, '/clsHomeWorkStdList')
+  await press(parent, 'Goto Rivers of India')
+  await press(parent, 'Click here')
+  await write(parent, 'Answer Content', 'Here is my map.')
+  await parent.locator('input[type=file][multiple]').setInputFiles('server/sample/files/Painting.jpg')
+  await press(parent, 'Insert')
+  await parent.getByText('Answer is shown below. You can edit your answer').waitFor()
+
+  await teacher.getByRole('tab', { name: 'Analyse' }).click()
+  await press(teacher, 'Evaluate Ishaan Krishnan')
+  await panel(teacher)
+    .getByRole('link', { name: /^Painting.jpg/ })
+    .waitFor()
+  await press(teacher, 'Write/Edit Comment/Evaluation')
+  await write(teacher, 'Teacher Comment', 'A fine map.')
+  await panel(teacher).getByLabel('Marks').fill('9')
+  await press(teacher, 'Insert')
+  await teacher.getByText('Evaluated by: Asha Sundaram').waitFor()
+  await press(panel(teacher), 'Close')
+  await teacher.getByRole('tab', { name: 'Main' }).click()
+  await setDates(teacher, 'Change Dates', -2, -1)
+
+  await parent.getByText('Evaluation/Score: 9').waitFor()
+  await press(parent, 'Check Solution/Answers by clicking')
+  await parent.getByText('Ganga, Narmada and Kaveri').waitFor()
+
+  await confirm(teacher, 'Move to Central Repo', 'Yes, move it!', 'copied to central repo')
+  const colleague = await visit('staffparent', desk, '/schlresSearch')
+  await colleague.getByRole('searchbox').fill('rivers')
+  await expect.poll(() => colleague.getByRole('article').count()).toBe(1)
+  await press(colleague, 'Goto Rivers of India')
+  await press(colleague, 'Copy to Class Online Assignment')
+  await colleague.getByRole('dialog').getByRole('combobox').selectOption({ index: 1 })
+  await press(colleague, 'OK')
+  await colleague.getByText('Moved to class').waitFor()
+})
+
+test('class work goes from a draft to its summary, and is found in skyline and folders', async () => {
+  const teacher = await inClass('teacher', desk, '/clsWorklistTeach')
+  await press(teacher, 'Add')
+  await teacher.getByLabel('Title').fill('Clouds')
+  await teacher.getByLabel('Subject').selectOption('SCI')
+  await teacher.getByLabel('Lesson/Chapter').fill('Weather')
+  await teacher.getByLabel('Grade/Class').selectOption('Grade5')
+  await write(teacher, 'Description', 'Look up at noon.')
+  await teacher.getByLabel('Type').selectOption('EvalY')
+  await teacher.getByLabel('To be done by').fill(`${addDays(today(), 2)}T17:00`)
+  await press(teacher, 'Add Flip Learn')
+  await teacher.getByText('Class work Posted').waitFor()
+  await button(teacher, 'Close').last().click()
+  await teacher.getByRole('tab', { name: 'Folder' }).click()
+  for (const name of ['Science', 'Weather', 'Clouds']) await teacher.getByRole('treeitem', { name }).click()
+  await confirm(teacher, 'Change Status', 'Yes, change it!', 'Students are being notified.')
+
+  const student = await inClass('student', phone, '/clsWorklist')
+  await student.getByRole('tab', { name: 'Chart' }).click()
+  await student.getByRole('button', { name: /^Science/ }).click()
+  await press(student, 'Clouds')
+  for (const [open, text, send] of [
+    ['Write comment', 'What if it rains?', 'Add Comment'],
+    ['Write Response', 'I saw a white one.', 'Add Response'],
+  ] as const) {
+    await press(student, open)
+    await write(student, 'Description', text)
+    await press(student, send)
+    await teacher.getByText(text).waitFor()
+  }
+
+  await press(teacher, 'Rate')
+  await teacher.getByRole('radio', { name: '4' }).check()
+  await press(teacher, 'OK')
+  await read(teacher, 'You gave: 4')
+  await press(teacher, 'Summary')
+  await write(teacher, 'Final Summary', 'Clouds are water.')
+  await press(teacher, 'Update Class Work')
+  await confirm(teacher, 'Change Status', 'Yes, change it!', 'summarise for the students')
+  await student.getByText('Clouds are water.').waitFor()
+  await student.getByRole('img', { name: '4 of 5 stars' }).waitFor()
+})
+
+const questions = [
+  ['Yes/No', 'Is ice water?', [], '1'],
+  ['Select Options(Single)', 'Which is a gas?', ['Snow', 'Steam'], '2'],
+  ['Select Options(Multiple)', 'Which are solid?', ['Ice', 'Rain', 'Hail'], '1,3'],
+  ['Open Ended', 'Why does it rain?', [], ''],
+] as const
+
+test('an assessment is built, answered across a lost connection, evaluated and read', async () => {
+  const teacher = await inClass('teacher', desk, '/quizMainClsList')
+  await press(teacher, 'Add')
+  await teacher.getByLabel('Short Description').fill('Water')
+  await teacher.getByLabel('Subject').selectOption('SCI')
+  await teacher.getByLabel('Grade Applicable for').selectOption('Grade5')
+  await write(teacher, 'Assessment Description', 'Four questions.')
+  await press(teacher, 'Insert')
+  await teacher.getByText('Updated.').waitFor()
+  await button(teacher, 'Close').last().click()
+  await press(teacher, 'Goto Water')
+  await press(teacher, 'Question')
+  for (const [type, question, options, key] of questions) {
+    await write(teacher, 'Question Description', question)
+    await teacher.getByLabel(type).check()
+    for (const [place, option] of options.entries()) await teacher.getByLabel(`Option ${place + 1}`).fill(option)
+    if (key) await teacher.getByLabel('Correct Answer').fill(key)
+    await press(panel(teacher), 'Add')
+    await panel(teacher).getByText(question).waitFor({ state: 'detached' })
+  }
+  await press(panel(teacher), 'Close')
+  await setDates(teacher, 'Set Dates', 0, 0)
+  await confirm(teacher, 'Show Hide', 'Yes, change to show!', 'Changed to Show!')
+
+  const student = await inClass('student', phone, '/quizMainClsListStd')
+  const start = () => press(student, 'Click here to Answer as Kabir Anand')
+  const submit = async () => {
+    await press(student, 'Submit Answer')
+    await student.getByText('Answered', { exact: true }).waitFor()
+    await press(student, 'Next')
+  }
+  await press(student, 'Goto Water')
+  await start()
+  await student.getByLabel('Yes').check()
+  await submit()
+  await student.getByLabel('Snow').check()
+  await submit()
+
+  await school.kill()
+  await student.getByRole('img', { name: 'No connection' }).waitFor()
+  for (const option of ['Hail', 'Ice']) await student.getByLabel(option).check()
+  await press(student, 'Prev')
+  await press(student, 'Next')
+  await school.start()
+  await student.getByRole('img', { name: 'No connection' }).waitFor({ state: 'detached' })
+  await submit()
+  await write(student, 'Enter your answer', 'Clouds get heavy.')
+  await submit()
+  await student.reload()
+  await start()
+  expect(await student.getByLabel('Yes').isChecked()).toBe(true)
+
+  await teacher.reload()
+  await teacher.getByRole('tab', { name: 'Status' }).click()
+  await press(teacher, 'Evaluate')
+  await read(teacher, 'Done please check')
+  await press(teacher, 'Check Kabir Anand')
+  await press(teacher, 'Evaluate and give Marks')
+  await teacher.getByPlaceholder('Marks').fill('1')
+  await press(teacher, 'OK')
+  await teacher.getByText('Answer Recorded..').waitFor()
+  await press(panel(teacher), 'Close')
+  await confirm(teacher, 'Close for Answering', 'Yes, Toggle !', 'Toggled for answering!')
+
+  await student.getByText('3 / 4').waitFor()
+  await student.goBack()
+  await student.getByRole('tab', { name: 'Analyse' }).click()
+  await press(student, 'Run Report')
+  await student.getByText('Water', { exact: true }).click()
+  await panel(student).getByText('Student Answered - Answer Not Correct').waitFor()
+})
+
+test('a resource for a student reaches the family', async () => {
+  const principal = await visit('principal', desk, '/resupd5')
+  await principal.getByRole('combobox', { name: 'For' }).selectOption('student')
+  await principal.getByRole('combobox', { name: 'Choose' }).fill('Ishaan Krishnan')
+  await principal.getByRole('option', { name: /Ishaan Krishnan/ }).click()
+  await principal.getByLabel('Short Description').fill('More sums')
+  await principal.getByLabel('Paste a Link').fill('https://example.org/sums')
+  await press(principal, 'Insert')
+
+  const parent = await visit('parent', phone)
+  await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  await parent.locator('a[href^="/stdHome/"]').first().click()
+  await parent.locator('a[href="/resourcesStudent"]').click()
+  const view = parent.getByRole('article', { name: 'More sums' }).getByRole('link', { name: 'View' })
+  expect(await view.getAttribute('href')).toBe('https://example.org/sums')
+})
