@@ -71,7 +71,7 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   const admin = await newSchool('a new start')
   await load(admin, '/inputdata/0', 'I|T1||Leela Rao|Female', 'I|T2||Omar Khan|Male')
   await load(admin, '/inputdata/1', 'I|1|A1||||Kabir Sen', 'I|2|A1||||Tara Bose', 'I|3|A3||||Nila Iyer')
-  await admin.getByText('Row 2: Admission No already exists!').waitFor()
+  await admin.getByText('Row 2: Admission No already exists!', { exact: true }).waitFor()
   await admin.getByRole('cell', { name: 'A1' }).last().click()
   await admin.keyboard.type('A2\n')
   await press(admin, 'Update Application')

@@ -75,7 +75,8 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
       const answer = await send(rows)
       if (isOutcome(answer)) {
         outcome.value = answer
-        if (answer.refused.length) throw new Error(summaryOf(answer))
+        const [first] = answer.refused
+        if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(answer)}`)
       }
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
       sheet.clearAll()

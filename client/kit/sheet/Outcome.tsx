@@ -17,7 +17,10 @@ export const summaryOf = ({ loaded, passed, refused }: LoadOutcome) =>
 
 /** Stays under the sheet while people mend the rows that it names. */
 export const Outcome = ({ of }: { of: LoadOutcome }) => (
-  <div role="status" class={`alert alert-soft block ${of.refused.length ? 'alert-error' : 'alert-success'}`}>
+  <div
+    role="status"
+    class={`alert alert-soft block ${of.refused.length ? 'alert-error' : of.passed ? 'alert-info' : 'alert-success'}`}
+  >
     <p class="font-semibold">{summaryOf(of)}</p>
     {of.refused.length > 0 && (
       <ScrollBox label="Refused rows" class="mt-2 max-h-48">

@@ -1,9 +1,9 @@
 import { ChartColumn } from 'lucide-preact'
 import type { DatasetChart } from '../../../contract/charts.ts'
-import { type CalendarDate, dateOf } from '../../../contract/days.ts'
+import { type CalendarDate, dateOf, dayAt } from '../../../contract/days.ts'
 import type { HolderKind, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
 import { asking } from '../../core/actions.ts'
-import { ldatet, ldatetime } from '../../core/helpers.ts'
+import { ldate, ldatet, ldatetime } from '../../core/helpers.ts'
 import { patiently, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -55,7 +55,7 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
         {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
           <>
             <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
-              <Chart id="cc1" of={chartOf(of, data)} />
+              <Chart id="cc1" of={chartOf(of, data, dayAt(dtf) === dayAt(dtt))} />
             </Card>
             <List
               title="Summary List"
@@ -90,8 +90,8 @@ const List = <R extends object>({
   </Card>
 )
 
-const chartOf = (label: string, data: SwipeReport<object>['data']): DatasetChart => ({
-  type: 'bar',
-  data: { datasets: [{ label, data }] },
-  options: { scales: { x: { type: 'time', time: { displayFormats: { minute: 'YYYY-MM-D h:mm a' } } } } },
-})
+/** Every bar bears its own day or time. */
+function chartOf(label: string, data: SwipeReport<object>['data'], isOneDay: boolean): DatasetChart {
+  const labels = data.map(({ x }) => (isOneDay ? ldatetime(x) : ldate(x)))
+  return { type: 'bar', data: { labels, datasets: [{ label, data: data.map(({ y }) => y) }] } }
+}
