@@ -81,6 +81,11 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   await admin.getByRole('cell', { name: 'Tara Bose' }).waitFor()
   await load(admin, '/inputdata/2', 'Insert|1|A||||||||||||T1', 'Insert|2|B||||||||||||T2')
   await load(admin, '/inputdata/3', 'I|1|A||1', 'I|1|A||2', 'I|2|B||3')
+  await admin.goto(`${school.address}/clsHome/HILL-${new Date().getFullYear()}-1-A`)
+  await admin.locator('[data-screen=clsHome]').waitFor()
+  await load(admin, '/inputdatacls/23', 'U|2||17')
+  await press(admin, 'Load Application Data')
+  await admin.getByRole('row', { name: /Tara Bose 17/ }).waitFor()
   await admitTeacher('a new start', 'leela', 'chalk and board', 'T1')
 
   const teacher = await signIn('leela', 'chalk and board')
