@@ -11,7 +11,13 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 /** Pastes rows whose cells are parted by "|" into a sheet, and sends them. */
 async function load(page: Page, path: string, ...rows: string[]) {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.goto(`${school.address}${path}`)
+  // As a link does: the class in context stays.
+  await page.evaluate(
+    href => document.body.appendChild(Object.assign(document.createElement('a'), { href })).click(),
+    path,
+  )
+  await page.waitForURL(`**${path}`)
+  await page.getByText(/(was|were) loaded/).waitFor({ state: 'detached' })
   await page.getByRole('textbox', { name: /, row 1$/ }).focus()
   await page.evaluate(text => navigator.clipboard.writeText(text), rows.join('\r\n').replaceAll('|', '\t'))
   await page.keyboard.press('Control+v')
