@@ -96,6 +96,8 @@ export const publications = {
   getDeptLoc: publication([employeeId]),
   /** The school's employees as colleagues know each other. */
   teachers: publication([]),
+  /** No more than their ids and names. */
+  teachershortlist: publication([]),
   /** One of them. */
   teachershortlistone: publication([employeeId]),
   /** An employee's whole record, for the employee and the school's management. */

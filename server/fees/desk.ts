@@ -3,6 +3,7 @@ import { amountOf, feeOffice, isAdded, others, sameItem } from '../../contract/f
 import { type FeeDeletion, FeeDeletions } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
@@ -16,6 +17,14 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
   if (!student) throw wrong('There is no such student.')
   if (!/^\d{4}/.test(year)) throw wrong('Please select Year first')
   return accountOf(store, student, year)
+}
+
+/** Works out what one student owes for the classes of a year. Nothing where there is nothing to charge, nor ever was. */
+export function chargeAnew(store: Records, student: Student, year: string) {
+  const account = accountOf(store, student, year)
+  const places = placesIn(store, student.schoolID, year).get(student._id) ?? []
+  const charged = charges(places, pricesOf(store, student.schoolID))
+  return charged.length || account.feePay ? store.put('StudentFee', recalculated(account, charged)) : undefined
 }
 
 export const methods: Handlers = {
@@ -34,11 +43,9 @@ export const methods: Handlers = {
   }),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
-    const account = accountAtDesk(store, studentKey, year)
-    const places = placesIn(store, account.schoolID, year).get(studentKey) ?? []
-    const charged = charges(places, pricesOf(store, account.schoolID))
-    if (!charged.length && !account.feePay) throw wrong(`No class of this student has a fee template for ${year}.`)
-    store.put('StudentFee', recalculated(account, charged))
+    accountAtDesk(store, studentKey, year)
+    if (!chargeAnew(store, store.need(Students, studentKey), year))
+      throw wrong(`No class of this student has a fee template for ${year}.`)
   }),
 
   addStdFee: office(({ store }, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {

@@ -130,6 +130,9 @@ export const publications: Publishers = {
   teachersCls: signedIn(({ classOf }, classId) => [
     records('Teacher', { _id: { $in: classOf(classId).classTeacher?.flatMap(each => each._id ?? []) ?? [] } }),
   ]),
+  teachershortlist: staff(() => [
+    records('Teacher', {}, { fields: ['schoolID', 'teacherID', 'empID', 'teacherName', 'status'] }),
+  ]),
   teachershortlistone: only(schoolside)((_, _id) => [records('Teacher', { _id })]),
   teacherSingle: staff((context, id) => [records('Teacher', { _id: about(context, id) })]),
   awardsTeach: staff((context, id) => [records(EmployeeAwards, { teacherId: about(context, id) })]),

@@ -125,6 +125,14 @@ describe('enrolment', () => {
     await expect(enrol('parent', 'addEnrollAuto', id)).rejects.toThrow('Already enrolled')
   })
 
+  it('brings the fees of the group to pay', async () => {
+    const { _id, year } = named('Robotics')
+    const owed = () => store.first('StudentFee', { studentKey: 'GRN-S1001', year })!.payNet!
+    const before = owed()
+    await enrol('parent', 'addEnrollAuto', _id)
+    expect(owed() - before).toBe(4200)
+  })
+
   it.each<[string, Partial<Classyear>, string]>([
     ['Closed', { enroll: false }, 'not open'],
     ['Hidden', { hideClass: true }, 'not open'],

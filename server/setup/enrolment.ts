@@ -7,6 +7,7 @@ import { raised } from '../accounts/requests.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
+import { chargeAnew } from '../fees/desk.ts'
 import { changeMembership } from './membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
@@ -64,6 +65,7 @@ export const methods: Handlers = {
     }
     const template = isOffice && fees ? store.first('FeeTemplate', { $or: [{ _id: fees }, { code: fees }] }) : undefined
     changeMembership(store, rolls => rolls.join(of._id, student, { feeId: template?.code }))
+    if (of.year) chargeAnew(store, student, of.year)
   }),
 
   addEnrollManual: signedIn((context, _school, classId, _fees, studentID) => {
