@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
 import { connectTo } from './client.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -11,11 +11,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 /** Pastes rows whose cells are parted by "|" into a sheet, and sends them. */
 async function load(page: Page, path: string, ...rows: string[]) {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  // As a link does: the class in context stays.
-  await page.evaluate(
-    href => document.body.appendChild(Object.assign(document.createElement('a'), { href })).click(),
-    path,
-  )
+  await open(page, path)
   await page.waitForURL(`**${path}`)
   await page.getByText(/(was|were) loaded/).waitFor({ state: 'detached' })
   await page.getByRole('textbox', { name: /, row 1$/ }).focus()

@@ -47,3 +47,11 @@ export function journey() {
     workshop: (piece: string, viewport = desk) => visit(undefined, viewport, `/workshop.html?piece=${piece}`),
   }
 }
+
+/** As by a link, so that the class in context stays. */
+export const open = (page: Page, href: string) =>
+  page.evaluate(href => {
+    const link = document.body.appendChild(Object.assign(document.createElement('a'), { href }))
+    link.click()
+    link.remove()
+  }, href)

@@ -1,19 +1,11 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
-
-/** As by a link, so that the class in context stays. */
-const open = (page: Page, href: string) =>
-  page.evaluate(href => {
-    const link = document.body.appendChild(Object.assign(document.createElement('a'), { href }))
-    link.click()
-    link.remove()
-  }, href)
 
 /** Waits for a toast and takes it away, so that it can't be taken for the next. */
 async function told(page: Page, text: string) {
