@@ -109,7 +109,14 @@ export interface Found<T> {
   pages: number
 }
 
-/** The records whose fields hold the text, letter case aside, by the rules of the index. */
+/** Tells whether one of the index's fields of a record holds the text, letter case aside. */
+export function holdsText(name: IndexName, text: string) {
+  const wanted = text.toLowerCase()
+  const paths = searchIndexes[name].fields.map(field => field.split('.'))
+  return (record: object) => !wanted || paths.some(path => holds(record, path, wanted))
+}
+
+/** The records that hold the text, by the rules of the index. */
 export function search<T extends object>(
   name: IndexName,
   records: Iterable<T>,
@@ -118,13 +125,8 @@ export function search<T extends object>(
   school: string | undefined,
 ): Found<T> {
   const { fields, limit, rules, unsorted, anySchool }: Index = searchIndexes[name]
-  const wanted = text.toLowerCase()
-  const paths = fields.map(field => field.split('.'))
-  const matching = function* () {
-    for (const record of records) if (!wanted || paths.some(path => holds(record, path, wanted))) yield record
-  }
   const found = select(
-    matching(),
+    [...records].filter(holdsText(name, text)),
     { ...rules?.(props), ...(!anySchool && { schoolID: school ?? noSchool }) },
     { sort: unsorted ? undefined : Object.fromEntries(fields.map(field => [field, 1])) },
   )

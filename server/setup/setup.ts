@@ -3,7 +3,7 @@ import type { User } from '../../contract/accounts/user.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
-import { search, searchIndexes } from '../../contract/search.ts'
+import { holdsText, search, searchIndexes } from '../../contract/search.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import { addAccount, assignRoles, sendToken } from '../accounts/accounts.ts'
 import { anyone, type Handlers, managers, Refused, signedIn, superAdmin, wrong } from '../core/access.ts'
@@ -24,7 +24,8 @@ export const methods: Handlers = {
     if (on !== 'server') throw wrong('There is nothing to search here.')
     if (!context.is(searchers[cache]!)) throw new Refused()
     // Searched as the asker sees them: what is found would tell of what isn't shown.
-    const all = context.store.find(cache).flatMap(record => seen(context, cache, record) ?? [])
+    const candidates = context.store.find(cache).filter(holdsText(index, text))
+    const all = candidates.flatMap(record => seen(context, cache, record) ?? [])
     return search(index, all, text, props, context.asker.role?.schoolId)
   }),
 
