@@ -187,3 +187,21 @@ test('leave, attendance and a homework note of today are on the dashboard of the
   await openClass(page, 'Group Dashboard')
   for (const text of ['Toothache', 'Home Work: Fractions', 'Absent: 1']) await page.getByText(text).waitFor()
 })
+
+test('“Load more..” fetches the older announcements', async () => {
+  const principal = await connectTo(school, 'principal')
+  const from = { school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', msgFrom: 'from Green Valley' }
+  const to = { msgFor: 'Admin', msgSchool: 'GRN', stdTeachMsg: ['Students'], msgType: 'WebApp' }
+  const announce = async (_id: string) => {
+    expect(await principal.write('msgstemp', { insert: { _id, ...from, ...to, message: _id } })).toEqual({})
+    await principal.call('addMessages', _id, new Date())
+  }
+  await Promise.all(Array.from({ length: 61 }, (_, count) => announce(`notice-${count}`)))
+  principal.close()
+
+  const parent = await visit('parent', desk, '/schlAnnounce')
+  await parent.getByText('Page 1 of 2').waitFor()
+  await press(parent, 'Next')
+  await press(parent, 'Load more..')
+  await parent.getByText('Page 2 of 3').waitFor()
+})
