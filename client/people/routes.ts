@@ -63,7 +63,7 @@ export const routes: Route[] = [
   page('/imggalupdtCls', { screen: 'imgUpd', who: staff, otherwise: 'refused', set: { imgsel: undefined } }),
   page('/imggalupdone/:_id', { screen: 'imgUpd1', who: staff, otherwise: 'refused', set: fromPath('imgsel') }),
   page('/imggalins', { screen: 'imgIns', who: staff, otherwise: 'refused' }),
-  page('/imggalinscls', { screen: 'imgInsCls', who: staff, otherwise: 'refused' }),
+  page('/imggalinscls', { screen: 'imgInsCls', who: staff, needs: 'class', otherwise: 'refused' }),
 
   panel('/mtag', { screen: 'menuTag', who: management }),
   panel('/idliststd', { screen: 'idListStd', who: management }),
