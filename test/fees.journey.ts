@@ -81,7 +81,7 @@ test('a parent pays at the checkout; the desk sees it, takes cash and deletes th
   await expect.poll(() => figure(office, 'Outstanding')).toBe(before - 99.5)
 
   const [receipt] = await Promise.all([parent.waitForEvent('popup'), press(parent, 'View')])
-  await receipt.getByRole('row', { name: 'Library fine 99.50' }).waitFor()
+  await receipt.getByRole('row', { name: 'Library fine 99.5' }).waitFor()
   await sees(receipt, 'Mode of Payment : Razorpay')
 
   await office

@@ -11,7 +11,10 @@ import { clearPayList } from './payList.ts'
 
 /** What the family's screens and the desk show alike. */
 
-export const Right = ({ children }: { children: ComponentChildren }) => <span class="block text-right">{children}</span>
+/** The head of a column of amounts. */
+export const Right = ({ children }: { children: ComponentChildren }) => (
+  <span class="block [th_&]:text-right">{children}</span>
+)
 
 export const Amount = ({ of }: { of: number | undefined }) => (
   <span class="block whitespace-nowrap text-right tabular-nums">{formatAmount(of)}</span>

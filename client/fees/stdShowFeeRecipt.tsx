@@ -8,7 +8,7 @@ import { Receipt } from './Receipt.tsx'
 export default function StdShowFeeRecipt() {
   if (!state.printfee) return <NoData>Open a receipt from the payments of a fee account.</NoData>
   return (
-    <div class="mx-auto grid max-w-2xl gap-6 p-5">
+    <div class="mx-auto grid w-full max-w-2xl gap-6 p-5">
       <Receipt of={state.printfee} />
       <Button class="justify-self-end print:hidden" onClick={() => print()}>
         <Printer size={18} /> Print

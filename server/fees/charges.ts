@@ -100,6 +100,10 @@ export function charges(places: readonly Place[], prices: Prices): Item[] {
   return all.filter((item, at) => all.findLastIndex(other => sameItem(other, item)) === at)
 }
 
+/** The same instalment in another class, or under another code. */
+const succeeds = (item: Item, gone: Item) =>
+  item.paycd === gone.paycd || (item.title === gone.title && dayOf(item.paySt) === dayOf(gone.paySt))
+
 /**
  * The account with these charges in place of those before. What the office added stays, and so does every payment: it
  * follows its item into another class, and an item that is charged no longer stays as far as it was paid.
@@ -113,8 +117,9 @@ export function recalculated(account: StudentFee, charged: readonly Item[], last
   for (const gone of before.filter(old => !items.some(item => sameItem(item, old)))) {
     const paid = paidOn(gone, feePaid)
     if (!paid) continue
-    const heir = items.find(item => item.paycd === gone.paycd && !before.some(old => sameItem(old, item)))
-    if (heir) feePaid = feePaid.map(line => (sameItem(line, gone) ? { ...line, classId: heir.classId } : line))
+    const heir = items.find(item => succeeds(item, gone) && !before.some(old => sameItem(old, item)))
+    const moved = heir && { classId: heir.classId, paycd: heir.paycd }
+    if (moved) feePaid = feePaid.map(line => (sameItem(line, gone) ? { ...line, ...moved } : line))
     else items.push({ ...gone, payIn: paid })
   }
   return balanced({ ...account, lastUpdPay }, items, feePaid)

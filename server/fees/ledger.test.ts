@@ -47,10 +47,11 @@ describe('an account', () => {
 
   test('worked out anew keeps every payment and what the office added', () => {
     const fine = item('Q2', 20, { classId: 'Library', paycd: 'FINE', added: true })
-    const club = item('Q2', 70, { classId: 'Club', paycd: 'CLUB' })
+    const club = item('Q2', 70, { classId: 'Club', paycd: 'CLUB', title: 'Club' })
     const before = paying(paying(account(item('Q1', 100), item('Q2', 200), fine, club), 0, 100), 3, 30)
     const after = recalculated(before, [item('Q1', 120, { classId: '5-B' }), item('Q2', 200, { classId: '5-B' })])
     expect(open(after)).toEqual(['5-B FEE-Q1 20', '5-B FEE-Q2 200', 'Library FINE 20', 'Club CLUB 0'])
+    expect(open(recalculated(after, [item('Q1', 120, { paycd: 'NEW-1' })]))[0]).toBe('5-A NEW-1 20')
     expect([after.payNet, after.paidNet, sumsOf(after).outstanding]).toEqual([370, 130, 240])
   })
 })

@@ -7,6 +7,7 @@ import { type Handlers, only, wrong } from '../core/access.ts'
 import { heading, markupOf, paragraph, table } from '../core/markup.ts'
 import { familyOf, notify } from '../core/notify.ts'
 import { send } from '../core/outbox.ts'
+import type { Records } from '../core/store.ts'
 import { accountsOf, amounts, student } from './reports.ts'
 
 /** Each note has its items, and the school's own words for it. */
@@ -28,6 +29,16 @@ const notes = {
 const line = ({ title, outstandingToPay, validEn }: SchemaPay) =>
   `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
 
+function contactsOf(store: Records, studentKey: string) {
+  const { mailID, contact = [] } = store.get('Student', studentKey) ?? {}
+  const users = familyOf(store, studentKey, 'parent')
+  const mails = [mailID, ...contact.map(each => each.mailID)].flatMap(mail => mail || [])
+  // Short messages cost money: they are for families that can be reached in no other way.
+  const mobiles = users.length || mails.length ? [] : (contact[0]?.mobileNo?.split(',').filter(Boolean) ?? [])
+  const ways = [users[0] && 'App', mails[0] && 'Mail', mobiles[0] && 'SMS'].filter(Boolean).join(', ')
+  return { users, mails, mobiles, ways }
+}
+
 export const methods: Handlers = {
   feeNotifyRepRun: only(feeOffice)(({ store, school: ownSchool }, options) => {
     const problem = classesMissing(options)
@@ -40,16 +51,16 @@ export const methods: Handlers = {
     const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
       const items = account.feePay?.filter(item => isOpen(item) && note.concerns(item, day)) ?? []
       if (!items.length) return []
-      const mails = store.get('Student', account.studentKey)?.contact?.flatMap(each => each.mailID || []) ?? []
-      return { ...account, items, mails, users: familyOf(store, account.studentKey, 'parent') }
+      return { ...account, items, ...contactsOf(store, account.studentKey) }
     })
-    const reached = rows.filter(row => row.mails.length || row.users.length)
+    const reached = rows.filter(row => row.ways)
 
     if (runType === 'run2')
-      for (const { studentName, items, mails, users } of reached) {
+      for (const { studentName, items, mails, mobiles, users } of reached) {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
         notify(store, users, { schoolId: school._id, text })
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
+        send(store, { by: 'sms', to: mobiles, body: text })
       }
 
     const families = `the families of ${reached.length} of ${rows.length} students`
@@ -63,10 +74,7 @@ export const methods: Handlers = {
         ['Class', row => row.cls],
         ['Items', row => row.items.map(item => item.title).join(', ')],
         amounts('Amount', rows, row => total(row.items, item => item.outstandingToPay)),
-        [
-          'Reached by',
-          row => [row.users[0] && 'App', row.mails[0] && 'Mail'].filter(Boolean).join(', ') || 'No contact',
-        ],
+        ['Reached by', row => row.ways || 'No contact'],
       ]),
     )
   }),

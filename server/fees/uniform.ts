@@ -16,7 +16,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
-import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/markup.ts'
+import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { inOrder } from './reports.ts'
@@ -121,10 +121,9 @@ export const methods: Handlers = {
     return markupOf(
       orderOpenDt && orderCloseDt && paragraph(`Orders: ${formatDay(orderOpenDt)} to ${formatDay(orderCloseDt)}`),
       table(store.find(UniformItems, { schoolID }, { sort: { code: 1 } }), [
-        ['Dress Code', item => item.code],
-        ['Description', item => item.desc],
+        ['Piece', item => lines([item.code, item.desc])],
         ['Sizes', item => sizesOf(item).join(', ')],
-        ['Applicable for', item => item.applicableFor],
+        ['For', item => item.applicableFor],
       ]),
     )
   }),

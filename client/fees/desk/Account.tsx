@@ -1,4 +1,5 @@
 import { Download, Trash2 } from 'lucide-preact'
+import type { CalendarDate } from '../../../contract/days.ts'
 import { isAdded, isOpen, sumsOf } from '../../../contract/fees/account.ts'
 import type { SchemaPaid, SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
@@ -73,6 +74,12 @@ function Summary({ of }: { of: StudentFee }) {
   )
 }
 
+const Period = ({ from, to }: Record<'from' | 'to', CalendarDate>) => (
+  <>
+    <span class="whitespace-nowrap">{lday(from)} -</span> <span class="whitespace-nowrap">{lday(to)}</span>
+  </>
+)
+
 function Items({ of }: { of: StudentFee }) {
   async function select(item: SchemaPay) {
     const amount = await askAmount(item)
@@ -85,8 +92,8 @@ function Items({ of }: { of: StudentFee }) {
       columns={[
         ['Item', codeOf],
         ['Description', item => item.title],
-        ['Valid Period', item => `${lday(item.paySt)} - ${lday(item.payEn)}`],
-        ['Payment Open date', item => `${lday(item.validSt)} - ${lday(item.validEn)}`],
+        ['Valid Period', item => <Period from={item.paySt} to={item.payEn} />],
+        ['Payment Open date', item => <Period from={item.validSt} to={item.validEn} />],
         [<Right key="total">Total Amount To Pay</Right>, item => <Amount of={item.payIn} />],
         [<Right key="open">Outstanding Amount To Pay</Right>, item => <Amount of={item.outstandingToPay} />],
         [

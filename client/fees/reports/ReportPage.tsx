@@ -22,7 +22,10 @@ function rowsIn(markup: string) {
 export const Written = ({ of }: { of: string }) => (
   <Card>
     <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
-      <Html of={of} class="text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
+      <Html
+        of={of}
+        class="overflow-visible! text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold"
+      />
     </ScrollBox>
     <FaceButton
       label="Download"

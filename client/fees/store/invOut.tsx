@@ -16,7 +16,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 import { Chooser, chosenStudent, StudentChooser } from '../Choosers.tsx'
-import { Amount, Right } from '../FeeParts.tsx'
+import { Amount, Right, Small } from '../FeeParts.tsx'
 
 type Line = SchlPack['packContent'][number]
 
@@ -124,13 +124,20 @@ function Selected() {
         empty="Add an entry or a pack."
         columns={[
           [
+            'Code',
+            line => (
+              <>
+                {line.code}
+                <Small>{line.desc}</Small>
+              </>
+            ),
+          ],
+          ['Quantity', line => line.qty],
+          [<Right key="value">Value</Right>, line => <Amount of={line.value} />],
+          [
             'Action',
             line => <IconButton icon={X} label={`Remove ${line.code}`} onClick={() => groundLData.remove(line._id)} />,
           ],
-          ['Code', line => line.code],
-          ['Desc', line => line.desc],
-          [<Right key="qty">Quantity</Right>, line => <Right>{line.qty}</Right>],
-          [<Right key="value">Value</Right>, line => <Amount of={line.value} />],
         ]}
       />
       <p class="my-3 text-right font-semibold">Total Value: {formatAmount(total(lines, line => line.value))}</p>
