@@ -190,7 +190,7 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
 })
 
 test('a pack is issued to a student once', async () => {
-  const page = await visit('inventory', phone, '/invOut')
+  const page = await visit('inventory', desk, '/invOut')
   await search(page, 'Select Pack', 'JUNIOR')
   await press(page, 'Add Selected Pack')
   await sees(page, 'Total Value: 344.75')
