@@ -142,7 +142,7 @@ test('class work goes from a draft to its summary, and is found in skyline and f
 
 const questions = [
   ['Yes/No', 'Is ice water?', [], '1'],
-  ['Select Options(Single)', 'Which is a gas?', ['Snow', 'Steam'], '2'],
+  ['Select Options(Single)', 'Which is a gas?', ['Snow', 'Steam', 'Mud', 'Sand'], '2'],
   ['Select Options(Multiple)', 'Which are solid?', ['Ice', 'Rain', 'Hail'], '1,3'],
   ['Open Ended', 'Why does it rain?', [], ''],
 ] as const
@@ -168,6 +168,10 @@ test('an assessment is built, answered across a lost connection, evaluated and r
     await panel(teacher).getByText(question).waitFor({ state: 'detached' })
   }
   await press(panel(teacher), 'Close')
+  await press(teacher.getByRole('row', { name: /Which is a gas/ }), 'Edit')
+  for (const option of ['Option 4', 'Option 3']) await teacher.getByLabel(option).fill('')
+  await press(teacher, 'Update')
+  await press(panel(teacher), 'Close')
   await setDates(teacher, 'Set Dates', 0, 0)
   await confirm(teacher, 'Show Hide', 'Yes, change to show!', 'Changed to Show!')
 
@@ -183,6 +187,7 @@ test('an assessment is built, answered across a lost connection, evaluated and r
   await student.getByLabel('Yes').check()
   await submit()
   await student.getByLabel('Snow').check()
+  expect(await student.getByRole('radio').count()).toBe(2)
   await submit()
 
   await school.kill()

@@ -20,6 +20,7 @@ import { Arrived } from '../kit/states.tsx'
 import { ownStudent } from './content/classes.ts'
 import { dateLines, topicLines, Written } from './content/Facts.tsx'
 import { ItemPage } from './content/ItemPage.tsx'
+import { saving } from './content/saving.ts'
 import { GivenAnswer, marksOf, Task } from './HomeWorkParts.tsx'
 
 /** One piece of homework for a student or a parent: what there is to do, the answer, and what the teacher says. */
@@ -113,9 +114,7 @@ function Answering({ of, parentId, studentId, onSaved }: AnsweringProps) {
           submit={_('clsHomeWorkStdDisp_26', 'Insert')}
           reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
           onReset={form.close}
-          done="Updated. "
-          title="Success!"
-          failed="Looks like there is a problem ! "
+          {...saving}
         />
       </Card>
     )

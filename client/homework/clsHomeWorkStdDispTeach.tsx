@@ -13,6 +13,7 @@ import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card } from '../kit/Page.tsx'
 import { dateLines, Written } from './content/Facts.tsx'
 import { ItemPage } from './content/ItemPage.tsx'
+import { saving } from './content/saving.ts'
 import { GivenAnswer, marksOf } from './HomeWorkParts.tsx'
 
 /** One student's answer to the homework in hand, and the teacher's comment and marks for it. */
@@ -77,9 +78,7 @@ function Evaluation({ of }: { of: HomeWorkAnswer }) {
           submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
           reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
           onReset={form.close}
-          done="Updated. "
-          title="Success!"
-          failed="Looks like there is a problem ! "
+          {...saving}
         />
       </Card>
     )

@@ -2,6 +2,7 @@ import { creditsProblem, HomeWorkSchema } from '../../contract/homework/homework
 import { _ } from '../core/texts/index.ts'
 import type { Values } from '../kit/form/draft.ts'
 import { subjectLook, subjectProblem } from './content/classes.ts'
+import { saving } from './content/saving.ts'
 
 function precheck({ evaluated, maxCredits, subId }: Values): Record<string, string> | undefined {
   const problem = creditsProblem({ evaluated, maxCredits })
@@ -23,7 +24,5 @@ export const homeWorkForm = () =>
     looks: { subId: subjectLook() },
     precheck,
     submit: _('clsHomeWorkCreate_16', 'Update'),
-    done: 'Updated. ',
-    title: 'Success!',
-    failed: 'Looks like there is a problem ! ',
+    ...saving,
   }) as const

@@ -29,7 +29,7 @@ interface Props {
 /** A question or a placeholder (`clsQuizQuestionDisp`, and `clsQuizQuestionDispStd` in a student's response). */
 export const Entry = ({ of, keyLabel, children }: Props) => (
   <div class="grid grid-cols-1 gap-3">
-    <div class="flex items-baseline gap-2.5">
+    <div class="flex items-start gap-2.5">
       {of.sequence && <span class="badge badge-soft badge-primary shrink-0">{of.sequence}</span>}
       <Written of={of.question} class="min-w-0 grow text-base" />
     </div>

@@ -1,12 +1,12 @@
 import { useMemo } from 'preact/hooks'
-import { isChoice } from '../../contract/choices.ts'
+import { isChoice, positions } from '../../contract/choices.ts'
 import { EntrySchema, type QuizEntry, questionProblem } from '../../contract/quizzes/quiz.ts'
 import { ClassQuizMain, ClassQuizMainDet } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { ItemPage } from '../homework/index.ts'
-import { useDraft } from '../kit/form/draft.ts'
+import { ItemPage, saving } from '../homework/index.ts'
+import { useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 
 interface Props {
@@ -52,6 +52,12 @@ function questionForm(answerType: string | undefined) {
   }
 }
 
+/** An emptied option may have left the form, and what doesn't show would stay as it was. */
+const emptiedOptions = (entered: Values, stored: Values) =>
+  Object.fromEntries(
+    positions.map(position => `option${position}`).flatMap(key => (stored[key] && !entered[key] ? [[key, null]] : [])),
+  )
+
 function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
   const draft = useDraft()
   const isQuestion = docType === 'Question'
@@ -64,15 +70,14 @@ function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
     ...(isQuestion ? questionForm(draft.values.answerType as string | undefined) : placeholderForm),
     ...{ draft, schema: EntrySchema },
     reset: _('clsQuizMainListStd_92', 'Reset'),
-    done: 'Updated. ',
-    title: 'Success!',
-    failed: 'Looks like there is a problem ! ',
+    ...saving,
   }
   if (id)
     return (
       <RecordForm
         {...form}
         record={ClassQuizMainDet.findOne(id)}
+        stamp={(_touched, stored) => emptiedOptions(draft.values, stored)}
         save={change => ClassQuizMainDet.update(id, change)}
         submit="Update"
       />

@@ -110,7 +110,7 @@ export default function homework(sample: Sample) {
       sample.add(RepositoryHomeWorks, {
         _id: `${of._id}-kept-homework-${place}`,
         ...contentOf(of, task),
-        ...authored(author, sample.at(-60 - place * 9)),
+        ...authored(author, sample.at(-30 - Math.floor(sample.chance() * 150))),
         sourceId: `${of._id}-homework-${place}`,
         keptBy: author.asker.userId!,
       })
@@ -126,6 +126,7 @@ const remarks = [
 function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given, due]: Days, student: StObj) {
   const { user, employee } = writerOf(teacher)
   const { _id: studentId = '', studentName = '' } = student
+  const slips = sample.pick([0, 1, 2])
   sample.add(HomeWorkAnswers, {
     _id: `${item._id}-${studentId}`,
     ...{ schoolID: item.schoolID, classId: item.classId, parentId: item._id, studentId, studentName },
@@ -136,8 +137,8 @@ function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given
     creationBy: studentName,
     creationUId: `user-${studentId}`,
     ...(due < 0 && {
-      tcomment: `<p>${sample.pick(remarks)}</p>`,
-      tmark: item.maxCredits ? String(item.maxCredits - sample.pick([0, 1, 2, 3])) : sample.pick(['A', 'B+']),
+      tcomment: `<p>${remarks[slips]}</p>`,
+      tmark: item.maxCredits ? String(item.maxCredits - slips) : ['A', 'B+', 'B'][slips],
       ...{ tId: employee!.id, tBy: employee!.name, tUId: user._id, tDt: sample.at(due + 1) },
     }),
   })

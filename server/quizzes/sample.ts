@@ -123,7 +123,7 @@ export default function quizzes(sample: Sample) {
       const kept = add(RepositoryQuizzes, {
         _id: `${of._id}-kept-quiz-${place}`,
         ...contentOf(of, paper),
-        ...authored(author, sample.at(-50 - place * 11)),
+        ...authored(author, sample.at(-30 - Math.floor(sample.chance() * 150))),
         docType: 'Assessment',
         sourceId: `${of._id}-quiz-${place}`,
         keptBy: author.asker.userId!,

@@ -20,7 +20,7 @@ const chosenSubjects = signal<Record<string, string>>({})
 const street = 'flex items-end gap-0.5 overflow-x-auto p-1'
 const column = 'flex shrink-0 flex-col-reverse gap-0.5 rounded-md'
 const tile =
-  'flex size-[4.5rem] flex-col items-center justify-center gap-0.5 rounded-md p-1 text-[.6875rem] leading-tight'
+  'flex h-16 w-20 flex-col items-center justify-center gap-0.5 rounded-md p-0.5 text-[.6875rem] leading-tight'
 const ground = `${tile} border font-semibold`
 
 const Name = ({ of }: { of: string }) => <span class="wrap-break-word line-clamp-3 max-w-full text-center">{of}</span>

@@ -2,6 +2,7 @@ import { listFields, numberIn, type Resource, ResourceSchema } from '../../../co
 import { ResGallery } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
+import { saving } from '../../homework/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { NoData } from '../../kit/states.tsx'
@@ -15,9 +16,7 @@ export const resourceForm = (...fields: (keyof typeof ResourceSchema.entries)[])
       [_('loadResourceStudent_1', 'You can paste a link or load a resource')]: ['lurl', 'attachURL'],
     },
     submit: 'Update',
-    done: 'Updated. ',
-    title: 'Success!',
-    failed: 'Looks like there is a problem ! ',
+    ...saving,
   }) as const
 
 interface Props {
