@@ -166,6 +166,7 @@ test('an assessment is built, answered across a lost connection, evaluated and r
     if (key) await teacher.getByLabel('Correct Answer').fill(key)
     await press(panel(teacher), 'Add')
     await panel(teacher).getByText(question).waitFor({ state: 'detached' })
+    await press(teacher, 'Dismiss')
   }
   await press(panel(teacher), 'Close')
   await press(teacher.getByRole('row', { name: /Which is a gas/ }), 'Edit')

@@ -7,7 +7,7 @@ import { asking } from '../core/actions.ts'
 import { ClassQuizMainDet, ClassQuizMainDetStd } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
 import { useKept } from '../core/kept.ts'
-import { toast } from '../core/notices.ts'
+import { dismiss, toast, toasts } from '../core/notices.ts'
 import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
 import { Written } from '../homework/index.ts'
@@ -66,9 +66,13 @@ export function Answering({ of, studentId }: Props) {
   useEffect(() => {
     area.current!.focus({ preventScroll: true })
     area.current!.scrollIntoView()
-  }, [place.value])
+  }, [])
   return (
-    <div ref={area} tabIndex={-1} class="grid scroll-mt-2 grid-cols-1 gap-4 outline-none">
+    <div
+      ref={area}
+      tabIndex={-1}
+      class="grid min-h-[calc(100dvh-8rem)] scroll-mt-2 grid-cols-1 content-start gap-4 outline-none"
+    >
       <Tabs
         tabs={[
           [_('clsQuizMainListStd_25', 'Detail'), () => <Step {...{ of, studentId, entries, place, answers }} />],
@@ -84,25 +88,28 @@ function Step({ entries, place, ...rest }: Props & { entries: QuizEntry[]; place
   const entry = entries[at]
   if (!entry) return <NoData>{_('clsQuizMainListStd_35', 'No Questions')}</NoData>
   const move = (to: number, beyond: string) => () => {
+    // "Answer Recorded" was about the question that is left.
+    for (const { id, kind } of toasts.peek()) if (kind === 'success') dismiss(id)
     if (entries[to]) place.value = to
     else toast.info(beyond, 'Info')
   }
   return (
     <div class="card-box grid grid-cols-1 gap-4">
-      <p class="font-semibold text-sm" role="status">
-        {at + 1}/{entries.length}
-        {_('clsQuizMainListStd_27', ' (To Respond ')}
-        {rest.of.qno})
-      </p>
-      {isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />}
-      <div class="grid grid-cols-2 gap-2 border-base-300 border-t pt-4">
-        <Button look="soft" onClick={move(at - 1, 'Already at the begining')}>
+      {/* Above the question they keep their place, and no notice lies over them. */}
+      <div class="flex items-center justify-between gap-1 border-base-300 border-b pb-3">
+        <Button look="soft" class="gap-0.5 pr-3 pl-1.5" onClick={move(at - 1, 'Already at the begining')}>
           <ChevronLeft size={18} /> {_('clsQuizMainListStd_29', 'Prev')}
         </Button>
-        <Button look="soft" onClick={move(at + 1, 'You are at the end.')}>
+        <p class="text-center font-semibold text-sm" role="status">
+          {at + 1}/{entries.length}
+          {_('clsQuizMainListStd_27', ' (To Respond ')}
+          {rest.of.qno})
+        </p>
+        <Button look="soft" class="gap-0.5 pr-1.5 pl-3" onClick={move(at + 1, 'You are at the end.')}>
           {_('clsQuizMainListStd_30', 'Next')} <ChevronRight size={18} />
         </Button>
       </div>
+      {isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />}
     </div>
   )
 }

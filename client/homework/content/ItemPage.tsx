@@ -22,7 +22,7 @@ export function ItemPage<T extends Doc>({ of, classId = state.class, asked, chil
   const isHere = of && ![asked].flat().some(each => each.busy || each.error !== undefined)
   return (
     <Page key={of?._id} {...page} about={formatcls(classId)}>
-      {isHere ? children(of) : <Missing of={asked}>This isn’t here any more. Please choose from the list.</Missing>}
+      {isHere ? children(of) : <Missing of={asked}>Nothing to show here. Please choose from the list.</Missing>}
     </Page>
   )
 }
