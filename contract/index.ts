@@ -20,6 +20,7 @@ const features = [
   await import('./quizzes/calls.ts'),
   await import('./results/calls.ts'),
   await import('./setup/calls.ts'),
+  await import('./transport/calls.ts'),
   await import('./website/calls.ts'),
   await import('./wellbeing/calls.ts'),
 ] as const

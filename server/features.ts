@@ -12,6 +12,7 @@ import quizzes from './quizzes/index.ts'
 import results from './results/index.ts'
 import setup from './setup/index.ts'
 import { loaderFor } from './setup/loader.ts'
+import transport from './transport/index.ts'
 import website from './website/index.ts'
 import wellbeing from './wellbeing/index.ts'
 
@@ -29,6 +30,7 @@ const offers: Offer[] = [
   ...quizzes,
   ...results,
   ...setup,
+  ...transport,
   ...website,
   ...wellbeing,
 ]

@@ -19,6 +19,7 @@ import results from './results/sample.ts'
 import setup from './setup/sample.ts'
 import filed from './setup/sampleFiled.ts'
 import offer from './setup/sampleOffer.ts'
+import transport from './transport/sample.ts'
 import website from './website/sample.ts'
 import wellbeing from './wellbeing/sample.ts'
 
@@ -46,6 +47,7 @@ export const samples = {
   results,
   staffAttendance,
   tags,
+  transport,
   website,
   wellbeing,
 

@@ -22,6 +22,8 @@ export const settings = {
   students: number('ORBILANE_STUDENTS', 300),
   /** Where questions to the support team go. */
   supportMail: process.env.ORBILANE_SUPPORT_MAIL ?? 'support@orbilane.example',
+  /** How often the stand-in for the drivers' phones reports; 0 for never. */
+  phoneSeconds: number('ORBILANE_PHONE_SECONDS', 10),
   /** The key of the vendor's web map; without one, all maps are drawn of tiles. */
   mapsKey: process.env.ORBILANE_MAPS_KEY ?? '',
 }

@@ -40,7 +40,8 @@ const allowed: { [Name in Method | Cache]?: Allowance } = {
 /** After these, the intruder would be somebody else. */
 const leftOut: string[] = ['signOut', 'signUp', 'resetPassword'] satisfies Method[]
 
-const school = new School()
+// Nothing may change by itself while the sweep looks who changes what.
+const school = new School({ ORBILANE_APP: 'dist-test', ORBILANE_PHONE_SECONDS: '0' })
 let records: Records
 beforeAll(async () => {
   await school.start()

@@ -1,5 +1,7 @@
 import { batch, type Signal, signal } from '@preact/signals'
 import type { Receipt } from '../../contract/fees/payments.ts'
+import type { Position } from '../../contract/position.ts'
+import type { NearStop } from '../../contract/transport/routes.ts'
 import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
 
 /**
@@ -68,6 +70,10 @@ export interface State {
   /** Lists show inactive records too. */
   toggleStatus: boolean
   isGpsMain: boolean
+  /** Where the person last had the device say it is. */
+  currposs: Position
+  /** What the last search for bus routes found. */
+  nearStops: NearStop[]
   /** The daily check-in is due, and what it asks. */
   gdf: boolean
   sparm: CheckIn

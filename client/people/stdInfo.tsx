@@ -163,7 +163,14 @@ function HomeLocation({ of: { loc } }: { of: StudentRecord }) {
   return (
     <Card title={at ? _('stdInfo_28', 'Your Location') : _('stdInfo_29', 'Location is missing ....Please update.')}>
       <div class="grid gap-3">
-        {at && <MapView centre={at} zoom={15} marks={[{ at, look: { pin: '#c9372c' } }]} class="h-75" />}
+        {at && (
+          <MapView
+            centre={at}
+            zoom={15}
+            marks={[{ at, look: { picture: '/myposition.png', size: 20 } }]}
+            class="h-75"
+          />
+        )}
         <a class="btn btn-soft justify-self-start" href="/stdInfoUpdLoc">
           <MapPin size={16} /> {_('stdInfo_30', 'Location Update')}
         </a>

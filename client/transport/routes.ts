@@ -1,7 +1,6 @@
-import { management, staff } from '../../contract/access.ts'
-import { fromPath, type Place, pair, panel, type Route, SmallScreen } from '../core/router.ts'
-
-const office = ['gpsadmin', ...management] as const
+import { staff } from '../../contract/access.ts'
+import { transportOffice as office } from '../../contract/transport/roles.ts'
+import { fromPath, type Place, pair, panel, type Route } from '../core/router.ts'
 
 const onBus = (at: Place) => ({ ...fromPath('class')(at), isGpsMain: false })
 
@@ -12,7 +11,13 @@ export const routes: Route[] = [
   pair('/pickShow', { left: 'stdHome', screen: 'pickShow' }),
   pair('/pickupcls', { left: 'clsHome', screen: 'pickcls', who: staff }),
 
-  pair('/gpsa', { left: 'schlHome', screen: 'gpsAll', who: office, otherwise: 'refused', set: { isGpsMain: false } }),
+  pair('/gpsa', {
+    left: 'schlHome',
+    screen: 'gpsAll',
+    who: office,
+    otherwise: 'refused',
+    set: { isGpsMain: false, toggleStatus: false },
+  }),
   pair('/gpsSearch', {
     left: 'schlHome',
     screen: 'gpsSearch',
@@ -23,7 +28,12 @@ export const routes: Route[] = [
   pair('/gps/:_id', { left: 'schlHome', screen: 'gps', who: office, otherwise: 'refused', set: onBus }),
 
   panel('/mmaps', { screen: 'menuGPS', who: office }),
-  panel('/gpsaAdmin', { screen: 'gpsAll', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
+  panel('/gpsaAdmin', {
+    screen: 'gpsAll',
+    who: office,
+    otherwise: 'refused',
+    set: { isGpsMain: true, toggleStatus: false },
+  }),
   panel('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
   panel('/gpsAdmin/:_id', { screen: 'gps', who: office, otherwise: 'refused', set: onBus }),
   panel('/maps', { screen: 'maps', who: office }),
@@ -32,11 +42,11 @@ export const routes: Route[] = [
   panel('/manageVehicles', { screen: 'vehicle', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
   panel('/manageGpsDevice', { screen: 'gpsDevice', who: office, otherwise: 'refused', set: { isGpsMain: true } }),
   panel('/gpsBusReport1', { screen: 'gpsBusReport1', who: office }),
-  {
-    path: '/gpsinputdatai/:_id',
+  panel('/gpsinputdatai/:_id', {
+    screen: 'inputsBus',
+    needs: 'class',
     who: office,
     otherwise: 'refused',
     set: fromPath('iselect'),
-    show: () => ({ layout: 'basicLayout5', regions: { main: SmallScreen.value ? 'inputs' : 'inputsBus' } }),
-  },
+  }),
 ]

@@ -27,6 +27,7 @@ import type { MessageUsage } from './figures.ts'
 import type { HeldRows, LoadOutcome } from './load.ts'
 import { NewSchool } from './newSchool.ts'
 import type { PickEntry } from './pickLists.ts'
+import { routeSheets } from './sheets.ts'
 import { SchlSmsGateway, SchlSmsTemplate, type SmsSetUp } from './sms.ts'
 
 interface Listed {
@@ -74,6 +75,8 @@ export const methods = {
     answers<LoadOutcome>(),
   ),
   returnData: method([object({ schl: school, dtype: text, cls: optional(classId) })], answers<HeldRows>()),
+  loadBus: method([object({ ...batch, dtype: oneOf(...routeSheets), cls: classId })], answers<LoadOutcome>()),
+  returnDataBus: method([object({ schl: school, dtype: oneOf(...routeSheets), cls: classId })], answers<HeldRows>()),
   returnData1: method([object({ schl: school, dtype: oneOf('Events') })], answers<HeldRows>()),
 
   /** Files the school's newsletter, as it is now, under this title. */

@@ -23,7 +23,22 @@ const gender = ['Gender', ['Male', 'Female']] as const
 const badgeHolders = ['Student', 'Teacher', 'Other'] as const
 const ofClass = { class1: 'Class', section: 'Section', year: 'Year' } as const
 const ofRoute = { route: 'BusRoute', year: 'Year' } as const
-const onRoute = { doj: 'DOJ\nYYYY-MM-DD', dol: 'DOL\nYYYY-MM-DD' } as const
+const onRoute = { doj: ['DOJ\nYYYY-MM-DD', 'day'], dol: ['DOL\nYYYY-MM-DD', 'day'] } as const
+const passenger = {
+  studentID: 'Student\nID',
+  name: 'Student\nName',
+  ...onRoute,
+  stop: 'BusStop Code',
+  feeId: 'FeeId',
+} as const
+const attender = { teacherID: 'Employee\nID', name: 'Employee\nName', ...onRoute, role: 'Role' } as const
+const routeStop = {
+  stop: 'BusStop Code',
+  name: 'BusStop Name',
+  pickUp: ['Pick up\nHH:MM', 'time'],
+  drop: ['Drop\nHH:MM', 'time'],
+  number: ['Stop\nNumber', 'number'],
+} as const
 const stockEntry = {
   internalCode: 'Internal Code\nKeep Blank',
   code: 'Code',
@@ -120,12 +135,8 @@ export const sheetLayouts = {
     code: 'BusStop Code', name: 'Stop Name', position: 'Google Map Coordinates(Lat, Long)', charge: 'Charge Per Month',
     spare1: '', spare2: '',
   }),
-  19: sheet('Bus Passengers List', ['I', 'D'], {
-    ...ofRoute, studentID: 'Student\nID', name: 'Student\nName', ...onRoute, stop: 'BusStop Code', feeId: 'FeeId',
-  }),
-  20: sheet('Bus Attenders List', ['I', 'D'], {
-    ...ofRoute, teacherID: 'Employee\nID', name: 'Employee\nName', ...onRoute, role: 'Role',
-  }),
+  19: sheet('Bus Passengers List', ['I', 'D'], { ...ofRoute, ...passenger }),
+  20: sheet('Bus Attenders List', ['I', 'D'], { ...ofRoute, ...attender }),
   21: sheet('Subject', ['', 'U'], {
     subject: 'Subject Id', name: 'Subject\nOptional', teacherID: 'Teacher Id', teacherName: 'Teacher Name\n(optional)',
   }),
@@ -138,10 +149,7 @@ export const sheetLayouts = {
     dol: ['DOL\nYYYY-MM-DD', 'day'], stop: 'bstop', feeId: 'FeeId', pickDrop: 'PickDropType',
   }),
   24: sheet('Term List', ['', 'U'], { term: 'Term Id', desc: 'Description\nOptional', share: 'Contribution\nin %' }),
-  30: sheet('Bus Route Stops List', ['I', 'D'], {
-    ...ofRoute, stop: 'BusStop Code', name: 'BusStop Name', pickUp: 'Pick up\nHH:MM', drop: 'Drop\nHH:MM',
-    number: 'Stop\nNumber',
-  }),
+  30: sheet('Bus Route Stops List', ['I', 'D'], { ...ofRoute, ...routeStop }),
   31: sheet('Vehicle List', ['I', 'D', 'U'], {
     status: ['Status', trueFalse], code: 'vCode', registration: 'Registration No', make: 'Make', model: 'Model',
     capacity: 'Capacity', insurance: ['Insurance', 'day'], serviced: ['Service Done On', 'day'],
@@ -169,6 +177,9 @@ export const sheetLayouts = {
   }),
   63: sheet('Tags Load (Student)', ['', 'U'], { holder: 'Student ID', name: 'Student Name\n(Ignored)', ...tag }),
   64: sheet('Tags Load (Staff)', ['', 'U'], { holder: 'Staff ID', name: 'Staff Name\n(Ignored)', ...tag }),
+  191: sheet('Passengers for route', ['', 'U'], passenger),
+  201: sheet('Support Staff for route', ['', 'U'], attender),
+  301: sheet('Bus Stops for route', ['', 'U'], routeStop),
   Results: sheet('Marks', ['Insert'], {
     studentID: 'Student ID', class1: 'Class', section: 'Section', reference: 'Reference', year: 'Year',
     resultType: 'Result Type', category: 'Category', subjectCode: 'Subject Code', subject: 'Subject',
@@ -197,6 +208,9 @@ const repeats = new Map<string, readonly [sheet: SheetKey, title: SheetKey]>([
 
 /** The sheets that hold the lists of one class. */
 export const classSheets = ['21', '22', '23', '24']
+
+/** The same for one bus route. */
+export const routeSheets = ['191', '201', '301']
 
 /** The sheet of a key as addresses and calls have it. */
 export function sheetOf(dtype: string): (SheetLayout & { key: string }) | undefined {

@@ -1,5 +1,6 @@
 import { group, hidden, place, record, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
+import { type Position, readPosition } from '../position.ts'
 import { StopPoint } from '../setup/classyear.ts'
 
 export const SchlBusStop = record({
@@ -8,9 +9,27 @@ export const SchlBusStop = record({
   stopName: text('Stop Name'),
   rates: text('Bus Fee/Charges per month'),
   loc: group(StopPoint, 'JSON Location', hidden),
-  locationOveride: yesNo('Overide Location with manual Entry'),
+  locationOveride: yesNo('Overide Location with manual Entry', { input: 'radio' }),
   locationS: text('Type your Location Coordinates'),
   location: place('Select your Location'),
 })
 export const BusStops = kind('SchoolOther', { type: 'map' }, 'schoolID', SchlBusStop)
 export type SchlBusStop = RecordOfKind<typeof BusStops>
+
+/** Points have the longitude first. */
+export const positionOf = ([longitude, latitude]: readonly number[] = []): Position | undefined =>
+  latitude === undefined ? undefined : [latitude, longitude!]
+
+/** The point at a position text; nothing where that is no place on earth. */
+export function pointAt(location: string | undefined): StopPoint | undefined {
+  const at = readPosition(location)
+  return at && { type: 'Point', coordinates: [at[1], at[0]] }
+}
+
+type Placing = Pick<SchlBusStop, 'location' | 'locationS' | 'locationOveride'>
+
+/** Where somebody puts a stop. Typed coordinates and the pin each count alone; the override decides between the two. */
+export function placed({ location, locationS, locationOveride }: Placing, stored: Placing = {}) {
+  const overrides = locationOveride ?? stored.locationOveride
+  return locationS && (overrides || !location) ? locationS : location
+}

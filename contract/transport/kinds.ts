@@ -1,2 +1,5 @@
 export { BusStops } from './busStops.ts'
-export { PickUpPersons } from './pickUps.ts'
+export { GpsDevices, Vehicles } from './fleet.ts'
+export { Passages, PickUpPersons } from './pickUps.ts'
+export { DeviceStates, PhoneTracks } from './tracking.ts'
+export { Trips } from './trips.ts'

@@ -70,7 +70,7 @@ function detailsIn(context: Context, row: Row<2>, known: Classyear | undefined) 
 }
 
 /** Who has left the school may stay on a roll, but joins none. */
-function member<T extends Student | Teacher>(person: T, roll: StObj[] | undefined) {
+export function member<T extends Student | Teacher>(person: T, roll: StObj[] | undefined) {
   if (!person.status && !roll?.some(each => each._id === person._id && !hasLeft(each)))
     throw wrong(`${person._id} has left the school.`)
   return person

@@ -23,7 +23,8 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     const sheet = layout && sheets.get(layout.key)
     if (!context.is(sheet?.who ?? ['admin'])) throw new Refused()
     if (!layout || !sheet) throw wrong('This kind of sheet can’t be loaded here.')
-    return { layout, sheet, classId: classSheets.includes(dtype) ? context.classOf(cls, 'staff')._id : '' }
+    const of = classSheets.includes(dtype) ? context.classOf(cls, 'staff') : sheet.classOf?.(context, cls)
+    return { layout, sheet, classId: of?._id ?? '' }
   }
 
   const load = staff((context, batch: Query & { data: Cells[] }) => {
@@ -42,7 +43,17 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     return { alist: sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name]))) }
   })
 
-  return { methods: { load, loadmarks: load, loadevents: load, returnData, returnData1: returnData } }
+  return {
+    methods: {
+      load,
+      loadmarks: load,
+      loadevents: load,
+      loadBus: load,
+      returnData,
+      returnDataBus: returnData,
+      returnData1: returnData,
+    },
+  }
 }
 
 function loadRows({ store }: Context, { columns }: SheetLayout, data: Cells[], load: (row: Row) => void) {

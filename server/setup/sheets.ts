@@ -31,6 +31,8 @@ export interface Batch {
 export interface Sheet<R = Record<string, string>> {
   /** Administrators, unless it says otherwise. */
   who?: Who
+  /** For the sheet of one route: answers it, or refuses the asker. */
+  classOf?(context: Context, classId: string | undefined): Doc
   /** The cells without which a row is refused. */
   needs: readonly (keyof R & string)[]
   /**

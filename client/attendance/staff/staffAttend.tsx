@@ -62,6 +62,7 @@ async function register() {
     })) ?? []
   if (!type) return
   const position = await currentPosition(patience).catch(() => undefined)
+  state.currposs = position
   if (!position) return void toast.error('could not get your gps position', 'Error')
   toast.info('Got your current position.')
   const result = await call('staffAttendReg', state.empId!, tapped, position, typeOf(type))

@@ -127,7 +127,8 @@ function Radio({ id, look, value, onValue }: InputProps<string | boolean>) {
       name={id}
       required={look.required}
       options={look.choices ? options : yesOrNo}
-      isChosen={option => option === value}
+      // A yes or no in other words has them as texts.
+      isChosen={option => String(option) === String(value)}
       onChoose={onValue}
     />
   )

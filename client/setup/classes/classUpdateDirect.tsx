@@ -3,6 +3,7 @@ import { className } from '../../../contract/setup/classyear.ts'
 import { go } from '../../core/router.ts'
 import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -19,6 +20,7 @@ function backToRoutes() {
 /** One bus route with its stops, riders and staff. */
 export default function ClassUpdateDirect() {
   const { asked, of } = useClassToSetUp(state.class)
+  useSubscription('gpsDevices', state.sklweb)
   const isAdmin = allowed(['admin'])
   return (
     <Page title={`Manage ${of?._id ?? 'Bus Route'}`} icon={Bus} actions={isAdmin && <AddClass />}>

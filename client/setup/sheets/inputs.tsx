@@ -1,5 +1,5 @@
 import { Table2 } from 'lucide-preact'
-import { classSheets, sheetOf } from '../../../contract/setup/sheets.ts'
+import { classSheets, routeSheets, sheetOf } from '../../../contract/setup/sheets.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { Page } from '../../kit/Page.tsx'
@@ -9,7 +9,7 @@ import { NoData } from '../../kit/states.tsx'
 /** A whole table of the school's records of one kind, typed or pasted. */
 export default function Inputs() {
   const dtype = state.iselect ?? ''
-  const layout = /^\d+$/.test(dtype) && !classSheets.includes(dtype) ? sheetOf(dtype) : undefined
+  const layout = /^\d+$/.test(dtype) && ![...classSheets, ...routeSheets].includes(dtype) ? sheetOf(dtype) : undefined
   return (
     <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.sklweb}`} icon={Table2} wide>
       {layout ? (

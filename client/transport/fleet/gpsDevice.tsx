@@ -1,0 +1,77 @@
+import { FileSpreadsheet, Pencil, Plus, Satellite, Trash2 } from 'lucide-preact'
+import { type GpsDevice as Device, GpsDeviceSchema } from '../../../contract/transport/fleet.ts'
+import { asking } from '../../core/actions.ts'
+import { GpsDevice } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Page } from '../../kit/Page.tsx'
+
+const inUse = { status: true }
+
+/** The tracking devices that the school's vehicles can carry. */
+export default function GpsDevices() {
+  const asked = useSubscription('gpsDeviceList', state.sklweb)
+  return (
+    <Page title={_('gpsDevice_1', 'GPS Device List')} icon={Satellite} wide>
+      <div class="flex flex-wrap gap-2">
+        <FormButton
+          icon={Plus}
+          label="Add GPS Device"
+          title="Add GPS Device"
+          schema={GpsDeviceSchema}
+          start={inUse}
+          stamp={() => ({ schoolID: state.sklweb })}
+          save={device => call('insertGpsDevice', device)}
+          stays
+        />
+        <a class="btn btn-soft" href="/gpsinputdata/32">
+          <FileSpreadsheet size={18} /> Use Excel format to update
+        </a>
+      </div>
+      <Cards of={GpsDevice.find({ schoolID: state.sklweb })} asked={asked} empty="No Data">
+        {device => (
+          <RecordCard title={`Device Code : ${device.deviceCode}`} actions={<Changes of={device} />}>
+            <Details
+              of={[
+                ['Device Name : ', device.deviceName],
+                ['Number: ', device.sim],
+                ['IMEI: ', device.imei],
+              ]}
+            />
+          </RecordCard>
+        )}
+      </Cards>
+    </Page>
+  )
+}
+
+const Changes = ({ of }: { of: Device }) => (
+  <>
+    <ActionButton
+      look="ghost"
+      class="text-error"
+      icon={Trash2}
+      label="Delete"
+      ask={asking.toDelete()}
+      run={() => GpsDevice.remove(of._id)}
+      after={() => toast.success('Deleted', 'sucess')}
+    />
+    <FormButton
+      look="ghost"
+      icon={Pencil}
+      label="Edit"
+      title="Edit GPS Device"
+      schema={GpsDeviceSchema}
+      record={of}
+      save={change => GpsDevice.update(of._id, change)}
+      stays
+    />
+  </>
+)

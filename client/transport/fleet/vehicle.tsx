@@ -1,0 +1,98 @@
+import { BusFront, FileSpreadsheet, Pencil, Plus } from 'lucide-preact'
+import { type Vehicle as VehicleRecord, VehicleSchema } from '../../../contract/transport/fleet.ts'
+import { sightingBy } from '../../../contract/transport/tracking.ts'
+import { DeviceStatus, GpsDevice, Vehicle } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { MapView } from '../../kit/map/MapView.tsx'
+import type { Mark } from '../../kit/map/marks.ts'
+import { Page } from '../../kit/Page.tsx'
+import { redDot } from '../words.ts'
+
+const changeable = [
+  ...(['registrationNo', 'make', 'model', 'capacity', 'gpsDevice'] as const),
+  ...(['insurance', 'serviceDoneOn', 'serviceDueOn'] as const),
+]
+
+const looks = () => ({
+  gpsDevice: {
+    choices: GpsDevice.find({ schoolID: state.sklweb }).map(({ _id, deviceName, deviceCode, imei }) => ({
+      value: _id,
+      label: `${deviceName}[${deviceCode} ${imei}]`,
+    })),
+  },
+})
+
+function marksOf({ _id, vCode, registrationNo, gpsDeviceImei: imei }: VehicleRecord): Mark[] {
+  const device = imei ? DeviceStatus.findOne({ imei }) : undefined
+  const at = device && sightingBy(device)?.at
+  const text = vCode === registrationNo ? vCode : `${vCode}-${registrationNo}`
+  return at ? [{ id: _id, at, look: redDot, text, open: true }] : []
+}
+
+/** The school's vehicles, and where their devices last saw them. */
+export default function Vehicles() {
+  const asked = useSubscription('gpsDevices', state.sklweb)
+  const vehicles = Vehicle.find({ schoolID: state.sklweb })
+  return (
+    <Page title={_('vehicle_1', 'Vehicle List')} icon={BusFront} wide>
+      <div class="flex flex-wrap gap-2">
+        <FormButton
+          icon={Plus}
+          label="Add Vehicle"
+          title="Add Vehicle"
+          schema={VehicleSchema}
+          looks={looks()}
+          stamp={() => ({ schoolID: state.sklweb })}
+          save={vehicle => call('insertVehicle', vehicle)}
+          stays
+        />
+        <a class="btn btn-soft" href="/gpsinputdata/31">
+          <FileSpreadsheet size={18} /> Use Excel format to update
+        </a>
+      </div>
+      <MapView class="h-100" marks={vehicles.flatMap(marksOf)} />
+      <Cards of={vehicles} asked={asked} empty="No Data">
+        {each => (
+          <RecordCard title={`${each.vCode} - ${each.registrationNo}`} actions={<Changes of={each} />}>
+            <Details
+              of={[
+                ['Make : ', each.make],
+                ['Model: ', each.model],
+                ['Capacity: ', each.capacity],
+              ]}
+            />
+          </RecordCard>
+        )}
+      </Cards>
+    </Page>
+  )
+}
+
+const Changes = ({ of }: { of: VehicleRecord }) => (
+  <>
+    <DeleteButton
+      warning="You won't be able to revert this!"
+      run={() => Vehicle.remove(of._id)}
+      done="Your file has been deleted."
+    />
+    <FormButton
+      look="ghost"
+      icon={Pencil}
+      label="Edit"
+      title="Edit Vehicle"
+      schema={VehicleSchema}
+      record={of}
+      fields={changeable}
+      looks={looks()}
+      save={change => Vehicle.update(of._id, change)}
+      stays
+    />
+  </>
+)

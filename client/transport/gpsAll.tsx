@@ -1,0 +1,127 @@
+import { Bus, ChevronRight, Plus, Search } from 'lucide-preact'
+import { classIdOf, type Classyear as Route } from '../../contract/setup/classyear.ts'
+import { NewRoute } from '../../contract/transport/routes.ts'
+import { driversOf, engineOf, isUnderWay } from '../../contract/transport/tracking.ts'
+import { Classyear, DeviceStatus, GPSCoord, Teacher } from '../core/caches.ts'
+import { call } from '../core/connection.ts'
+import { ldatet } from '../core/helpers.ts'
+import { outdatePickLists } from '../core/pickLists.ts'
+import { allowed, school } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
+import { RecordCard } from '../kit/Cards.tsx'
+import { Details } from '../kit/Details.tsx'
+import { Dot } from '../kit/Dot.tsx'
+import { FormButton } from '../kit/form/FormDialog.tsx'
+import { Page } from '../kit/Page.tsx'
+import { InactiveSwitch, SearchList } from '../kit/SearchList.tsx'
+import { useRefresh } from './clock.ts'
+import { TripActions } from './TripActions.tsx'
+import { green, red } from './words.ts'
+
+/** The school's routes, and whether their buses are under way. */
+export default function GpsAll() {
+  const routes = useSubscription('gpsAll')
+  useSubscription('gpsDevices', state.sklweb)
+  useRefresh(60, state.sklweb, code => call('gpsUpdAllDeviceStatus', code))
+  const now = new Date()
+  return (
+    <Page title={_('gpsAll_0', 'Bus Routes')} icon={Bus} wide>
+      <div class="flex flex-wrap gap-2">
+        <AddRoute />
+        <a class="btn btn-soft" href="/gpsSearch">
+          <Search size={18} /> {_('gpsAll_5', 'Routes')}
+        </a>
+        <InactiveSwitch />
+      </div>
+      <SearchList
+        index="ClassIndex"
+        typeOfClass="BusRoute"
+        placeholder="Search Class here"
+        asked={routes}
+        empty="No results found"
+      >
+        {route => <RouteCard of={route} now={now} />}
+      </SearchList>
+    </Page>
+  )
+}
+
+const AddRoute = () => (
+  <FormButton
+    label={_('gpsAll_4', 'Add')}
+    icon={Plus}
+    title="Add Bus Routes"
+    schema={NewRoute}
+    start={{ status: true, year: school()?.currYear }}
+    stamp={values => {
+      const place = { schoolID: state.sklweb, typeOfClass: 'BusRoute' }
+      return { ...place, _id: classIdOf({ ...values, ...place }) }
+    }}
+    save={route => call('insBusRoute', route).then(outdatePickLists)}
+    stays
+  />
+)
+
+function RouteCard({ of, now }: { of: Route; now: Date }) {
+  const device = of.busGpsDeviceImei ? DeviceStatus.findOne({ imei: of.busGpsDeviceImei }) : undefined
+  const drivers = driversOf(of)
+  const names = drivers.map((id, place) => Teacher.findOne(id)?.teacherName ?? of.busDriver![place])
+  const status = of.status ? 'Active' : 'Not Active'
+  return (
+    <RecordCard
+      title={of.classDescription || of.class1}
+      status={<Motion underWay={isUnderWay(of, device, GPSCoord.findOne(drivers[0]), now)} />}
+      actions={<Actions of={of} />}
+    >
+      <small class="-mt-3 min-h-4 text-base-content/70">{of.busNoReg}</small>
+      <Details
+        of={[
+          [
+            'Status: ',
+            <Dot colour={of.status ? green : red} name={status}>
+              {status}
+            </Dot>,
+          ],
+          ['Driver: ', names.join(', ') || 'Not Available'],
+          device && ['Last Update: ', ldatet(device.createdAt)],
+          device && ['Speed(km/hr): ', device.speed],
+          device && ['Engine: ', engineOf(device)],
+        ]}
+      />
+      {allowed(['gpsadmin']) && <TripActions of={of} />}
+    </RecordCard>
+  )
+}
+
+function Motion({ underWay }: { underWay: boolean }) {
+  const said = underWay ? 'The bus is under way' : 'The bus is not under way'
+  return (
+    <span
+      role="img"
+      aria-label={said}
+      title={said}
+      class={`grid size-9 shrink-0 place-items-center rounded-full bg-black ${underWay ? 'text-green-400' : 'text-red-500'}`}
+    >
+      <Bus size={20} />
+    </span>
+  )
+}
+
+const pageOf = (id: string) => (state.isGpsMain ? `/gpsAdmin/${id}` : `/gps/${id}`)
+
+const Actions = ({ of }: { of: Route }) => (
+  <>
+    <DeleteButton
+      label="Del"
+      warning={`You are going to delete ${of.class1} and will not be able to recover this!`}
+      run={() => Classyear.remove(of._id).then(outdatePickLists)}
+      done="BusRoute has been deleted."
+    />
+    <a class="btn btn-ghost" href={pageOf(encodeURIComponent(of._id))}>
+      {_('gpsSearch_10', 'Goto')} <ChevronRight size={18} />
+    </a>
+  </>
+)

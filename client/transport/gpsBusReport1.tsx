@@ -1,0 +1,60 @@
+import { ClipboardList } from 'lucide-preact'
+import type { SchoolRow } from '../../contract/transport/pickUps.ts'
+import type { TripTime } from '../../contract/transport/trips.ts'
+import { call } from '../core/connection.ts'
+import { patiently, useReport } from '../core/reports.ts'
+import { state } from '../core/state.ts'
+import { Button } from '../kit/Button.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { askPeriod, type Period } from '../kit/ReportForm.tsx'
+import { ReportTable } from '../kit/ReportTable.tsx'
+import type { Column } from '../kit/report.ts'
+
+const tripColumns: Column<TripTime>[] = [
+  ['Route', 'route'],
+  ['Type', 'timeType'],
+  ['Rep Date', 'reportDate'],
+  ['Time', 'reportTime', { as: 'moment' }],
+]
+
+const rideColumns: Column<SchoolRow>[] = [
+  ['Route', 'route'],
+  ['ID', 'studentId'],
+  ['Name', 'studentName'],
+  ['Type', 'type'],
+  ['Rec Date', 'recordDt'],
+  ['Time', 'createdDt', { as: 'moment' }],
+  ['Mask', 'maskChk'],
+  ['Temp', 'tempF'],
+  ['Health', 'healthChk'],
+  ['Comment', 'comm'],
+]
+
+const none: never[] = []
+
+/** When the buses set out and arrived in a period, and who got on and off. */
+export default function GpsBusReport1() {
+  const report = useReport(
+    ({ from, to }: Period) => call('gpsReport1Excel', { schoolId: state.sklweb!, startDate: from, endDate: to }),
+    { ...patiently, done: ['Refresh completed'], kept: 'buses' },
+  )
+  async function getData() {
+    const period = await askPeriod()
+    if (period) await report.run(period)
+  }
+  const button = (
+    <Button busy={report.busy} onClick={getData}>
+      Get Data
+    </Button>
+  )
+  return (
+    <Page title="Bus Route Reports" icon={ClipboardList} actions={button} wide>
+      <Card title="Start and stop">
+        <ReportTable columns={tripColumns} rows={report.value?.r1 ?? none} height={300} />
+      </Card>
+      <Card title="Pick and drop">
+        <ReportTable columns={rideColumns} rows={report.value?.r2 ?? none} height={600} />
+      </Card>
+    </Page>
+  )
+}

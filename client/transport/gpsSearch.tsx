@@ -1,0 +1,63 @@
+import { MapPinned } from 'lucide-preact'
+import { place, record } from '../../contract/fields.ts'
+import type { NearStop } from '../../contract/transport/routes.ts'
+import { call } from '../core/connection.ts'
+import { toast } from '../core/notices.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { Table } from '../kit/Table.tsx'
+import { saving } from './words.ts'
+
+const Where = record({ location: place('Select your Location') })
+
+async function search(location: string | undefined) {
+  const stops = await call('gpsSearch', { schoolID: state.sklweb!, location })
+  if (stops.length) toast.success('Success we found routes. ', 'Success!')
+  else toast.info('Sorry! no nearby routes found. ', 'Info!')
+  state.nearStops = stops
+}
+
+/** Which routes stop near a place. */
+export default function GpsSearch() {
+  return (
+    <Page title={_('gpsSearch_1', 'Search Bus Information and Route')} icon={MapPinned}>
+      <Card>
+        <RecordForm
+          schema={Where}
+          looks={{ location: { label: _('gpsSearch_2', 'Select your Location') } }}
+          submit={_('gpsSearch_3', 'Search Routes')}
+          failed={saving.failed}
+          save={({ location }) => search(location)}
+          passing
+        />
+      </Card>
+      {!!state.nearStops?.length && <Found stops={state.nearStops} />}
+    </Page>
+  )
+}
+
+const Found = ({ stops }: { stops: NearStop[] }) => (
+  <Card title={_('gpsSearch_4', 'Search Result')}>
+    <Table
+      rows={stops}
+      columns={[
+        [_('gpsSearch_5', 'Stop Name'), stop => stop.stopName],
+        [
+          _('gpsSearch_6', 'Route'),
+          ({ rdesc, rid = '' }) =>
+            rdesc && (
+              <a class="link link-primary" href={`/gps/${encodeURIComponent(rid)}`}>
+                {rdesc} ({rid})
+              </a>
+            ),
+        ],
+        [
+          `${_('gpsSearch_7', 'Distance')} ${_('gpsSearch_8', 'from your location')} ${_('gpsSearch_9', 'in meters')}`,
+          stop => stop.distance,
+        ],
+      ]}
+    />
+  </Card>
+)

@@ -1,0 +1,229 @@
+import { useSignal } from '@preact/signals'
+import { ChevronDown, ChevronUp } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { Methods } from '../../../contract/index.ts'
+import type { Classyear, StObj } from '../../../contract/setup/classyear.ts'
+import { activeNames, nameMissing, needsName, type Passing, ways } from '../../../contract/transport/pickUps.ts'
+import { useAction } from '../../core/actions.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Choice } from '../../kit/Choice.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { QuestionInput } from '../../kit/Notices.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { TextField } from '../../kit/TextField.tsx'
+import { Person, usePersons } from './Person.tsx'
+
+interface About {
+  student: StObj
+  /** The route or class whose list it is. */
+  of: Classyear
+}
+type InDialog = About & { close: () => void }
+
+/** Records that a student comes or goes: at a bus, or in class. Each dialog begins anew, so nothing passes to the next child. */
+export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
+  const register = atBus && _('gpsshow_36', 'Pickup/Drop Register')
+  const [Coming, Going] = atBus ? [Boarding, Alighting] : [Arriving, Leaving]
+  return (
+    <div class="flex gap-1.5 max-sm:flex-col">
+      <DialogButton
+        look="soft"
+        class="px-2.5"
+        icon={ChevronUp}
+        label={_('gpsshow_25', 'Pick')}
+        title={register || 'Pickup Details(How student came to School/Class Today)'}
+      >
+        {close => <Coming {...about} close={close} />}
+      </DialogButton>
+      <DialogButton
+        look="soft"
+        class="px-2.5"
+        icon={ChevronDown}
+        label={_('gpsshow_26', 'Drop')}
+        title={register || 'Drop Details(How Student went back home)'}
+      >
+        {close => <Going {...about} close={close} />}
+      </DialogButton>
+    </div>
+  )
+}
+
+interface Recording extends InDialog {
+  action: Passing
+  way: string | undefined
+  more: Parameters<Methods['pickChg']>[6]
+  /** Why it can't be sent as it is. */
+  problem?: string | false
+  submit: string
+  children: ComponentChildren
+}
+
+function Register({ student, of, close, action, way, more, problem, submit, children }: Recording) {
+  const refusal = way ? problem : 'You need to select first '
+  const send = useAction({
+    refused: !!refusal && ['error', refusal],
+    run: () => call('pickChg', way!, state.school!, student._id!, action, new Date(), of._id, more),
+    done: ['success', 'Noted'],
+    failed: ['error', 'Problem : '],
+    toast: true,
+    after: close,
+  })
+  const name = <b>{student.studentName}</b>
+  return (
+    <form
+      class="grid gap-4"
+      onSubmit={event => {
+        event.preventDefault()
+        void send()
+      }}
+    >
+      <p class="text-base">
+        {action.startsWith('pick') ? (
+          <>
+            {_('gpsshow_37', 'For')} {name}
+          </>
+        ) : (
+          name
+        )}
+      </p>
+      {children}
+      <Button type="submit" class="btn-lg" busy={send.busy}>
+        {submit}
+      </Button>
+    </form>
+  )
+}
+
+/** A value with what an input needs to show and change it. */
+function useEntry<T>(start: T) {
+  const entry = useSignal(start)
+  return { value: entry.value, onValue: (next: T) => (entry.value = next) }
+}
+
+const yesOrNo = (answer: string) => (answer === 'No' ? 'No' : 'Yes')
+
+function Boarding(dialog: InDialog) {
+  const [mask, temperature, healthy, comment] = [useEntry('Yes'), useEntry('98.2'), useEntry('Yes'), useEntry('')]
+  const choices = [
+    { value: 'Yes', label: _('gpsshow_39', 'Yes') },
+    { value: 'No', label: _('gpsshow_40', 'No') },
+  ]
+  const question = { type: 'radio', choices, autofocus: false } as const
+  return (
+    <Register
+      {...dialog}
+      action="pick"
+      way="Other"
+      more={{
+        maskChk: yesOrNo(mask.value),
+        tempF: temperature.value,
+        healthChk: yesOrNo(healthy.value),
+        comm: comment.value,
+      }}
+      submit={_('gpsshow_44', 'Record Pickup')}
+    >
+      <div class="grid gap-3 [&_fieldset]:flex [&_fieldset]:gap-8">
+        <QuestionInput {...question} label={_('gpsshow_38', 'Wearing Mask')} {...mask} />
+        <TextField type="number" step="any" label={_('gpsshow_41', 'Temperature')} {...temperature} />
+        <QuestionInput
+          {...question}
+          label={_('gpsshow_42', 'Feeling Healthy no visible sign of illness')}
+          {...healthy}
+        />
+        <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
+      </div>
+    </Register>
+  )
+}
+
+function optionsOf(values: readonly string[]) {
+  const labels: Record<string, string> = {
+    Father: _('gpsshow_48', 'Father'),
+    Mother: _('gpsshow_49', 'Mother'),
+    GrandFather: _('gpsshow_50', 'GrandFather'),
+    GrandMother: _('gpsshow_51', 'GrandMother'),
+    Relative: _('gpsshow_52', 'Relative'),
+    Other: _('gpsshow_53', 'Other'),
+    Van: 'Private Van',
+  }
+  return values.map(value => ({ value, label: labels[value] ?? value }))
+}
+
+function Arriving(dialog: InDialog) {
+  const [way, comment] = [useEntry<string | undefined>(undefined), useEntry('')]
+  return (
+    <Register {...dialog} action="pick1" way={way.value} more={comment.value} submit="Record">
+      <Choice label="Came by or with" options={optionsOf(ways.pick1)} {...way} />
+      <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
+    </Register>
+  )
+}
+
+function Alighting(dialog: InDialog) {
+  const [way, name] = [useEntry<string | undefined>(undefined), useEntry('')]
+  const typed = name.value.trim()
+  return (
+    <>
+      <Register
+        {...dialog}
+        action="drop"
+        way={way.value && typed ? `${way.value}(${typed})` : way.value}
+        more={{}}
+        problem={needsName(way.value ?? '') && !typed && nameMissing}
+        submit={_('gpsshow_55', 'Record Drop')}
+      >
+        <Taker {...dialog} others={ways.drop} placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
+        <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...name} />
+      </Register>
+      <Persons {...dialog} />
+    </>
+  )
+}
+
+function Leaving(dialog: InDialog) {
+  const [way, comment] = [useEntry<string | undefined>(undefined), useEntry('')]
+  return (
+    <>
+      <Register {...dialog} action="drop1" way={way.value} more={comment.value} submit="Record">
+        <Taker {...dialog} others={ways.drop1} {...way} />
+        <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
+      </Register>
+      <Persons {...dialog} />
+    </>
+  )
+}
+
+type Taking = About & { others: readonly string[] } & Pick<
+    Parameters<typeof Choice>[0],
+    'value' | 'onValue' | 'placeholder'
+  >
+
+function Taker({ student, others, value, onValue, placeholder }: Taking) {
+  const names = new Set([...activeNames(usePersons(student._id).persons), ...others])
+  return (
+    <Choice
+      label={_('gpsshow_46', 'Picked Up By')}
+      options={optionsOf([...names])}
+      {...{ value, onValue, placeholder }}
+    />
+  )
+}
+
+function Persons({ student }: About) {
+  const { asked, persons } = usePersons(student._id)
+  return (
+    <section class="mt-5 grid gap-2">
+      <h3 class="font-semibold text-sm">
+        {_('gpsshow_56', 'List of people who can pick the student')} for {student.studentName}
+      </h3>
+      <Arrived of={asked} rows={1}>
+        {persons.length
+          ? persons.map(person => <Person key={person._id} of={person} />)
+          : _('gpsshow_57', '---None defined---')}
+      </Arrived>
+    </section>
+  )
+}

@@ -1,0 +1,82 @@
+import { CarFront, Plus } from 'lucide-preact'
+import { belongsOn, type Day, today } from '../../../contract/days.ts'
+import { isOfKind } from '../../../contract/kind.ts'
+import type { Classyear as Class, StObj } from '../../../contract/setup/classyear.ts'
+import { isComing, Passages, UsualWay } from '../../../contract/transport/pickUps.ts'
+import { Classyear, Student, StudentAbs } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived, NoData } from '../../kit/states.tsx'
+import { Table, TwoLines } from '../../kit/Table.tsx'
+import { useTicks } from '../clock.ts'
+import { PickAndDrop } from './PickAndDrop.tsx'
+
+/** How the students of the class in context came and went today. */
+export default function Pickcls() {
+  // What is recorded after midnight belongs to the new day.
+  useTicks(60)
+  const day = today()
+  const asked = [
+    useSubscription('classesone', state.class),
+    useSubscription('studentsbasic', state.class),
+    useSubscription('clspickdrop', state.class, day),
+  ]
+  const of = Classyear.findOne(state.class)
+  return (
+    <Page title="Pick up and Drop Entry for the Class" icon={CarFront} about={formatcls(state.class)} wide>
+      <Arrived of={asked}>
+        {of ? <Roll key={of._id} of={of} day={day} /> : <NoData>No class is chosen.</NoData>}
+      </Arrived>
+    </Page>
+  )
+}
+
+/** Bus routes come before what the class has noted. */
+function usualWay({ _id, pickDropType }: StObj) {
+  const routes = Student.findOne(_id)?.currClasses?.filter(each => each.type === 'BusRoute') ?? []
+  return routes.map(route => route.classDescription).join(',') || pickDropType
+}
+
+function Roll({ of, day }: { of: Class; day: Day }) {
+  const students = (of.studentList ?? []).filter(each => Student.findOne(each._id)?.status && belongsOn(day, each))
+  const passages = StudentAbs.find({ recordDt: day }, { sort: { createdDt: 1 } })
+    .filter(each => isOfKind(Passages, each))
+    .sort((one, other) => Number(isComing(other)) - Number(isComing(one)))
+  const todayOf = ({ _id }: StObj) =>
+    passages.filter(each => each.studentId === _id).map(each => <div key={each._id}>{each.info}</div>)
+  const choices = students.map(each => ({ value: each._id!, label: `${each.studentID} ${each.studentName}` }))
+  return (
+    <>
+      <FormButton
+        look="soft"
+        class="justify-self-start"
+        icon={Plus}
+        label="Add Pick Drop Type for Student"
+        title="Add Pick and Drop Type for Student"
+        schema={UsualWay}
+        looks={{ studentID: { input: 'select', choices } }}
+        stamp={() => ({ schoolID: state.sklweb, class1: of._id })}
+        save={way => call('insertTransToStudentInClass', way)}
+        submit="Update"
+        stays
+      />
+      <Card>
+        <Table
+          rows={students}
+          keyOf={each => each._id!}
+          empty="This class has no students."
+          columns={[
+            ['Name', each => `${each.studentName} (${each.studentID})`],
+            [<TwoLines of={['Pick & Drop', 'Type']} />, usualWay],
+            ['Action', each => <PickAndDrop student={each} of={of} />],
+            ['Pick/Drop', todayOf],
+          ]}
+        />
+      </Card>
+    </>
+  )
+}

@@ -1,0 +1,28 @@
+import { PickR } from '../../../contract/transport/pickUps.ts'
+import { call } from '../../core/connection.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { saving } from '../words.ts'
+
+/** Registers somebody who may collect the student in context. */
+export default function Pickinfo() {
+  return (
+    <Page title={_('pickinfo_0', 'Pick up Person Information')}>
+      <Card>
+        <RecordForm
+          schema={PickR}
+          about={[state.ssel]}
+          stamp={() => ({ schoolId: state.sklweb, studentId: state.ssel, creationDate: new Date(), oDate: new Date() })}
+          save={person => call('pickR1', person).then(() => slidePanel.closePanel())}
+          submit={_('pickinfo_1', 'Save')}
+          done="Pick up info Posted"
+          title="success"
+          failed={saving.failed}
+        />
+      </Card>
+    </Page>
+  )
+}

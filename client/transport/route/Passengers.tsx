@@ -1,0 +1,67 @@
+import dayjs from 'dayjs'
+import { belongsOn, dayAt, today } from '../../../contract/days.ts'
+import type { Classyear, StObj } from '../../../contract/setup/classyear.ts'
+import { crew } from '../../../contract/transport/roles.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { allowed } from '../../core/session.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Dot } from '../../kit/Dot.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { type Column, Table } from '../../kit/Table.tsx'
+import { PickAndDrop } from '../pickUps/PickAndDrop.tsx'
+import { green, red } from '../words.ts'
+
+const presence = () => ({
+  0: { colour: 'orange', name: _('gpsshow_28', 'Not taken') },
+  1: { colour: green, name: _('gpsshow_29', 'Present') },
+  2: { colour: red, name: _('gpsshow_30', 'Absent') },
+})
+
+/** Who rides today, whether they are in school, and when they got on and off. */
+export function Passengers({ of }: { of: Classyear }) {
+  const day = today()
+  const states = new Map(useAnswer('gpsStd', of._id, day).value?.map(each => [each.id, each]))
+  const marks = presence()
+  const timeToday = (label: string, at: Date | undefined) =>
+    at && dayAt(at) === day && <b class="block whitespace-nowrap">{label + dayjs(at).format('hh:mm a')}</b>
+
+  const name: Column<StObj> = [
+    `${_('gpsshow_22', 'Name')}/\u200bAttendance`,
+    each => (
+      <Dot {...marks[states.get(each._id!)?.present ?? 0]}>
+        {each.studentName} ({each.studentID})
+      </Dot>
+    ),
+  ]
+  const action: Column<StObj> = [_('gpsshow_23', 'Action'), each => <PickAndDrop student={each} of={of} atBus />]
+  const more: Column<StObj> = [
+    _('gpsshow_24', 'Other Info'),
+    each => (
+      <>
+        <div>{states.get(each._id!)?.class1}</div>
+        {each.stopName && <div>Stop: {each.stopName}</div>}
+        {timeToday('Pick: ', each.pick)}
+        {timeToday('Drop: ', each.drop)}
+      </>
+    ),
+  ]
+  return (
+    <Card title={`${_('gpsshow_20', 'Bus passengers')} · Working date is ${day}`}>
+      <h3 class="mb-2 text-base-content/70 text-sm">{_('gpsshow_21', 'Student List')}</h3>
+      <Table
+        rows={(of.studentList ?? []).filter(each => belongsOn(day, each))}
+        keyOf={each => each._id!}
+        empty="This route has no passengers yet."
+        columns={allowed(crew) ? [name, action, more] : [name, more]}
+      />
+      <p class="mt-3 flex flex-wrap gap-x-4 gap-y-1 text-sm">
+        {_('gpsshow_27', 'Legend:')}
+        {Object.values(marks).map(mark => (
+          <Dot key={mark.name} {...mark}>
+            {mark.name}
+          </Dot>
+        ))}
+      </p>
+    </Card>
+  )
+}

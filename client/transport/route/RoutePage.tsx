@@ -1,0 +1,45 @@
+import { Bus } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { Classyear as Route } from '../../../contract/setup/classyear.ts'
+import { trackingImei } from '../../../contract/transport/tracking.ts'
+import { Classyear } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { useRefresh } from '../clock.ts'
+import { LiveMap } from './LiveMap.tsx'
+import { RouteTabs } from './RouteTabs.tsx'
+
+interface Props {
+  id: string | undefined
+  title: (route: Route | undefined) => string
+  /** Stand above the map and under the tabs. */
+  above?: ComponentChildren
+  below?: ComponentChildren
+}
+
+export const nameOf = (route: Route | undefined) => [route?.class1, route?.section].filter(Boolean).join(' - ')
+
+/** One route: where its bus is, where it stops and who rides. */
+export function RoutePage({ id, title, above, below }: Props) {
+  const asked = useSubscription('gpsc', id)
+  // What another screen has brought of it may lack its device.
+  const route = asked.ready && !asked.error ? Classyear.findOne(id) : undefined
+  useRefresh(20, route && trackingImei(route), imei => call('gpsUpdDeviceStatus', state.sklweb!, imei))
+  if (!route)
+    return (
+      <Page title={title(route)} icon={Bus}>
+        <Missing of={asked}>No bus route is chosen.</Missing>
+      </Page>
+    )
+  return (
+    <Page key={id} title={title(route)} icon={Bus}>
+      {above}
+      <LiveMap of={route} now={new Date()} />
+      <RouteTabs of={route} />
+      {below}
+    </Page>
+  )
+}

@@ -1,0 +1,42 @@
+import { useEffect } from 'preact/hooks'
+import { Classyear, GPSCoord } from '../../core/caches.ts'
+import { toast } from '../../core/notices.ts'
+import { usrRole } from '../../core/session.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { nameOf, RoutePage } from './RoutePage.tsx'
+
+/** The route that the driver drives. */
+export default function ClsGPS() {
+  const { driverOf, alist } = usrRole.value ?? {}
+  const { classtlist, empIdf } = alist?.addInfo ?? {}
+  const id = driverOf ?? classtlist?.find(each => each.type === 'BusRoute')?.id
+  const route = Classyear.findOne(id)
+  const lacksBus = !!route && !route.busNo
+  useEffect(() => {
+    if (lacksBus) toast.error('Problem no Vehicle Number', 'Error!')
+  }, [lacksBus])
+  const track = GPSCoord.findOne(empIdf)
+  return (
+    <RoutePage
+      id={id}
+      title={of => `${nameOf(of)} Track my Vehicle - ${of?.busNoReg ?? of?.busNo ?? ''}`}
+      above={
+        <div class="flex flex-wrap items-center gap-2">
+          <Button disabled>Start GPS</Button>
+          <Button disabled>Stop GPS</Button>
+          <small class="text-base-content/70">This page sends no positions.</small>
+        </div>
+      }
+      below={
+        <DeleteButton
+          label="Delete Data"
+          class="justify-self-start text-error"
+          disabled={!track}
+          warning="The positions that your phone has reported will be deleted."
+          run={() => GPSCoord.remove(track!._id)}
+        />
+      }
+    />
+  )
+}

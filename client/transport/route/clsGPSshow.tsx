@@ -1,0 +1,8 @@
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { nameOf, RoutePage } from './RoutePage.tsx'
+
+/** A route as its families and its staff open it. */
+export default function ClsGPSshow() {
+  return <RoutePage id={state.class} title={route => `${nameOf(route)} ${_('clsGPSshow_1', 'Track the Vehicle')}`} />
+}

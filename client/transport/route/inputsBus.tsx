@@ -1,0 +1,41 @@
+import { Table2 } from 'lucide-preact'
+import { routeSheets, sheetOf } from '../../../contract/setup/sheets.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { Page } from '../../kit/Page.tsx'
+import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+import { NoData } from '../../kit/states.tsx'
+
+/** The sheets of all routes, which can also take a line off. */
+const forAllRoutes: Record<string, string> = { 191: '19', 201: '20', 301: '30' }
+
+/** The passengers, staff or stops of one route, typed or pasted. */
+export default function InputsBus() {
+  const { iselect: dtype = '', class: cls } = state
+  const layout = routeSheets.includes(dtype) ? sheetOf(dtype) : undefined
+  return (
+    <Page title={`Load ${layout?.title ?? ''} : ${cls ?? ''}`} icon={Table2} wide>
+      {layout && cls ? (
+        <>
+          <p class="text-base-content/70 text-sm">
+            Rows are added to the route, or change what it has. To take one off, mark it "D" in{' '}
+            <a class="link link-primary" href={`/gpsinputdata/${forAllRoutes[dtype]}`}>
+              the sheet of all routes
+            </a>
+            .
+          </p>
+          <LoadSheet
+            key={`${dtype} ${cls}`}
+            dtype={dtype}
+            about={[cls]}
+            columns={Object.values(layout.columns)}
+            load={async () => (await call('returnDataBus', { dtype, schl: state.school!, cls })).alist}
+            send={batch => call('loadBus', { ...batch, cls })}
+          />
+        </>
+      ) : (
+        <NoData>{layout ? 'Please choose a route first.' : 'There is no such kind of sheet.'}</NoData>
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,30 @@
+import { MapPin } from 'lucide-preact'
+import { placed } from '../../../contract/transport/busStops.ts'
+import { SchoolOther } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import type { Values } from '../../kit/form/draft.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { backToStops, stopForm } from './stop.ts'
+
+function missing(entered: Values): Record<string, string> | undefined {
+  if (!entered.stopName) return { stopName: 'Location is mandatory' }
+  return placed(entered) ? undefined : { location: 'Map Coordinates is mandatory' }
+}
+
+/** A new bus stop. */
+export default function MapsAdd() {
+  return (
+    <Page title="Add Location List/Bus Stops" icon={MapPin}>
+      <Card>
+        <RecordForm
+          {...stopForm}
+          about={[state.sklweb]}
+          precheck={missing}
+          save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.sklweb }).then(backToStops)}
+          submit="Insert"
+        />
+      </Card>
+    </Page>
+  )
+}

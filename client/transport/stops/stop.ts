@@ -1,0 +1,41 @@
+import { readPosition } from '../../../contract/position.ts'
+import { placed, pointAt, SchlBusStop } from '../../../contract/transport/busStops.ts'
+import { SchoolOther } from '../../core/caches.ts'
+import { outdatePickLists } from '../../core/pickLists.ts'
+import { go } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import type { Stamp } from '../../kit/form/draft.ts'
+import type { Mark } from '../../kit/map/marks.ts'
+import { redDot, saving } from '../words.ts'
+
+/** The school's stops, and the one that is chosen. */
+export function useStops() {
+  const asked = useSubscription('schoolsother', state.sklweb, 'map')
+  const stops = SchoolOther.find({ type: 'map', schoolID: state.sklweb })
+  return { asked, stops, chosen: stops.find(stop => stop._id === state.ssele) }
+}
+
+export function marksOf({ _id, location, stopName }: SchlBusStop, open = false): Mark[] {
+  const at = readPosition(location)
+  return at ? [{ id: _id, at, look: redDot, text: stopName, open }] : []
+}
+
+const position: Stamp = (entered, stored) => {
+  const location = placed(entered, stored)
+  return location ? { location, loc: pointAt(location) } : {}
+}
+
+/** What the forms for a new and for a stored stop have in common. */
+export const stopForm = {
+  schema: SchlBusStop,
+  fields: { '': ['code', 'stopName', 'rates', 'locationOveride', 'locationS'], OR: ['location'] },
+  stamp: position,
+  reset: 'Reset',
+  ...saving,
+} as const
+
+export function backToStops() {
+  outdatePickLists()
+  go('/maps')
+}

@@ -1,0 +1,8 @@
+/** What the forms of transport say when they are saved, and when they aren't. */
+export const saving = { done: 'Updated. ', title: 'Success!', failed: 'Looks like there is a problem ! ' }
+
+export const green = '#1f845a'
+export const red = '#c9372c'
+
+/** Stops and vehicles on the maps of lists. */
+export const redDot = { dot: '#fc0505', radius: 7 }

@@ -1,0 +1,16 @@
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
+import { type Context, only, Refused } from '../core/access.ts'
+
+export const office = only(transportOffice)
+
+export const isRoute = (of: Classyear) => of.typeOfClass === 'BusRoute'
+
+/** The route, for the transport office and for those who ride or work on it; as staff, not for the families. */
+export function routeOf({ is, store, opensClass }: Context, routeId: string | undefined, as?: 'staff') {
+  const route = store.get('Classyear', routeId)
+  if (!route || !isRoute(route) || !(is(transportOffice) || opensClass(routeId, as))) throw new Refused()
+  return route
+}
+
+export const titleOf = (route: Classyear) => route.classDescription || route.class1

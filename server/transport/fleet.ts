@@ -1,0 +1,81 @@
+import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import type { Vehicle } from '../../contract/transport/fleet.ts'
+import { DeviceStates, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
+import type { Handlers } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { insert } from '../core/writes.ts'
+import { office } from './access.ts'
+
+/** A route names its vehicle, and that its device. Registration and IMEI follow from these, whichever of them changes. */
+
+/** Whoever types a vehicle in place of choosing it means its code or its registration. */
+export const vehicleNamed = (store: Records, schoolID: string | undefined, name: string) =>
+  store.first(Vehicles, { schoolID, $or: [{ _id: name }, { vCode: name }, { registrationNo: name }] })
+
+/** What a route says of its bus. One that the school doesn't list is known by what was typed. */
+export function busOf(store: Records, { schoolID, busNo }: Pick<Classyear, 'schoolID' | 'busNo'>) {
+  const vehicle = busNo ? vehicleNamed(store, schoolID, busNo) : undefined
+  return {
+    busNo: vehicle?._id ?? busNo,
+    busNoReg: vehicle?.registrationNo ?? busNo,
+    busGpsDeviceImei: vehicle?.gpsDeviceImei,
+  }
+}
+
+function deviceOf(store: Records, { schoolID, gpsDevice: name }: Vehicle) {
+  const device =
+    name && store.first(GpsDevices, { schoolID, $or: [{ _id: name }, { deviceCode: name }, { imei: name }] })
+  return device ? { gpsDevice: device._id, gpsDeviceImei: device.imei } : { gpsDeviceImei: undefined }
+}
+
+function tellRoutes(store: Records, { _id, schoolID }: Vehicle) {
+  const busNo = store.get(Vehicles, _id)?._id
+  for (const route of store.find(Classes, { schoolID, busNo: _id }))
+    store.put(Classes, { ...route, ...busOf(store, { schoolID, busNo }) })
+}
+
+export const rules = [
+  rule(Classes, {
+    stamp: ({ everything }, route, before) => (route.busNo === before?.busNo ? {} : busOf(everything, route)),
+  }),
+
+  rule(Vehicles, {
+    read: transportOffice,
+    write: transportOffice,
+    unique: 'vCode',
+    fixed: ['vCode'],
+    stamp: ({ everything }, vehicle, before) =>
+      before && vehicle.gpsDevice === before.gpsDevice
+        ? { gpsDeviceImei: before.gpsDeviceImei }
+        : deviceOf(everything, vehicle),
+    follow: ({ everything }, vehicle, before) => tellRoutes(everything, (vehicle ?? before)!),
+  }),
+
+  rule(GpsDevices, { unique: 'deviceCode' }),
+  rule(GpsDevices, {
+    read: transportOffice,
+    write: transportOffice,
+    unique: 'imei',
+    follow({ everything }, device, before) {
+      if (!before || device?.imei === before.imei) return
+      const { _id, schoolID, imei } = before
+      for (const state of everything.find(DeviceStates, { schoolID, imei })) everything.remove(DeviceStates, state._id)
+      if (!device) return
+      for (const vehicle of everything.find(Vehicles, { schoolID, gpsDevice: _id }))
+        tellRoutes(everything, everything.update(Vehicles, vehicle._id, { set: { gpsDeviceImei: device.imei } }))
+    },
+  }),
+]
+
+export const methods: Handlers = {
+  insertVehicle: office((context, { _id, ...vehicle }) => void insert(context, Vehicles, { status: true, ...vehicle })),
+  insertGpsDevice: office((context, { _id, ...device }) => void insert(context, GpsDevices, device)),
+}
+
+export const publications: Publishers = {
+  gpsDevices: office(() => [records(GpsDevices), records(Vehicles), records(DeviceStates)]),
+  gpsDeviceList: office(() => [records(GpsDevices)]),
+}

@@ -1,0 +1,161 @@
+import { isOwnStudent, servesClass } from '../../contract/access.ts'
+import { belongsOn, dayAt, today } from '../../contract/days.ts'
+import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
+import {
+  activeNames,
+  type HealthCheck,
+  nameMissing,
+  needsName,
+  type Passing,
+  passageTypes,
+  ways,
+} from '../../contract/transport/pickUps.ts'
+import { crew } from '../../contract/transport/roles.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { type Acting, created } from '../core/writer.ts'
+import { routeOf, titleOf } from './access.ts'
+
+/** How students come and go, and who may collect them. */
+
+/** The family, and whoever hands the child over: in a class, or at a bus. */
+function concernedWith({ asker, store, is, opensStudent }: Context, studentId: string) {
+  const classes = () => store.get('Student', studentId)?.currClasses ?? []
+  return (
+    opensStudent(studentId) ||
+    classes().some(of => servesClass(asker.role, of.classId) || (of.type === 'BusRoute' && is(['gpsadmin'])))
+  )
+}
+
+export const rules = [
+  rule(PickUpPersons, {
+    read: [{ who: 'signedIn', if: (context, person) => concernedWith(context, person.studentID) }],
+  }),
+  rule(Passages, { read: [{ who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) }] }),
+]
+
+// Pick-up persons
+
+/** The student, for those who say who may collect the child. The child is not among them. */
+function wardOf({ asker, is, studentOf }: Context, studentId: string) {
+  if (!is(['admin']) && !(is(['parent']) && isOwnStudent(asker.role, studentId))) throw new Refused()
+  return studentOf(studentId)
+}
+
+function changePerson(context: Context, id: string, studentId: string, action: 'change' | 'delete') {
+  const { store } = context
+  const ward = wardOf(context, studentId)
+  const { pickup, studentID } = store.need(PickUpPersons, id)
+  if (studentID !== ward._id) throw new Refused()
+  if (action === 'delete') store.remove(PickUpPersons, id)
+  else store.update(PickUpPersons, id, { set: { pickup: { ...pickup, status: !pickup.status } } })
+}
+
+// Coming and going
+
+export interface Pass extends HealthCheck {
+  action: Passing
+  studentId: string
+  /** How, or with whom. */
+  way: string
+}
+
+function infoOf(of: Classyear, { action, way, healthChk, comm }: Pass) {
+  const said = {
+    pick: `Boarded ${titleOf(of)}`,
+    drop: `Left ${titleOf(of)}, picked up by ${way}`,
+    pick1: `Came to class: ${way}`,
+    drop1: `Went home: ${way}`,
+  }[action]
+  return [said, healthChk === 'No' && 'Not feeling well', comm].filter(Boolean).join('. ')
+}
+
+/** A day may have several of a kind: a bus is boarded in the morning, and again after school. */
+export function passageOf({ asker }: Acting, of: Classyear, pass: Pass, at: Date) {
+  const { action, way, ...told } = pass
+  return {
+    ...told,
+    type: passageTypes[action],
+    schoolId: of.schoolID!,
+    classId: of._id,
+    recordDt: dayAt(at),
+    createdDt: at,
+    info: infoOf(of, pass),
+    creationId: asker.userId!,
+  }
+}
+
+/** At the bus, a name in parentheses may follow the choice. */
+function assertKnownWay(store: Records, { action, studentId, way }: Pass) {
+  if (action === 'pick') return
+  if (action === 'drop' && needsName(way)) throw wrong(nameMissing)
+  const persons = action === 'pick1' ? [] : activeNames(store.find(PickUpPersons, { studentID: studentId }))
+  if (![...persons, ...ways[action]].some(known => way === known || (action === 'drop' && way.startsWith(`${known}(`))))
+    throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
+}
+
+function record(context: Context, classId: string | undefined, pass: Pass) {
+  const { store } = context
+  const { action, studentId, tempF } = pass
+  const atBus = action === 'pick' || action === 'drop'
+  if (atBus && !context.is(crew)) throw new Refused()
+  const of = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
+  const place = of.studentList?.findIndex(each => each._id === studentId && belongsOn(today(), each)) ?? -1
+  if (place < 0) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
+  if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
+    throw wrong(`${tempF} is no body temperature in degrees Fahrenheit.`)
+  assertKnownWay(store, pass)
+
+  const at = new Date()
+  store.put(Passages, passageOf(context, of, pass, at))
+  if (atBus)
+    store.put(Classes, { ...of, studentList: of.studentList!.with(place, { ...of.studentList![place], [action]: at }) })
+}
+
+export const methods: Handlers = {
+  pickChg: signedIn((context, way, _school, studentId, action, _at, classId, more) => {
+    if (action === 'change' || action === 'delete') return changePerson(context, way, studentId, action)
+    const told = typeof more === 'string' ? { comm: more.trim() } : more
+    record(context, typeof classId === 'string' ? classId : undefined, { ...told, action, studentId, way })
+  }),
+
+  pickR1: signedIn((context, { _id, schoolId, studentId, creationDate, oDate, ...person }) => {
+    const ward = wardOf(context, studentId)
+    context.store.put(PickUpPersons, {
+      schoolId: ward.schoolID!,
+      studentID: ward._id,
+      pickup: { ...person, status: true },
+      ...created(context),
+    })
+  }),
+
+  insertTransToStudentInClass: staff(({ store, classOf }, { class1, pickDropType, studentID: ids }) => {
+    const { _id, studentList = [] } = classOf(class1, 'staff')
+    const stranger = ids.find(id => !studentList.some(each => each._id === id))
+    if (stranger) throw wrong(`${stranger} is not in the class.`)
+    const next = studentList.map(each => (ids.includes(each._id!) ? { ...each, pickDropType } : each))
+    store.update(Classes, _id, { set: { studentList: next } })
+  }),
+}
+
+function assertConcerned(context: Context, studentId: string) {
+  if (!concernedWith(context, studentId)) throw new Refused()
+}
+
+export const publications: Publishers = {
+  studentotherP: signedIn((context, studentID) => {
+    assertConcerned(context, studentID)
+    return [records(PickUpPersons, { studentID })]
+  }),
+  pickcsr: signedIn((context, studentId) => {
+    assertConcerned(context, studentId)
+    return [records(Passages, { studentId }, { sort: { createdDt: -1 }, limit: 500 })]
+  }),
+  clspickdrop: staff(({ classOf }, classId, recordDt) => {
+    const students = classOf(classId, 'staff').studentList?.map(each => each._id!) ?? []
+    return [records(Passages, { recordDt, studentId: { $in: students } })]
+  }),
+}

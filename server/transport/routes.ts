@@ -1,0 +1,96 @@
+import dayjs from 'dayjs'
+import { AttendanceDays } from '../../contract/attendance/kinds.ts'
+import { type Day, dayAt, dayOf } from '../../contract/days.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import { pointAt } from '../../contract/transport/busStops.ts'
+import { Trips } from '../../contract/transport/kinds.ts'
+import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
+import { type PassengerState, routeFields } from '../../contract/transport/routes.ts'
+import type { Trip } from '../../contract/transport/trips.ts'
+import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import { familiesIn, notify } from '../core/notify.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { changeMembership } from '../setup/membership.ts'
+import { isRoute, office, routeOf, titleOf } from './access.ts'
+import { busOf } from './fleet.ts'
+
+const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRoute(of) }
+
+export const rules = [rule(Classes, { update: [{ ...onRoutes, fields: routeFields }], remove: [onRoutes] })]
+
+export const homeOf = (student: Student | undefined) => pointAt(student?.loc)?.coordinates
+
+export function recordTrip(store: Records, route: Classyear, timeType: Trip['timeType'], at: Date) {
+  store.put(Trips, {
+    _id: `${route._id}-${timeType}-${at.getTime()}`,
+    schoolID: route.schoolID!,
+    classId: route._id,
+    route: titleOf(route),
+    timeType,
+    reportDate: dayAt(at),
+    reportTime: at,
+  })
+}
+
+/** The press came before the questions that follow it. A clock that is further out isn't believed. */
+function pressedAt(told: Date, now = new Date()) {
+  const minutes = (now.getTime() - told.getTime()) / 60_000
+  return minutes >= 0 && minutes < 15 ? told : now
+}
+
+const tripNews = { start: 'The bus has started', stop: 'The bus has reached school' }
+
+function tellFamilies(store: Records, route: Classyear, news: string) {
+  const text = `${titleOf(route)}: ${news}`
+  const told = notify(store, familiesIn(store, route._id), { schoolId: route.schoolID!, text })
+  return told ? `Notified: ${told}.` : 'Nobody on this route can sign in, so nobody was notified.'
+}
+
+/** Whether each student of a class was present when attendance was last taken on that day. */
+function presenceIn(store: Records, classId: string, day: Day) {
+  const sheets = store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === day)
+  sheets.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime())
+  return new Map(sheets.flatMap(sheet => sheet.marks).map(mark => [mark._id, mark.checked]))
+}
+
+function passengerStates(store: Records, { studentList = [] }: Classyear, day: Day) {
+  const classes = new Map<string, Map<string, boolean>>()
+  return studentList.map(({ _id: id = '' }): PassengerState => {
+    const { classId, cls = '' } = store.get('Student', id)?.currClasses?.find(each => each.type === 'Main') ?? {}
+    if (classId && !classes.has(classId)) classes.set(classId, presenceIn(store, classId, day))
+    const isPresent = classes.get(classId!)?.get(id)
+    return { id, class1: cls, present: isPresent === undefined ? '0' : isPresent ? '1' : '2' }
+  })
+}
+
+export const methods: Handlers = {
+  insBusRoute: office(({ store }, { _id, ...route }) => {
+    if (!store.get('School', route.schoolID)) throw new Refused()
+    changeMembership(store, rolls => rolls.create({ ...route, ...busOf(store, route), typeOfClass: 'BusRoute' }))
+  }),
+
+  refreshCoord: office((context, routeId) => {
+    const { store } = context
+    const route = routeOf(context, routeId)
+    const studentList = route.studentList?.map(each => ({ ...each, loc: homeOf(store.get('Student', each._id)) }))
+    store.put(Classes, { ...route, studentList })
+  }),
+
+  gpsNotifications: only(['gpsadmin'])((context, { _id, status, date, type, message }) => {
+    const { store } = context
+    const route = routeOf(context, _id)
+    if (status === 'msg') {
+      if (!message?.trim()) throw wrong('The message is empty.')
+      return tellFamilies(store, route, message.trim())
+    }
+    const at = pressedAt(date)
+    const time = dayjs(at).format('h:mm a')
+    recordTrip(store, route, status, at)
+    const recorded = `Recorded ${time}.`
+    return type === '2' ? `${recorded} ${tellFamilies(store, route, `${tripNews[status]} at ${time}.`)}` : recorded
+  }),
+
+  gpsStd: only(routeStaff)((context, id, day) => passengerStates(context.store, routeOf(context, id, 'staff'), day)),
+}

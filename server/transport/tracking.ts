@@ -1,0 +1,65 @@
+import { Classes } from '../../contract/setup/classyear.ts'
+import { DeviceStates, GpsDevices, PhoneTracks } from '../../contract/transport/kinds.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
+import { driversOf, trackingImei } from '../../contract/transport/tracking.ts'
+import { type Context, type Handlers, once, Refused, signedIn } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import { isRoute, office, routeOf } from './access.ts'
+import { askDevice } from './standIn.ts'
+
+/** The routes that the asker rides or works on. */
+const ownRoutes = once(({ store, asker }) => {
+  const { classlistKey = [], classtlistKey = [] } = asker.role?.alist?.addInfo ?? {}
+  return [...classlistKey, ...classtlistKey].flatMap(id => store.get(Classes, id) ?? []).filter(isRoute)
+})
+
+const followsDevice = (context: Context, imei: string) =>
+  context.is(transportOffice) || ownRoutes(context).some(route => trackingImei(route) === imei)
+
+/** Where the bus has a device, its drivers' phones are no business of the passengers. */
+const followsPhone = (context: Context, driver: string) =>
+  context.is(transportOffice) ||
+  context.isEmployee(driver) ||
+  ownRoutes(context).some(route => !trackingImei(route) && driversOf(route).includes(driver))
+
+export const rules = [
+  rule(Classes, {
+    read: [{ who: 'signedIn', if: ({ opensClass }, { _id }) => opensClass(_id), fields: ['busGpsDeviceImei'] }],
+  }),
+  rule(DeviceStates, { read: [{ who: 'signedIn', if: (context, { imei }) => followsDevice(context, imei) }] }),
+  rule(PhoneTracks, {
+    read: [{ who: 'signedIn', if: (context, { _id }) => followsPhone(context, _id) }],
+    remove: [{ who: ['driver'], if: ({ isEmployee }, { _id }) => isEmployee(_id) }],
+  }),
+]
+
+export const methods: Handlers = {
+  gpsUpdDeviceStatus: signedIn((context, _school, imei) => {
+    if (!followsDevice(context, imei)) throw new Refused()
+    for (const device of context.store.find(GpsDevices, { imei })) askDevice(context.store, device)
+  }),
+  gpsUpdAllDeviceStatus: office(({ store }) => {
+    for (const device of store.find(GpsDevices)) askDevice(store, device)
+  }),
+}
+
+export const publications: Publishers = {
+  gpsAll: office(({ store }) => {
+    const drivers = { _id: { $in: store.find(Classes, { typeOfClass: 'BusRoute' }).flatMap(driversOf) } }
+    return [
+      records(Classes, { typeOfClass: 'BusRoute' }),
+      records('Teacher', drivers, { fields: ['schoolID', 'teacherID', 'teacherName'] }),
+      records(PhoneTracks, drivers),
+    ]
+  }),
+
+  gpsc: signedIn((context, routeId) => {
+    const route = routeOf(context, routeId)
+    return [
+      records(Classes, { _id: route._id }),
+      records(DeviceStates, { imei: trackingImei(route) ?? '' }),
+      records(PhoneTracks, { _id: { $in: driversOf(route) } }),
+    ]
+  }),
+}

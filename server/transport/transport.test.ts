@@ -1,0 +1,158 @@
+import { expect, test } from 'vitest'
+import { addDays, today } from '../../contract/days.ts'
+import { kilometresBetween } from '../../contract/position.ts'
+import { Classes } from '../../contract/setup/classyear.ts'
+import * as kinds from '../../contract/transport/kinds.ts'
+import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
+import { sampleSchool } from '../testing.ts'
+import { askDevice, movePhones } from './standIn.ts'
+
+const { BusStops, DeviceStates, GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } = kinds
+const { store, as, sentTo } = sampleSchool()
+
+const route = (class1: string) => store.first(Classes, { schoolID: 'GRN', class1 })!
+const student = (studentName: string) => store.first('Student', { schoolID: 'GRN', studentName })!
+const diya = () => student('Diya Krishnan')._id
+const refused = /not authorised/
+
+test('a family follows its own bus only, and learns nothing of the other children', async () => {
+  const parent = await as('parent')
+  const other = route('Route1').studentList!.find(each => each._id !== diya())!._id!
+  expect(parent.subscribe('gpsc', route('Route1')._id)).toBe(true)
+  expect(parent.holds(DeviceStates)).toHaveLength(1)
+  expect(parent.holds(PhoneTracks)).toEqual([])
+  const told = parent.holds(Classes)[0]!.studentList!.filter(each => each.loc || each.pick || each.bstop)
+  expect(told.map(each => each._id)).toEqual([diya()])
+
+  expect(parent.subscribe('gpsc', route('Route2')._id)).toBe(false)
+  expect(parent.subscribe('studentotherP', other)).toBe(false)
+  expect(parent.subscribe('pickcsr', other)).toBe(false)
+  for (const asked of [
+    () => parent.call('gpsStd', route('Route1')._id, today()),
+    () => parent.call('pickAndDrop', 'GRN', today(), today(), route('Route1')._id),
+    () => parent.call('gpsUpdDeviceStatus', 'GRN', route('Route2').busGpsDeviceImei!),
+    () => parent.call('pickChg', 'Other', 'GRN', diya(), 'pick', new Date(), route('Route1')._id, {}),
+    () => parent.update(Classes, route('Route1')._id, { set: { classDescription: 'Mine' } }),
+  ])
+    await expect(asked()).rejects.toThrow(refused)
+})
+
+test('the transport office keeps routes, and no classes', async () => {
+  const office = await as('transport')
+  await expect(office.remove(Classes, route('5')._id)).rejects.toThrow(refused)
+  await expect(office.update(Classes, route('5')._id, { set: { status: false } })).rejects.toThrow(refused)
+  const cls = route('5')._id
+  await expect(office.call('returnDataBus', { schl: 'GRN', dtype: '191', cls })).rejects.toThrow(refused)
+  const { refused: rows } = await office.call('load', { schl: 'GRN', dtype: '17', data: [['D', 'Chess']] })
+  expect(rows[0]!.text).toMatch('not a route')
+})
+
+test('registration and IMEI follow the vehicle and its device', async () => {
+  const office = await as('transport')
+  await office.update(Classes, route('Route2')._id, { set: { busNo: 'BUS4' } })
+  expect(route('Route2')).toMatchObject({ busNo: 'GRN-vehicle-4', busNoReg: 'MH 12 AB 1004' })
+  await office.update(GpsDevices, 'GRN-device-4', { set: { imei: '77' } })
+  await office.update(Vehicles, 'GRN-vehicle-4', { set: { registrationNo: 'NEW 1' } })
+  expect(route('Route2')).toMatchObject({ busNoReg: 'NEW 1', busGpsDeviceImei: '77' })
+  await expect(office.update(GpsDevices, 'GRN-device-2', { set: { imei: '77' } })).rejects.toThrow('exists already')
+  await office.remove(Vehicles, 'GRN-vehicle-4')
+  expect([route('Route2').busNo, route('Route2').busGpsDeviceImei]).toEqual([undefined, undefined])
+})
+
+test('the stand-in drives a device and a phone along their routes', async () => {
+  const at = async (seconds: number) => {
+    const now = new Date(Date.now() + seconds * 1000)
+    await store.change(() => {
+      askDevice(store, store.need(GpsDevices, 'GRN-device-1'), now)
+      movePhones(store, now)
+    })
+    const phone = store.need(PhoneTracks, `GRN-${route('Route3').busDriver![0]}`)
+    return [sightingBy(store.need(DeviceStates, 'GRN-device-1'))!, sightingAmong([phone], now)!]
+  }
+  const [before, between, after] = [await at(0), await at(30), await at(60)]
+  for (const bus of [0, 1]) {
+    // It may have turned round in one of the two halves.
+    const legs = [before, after].map(end => kilometresBetween(end[bus]!.at, between[bus]!.at))
+    expect(Math.max(...legs)).toBeCloseTo(0.2, 1)
+  }
+})
+
+test('a moved stop moves on its route, and is found by its distance', async () => {
+  const office = await as('transport')
+  await office.update(BusStops, 'GRN-map-R11', { set: { code: 'LAKE', location: '19,74' } })
+  expect(route('Route1').studentList!.some(each => each.bstop === 'R11')).toBe(false)
+  expect(await office.call('gpsSearch', { schoolID: 'GRN', location: '19.01,74' })).toEqual([
+    { stopName: 'Lake Gate', rdesc: 'Route 1: Lake Road', rid: route('Route1')._id, distance: 1112 },
+  ])
+  await expect(office.update(BusStops, 'GRN-map-R11', { set: { location: '95,74' } })).rejects.toThrow('no place')
+})
+
+test('sheets make a route, give back what they took, and take lines off', async () => {
+  const office = await as('transport')
+  const load = async (dtype: string, ...data: string[][]) =>
+    (await office.call('load', { schl: 'GRN', dtype, data })).refused.map(each => each.text)
+  const { studentID, _id } = student('Zoya Sheikh')
+  expect([
+    ...(await load('32', ['I', 'true', 'G9', 'Ninth', '909', '555'])),
+    ...(await load('31', ['I', 'true', 'V9', 'KA 9', '', '', '30', '2030-01-01'])),
+    ...(await load('18', ['I', 'S9', 'Ninth Stop', '18.53, 73.86', '900'])),
+    ...(await load('17', ['I', 'R9', '', 'Ninth', 'V9'])),
+    ...(await load('30', ['I', 'R9', '', 'S9', '', '07:10', '14:20', '1'])),
+    ...(await load('19', ['I', 'R9', '', studentID, '', '', '', 'S9'])),
+    ...(await load('20', ['I', 'R9', '', 'E101', '', '', '', 'Assistant'])),
+  ]).toEqual([])
+  expect(route('R9')).toMatchObject({ busNoReg: 'KA 9', studentList: [{ _id, stopName: 'Ninth Stop' }] })
+  expect((await as('parent2')).subscribe('gpsc', route('R9')._id)).toBe(true)
+
+  const before = structuredClone(route('R9'))
+  for (const dtype of ['191', '201', '301']) {
+    const about = { schl: 'GRN', dtype, cls: before._id }
+    const { alist: data } = await office.call('returnDataBus', about)
+    expect(await office.call('loadBus', { ...about, data })).toMatchObject({ loaded: 1, refused: [] })
+  }
+  expect(route('R9')).toEqual(before)
+
+  expect(await load('19', ['I', 'R9', '', studentID, '', '', '', 'R21'])).toEqual([
+    'There is no stop R21 on this route.',
+  ])
+  expect(await load('30', ['D', 'R9', '', 'S9'])).toEqual(['Zoya Sheikh still gets on at S9.'])
+  expect([...(await load('19', ['D', 'R9', '', studentID])), ...(await load('30', ['D', 'R9', '', 'S9']))]).toEqual([])
+  expect((await as('parent2')).subscribe('gpsc', route('R9')._id)).toBe(false)
+})
+
+test('a trip is recorded, and told to the families only where that was chosen', async () => {
+  const office = await as('transport')
+  const notice = { _id: route('Route1')._id, schoolID: 'GRN', date: new Date() }
+  const trips = async () => (await office.call('startandEnd', 'GRN', today(), today(), notice._id)).startandEndres
+  const before = (await trips()).length
+  await office.call('gpsNotifications', { ...notice, status: 'stop', type: '1' })
+  expect(sentTo('user-parent')).toEqual([])
+  await office.call('gpsNotifications', { ...notice, status: 'start', type: '2' })
+  expect(sentTo('user-parent')[0]!.body).toMatch('The bus has started')
+  expect(sentTo('user-parent2')).toEqual([])
+  expect(await trips()).toHaveLength(before + 2)
+  await expect((await as('driver')).call('gpsNotifications', { ...notice, status: 'start' })).rejects.toThrow(refused)
+})
+
+test('a child is handed only to who may have it, by the crew of its own bus', async () => {
+  const [driver, parent] = [await as('driver'), await as('parent')]
+  const drop = (to: string, child = diya(), on = 'Route1') =>
+    driver.call('pickChg', to, 'GRN', child, 'drop', new Date(), route(on)._id, {})
+  const nanny = store.first(PickUpPersons, { studentID: diya(), 'pickup.status': false })!
+  await expect(drop('Savita More')).rejects.toThrow('not among those')
+  await expect(drop('Other')).rejects.toThrow('enter the name')
+  await expect(drop('Mother', student('Kabir Anand')._id)).rejects.toThrow('not a passenger')
+  await expect(drop('Mother', route('Route2').studentList![0]!._id, 'Route2')).rejects.toThrow(refused)
+  await expect(driver.call('pickChg', nanny._id, 'GRN', diya(), 'change', new Date(), {})).rejects.toThrow(refused)
+
+  await parent.call('pickChg', nanny._id, 'GRN', diya(), 'change', new Date(), {})
+  await drop('Savita More')
+  parent.subscribe('pickcsr', diya())
+  expect(parent.holds(Passages).filter(each => each.recordDt === today())).toMatchObject([
+    { type: 'BusDrop', info: 'Left Route 1: Lake Road, picked up by Savita More' },
+  ])
+  const period = { schoolId: 'GRN', startDate: today(), endDate: addDays(today(), 1) }
+  const { r2 } = await (await as('transport')).call('gpsReport1Excel', period)
+  expect(r2.filter(row => row.type === 'BusDrop')).toMatchObject([{ studentName: 'Diya Krishnan' }])
+  await expect(driver.call('gpsReport1Excel', period)).rejects.toThrow(refused)
+})

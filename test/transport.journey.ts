@@ -1,0 +1,146 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).last().click()
+const follow = (within: Page | Locator, name: string | RegExp) => within.getByRole('link', { name }).first().click()
+const said = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
+
+async function fill(page: Page, entries: Record<string, string>) {
+  for (const [label, value] of Object.entries(entries)) await page.getByLabel(label).fill(value)
+}
+
+async function choose(page: Page, label: string, typed: string) {
+  await page.getByRole('combobox', { name: label }).fill(typed)
+  await page.getByRole('option', { name: typed }).first().click()
+}
+
+async function insertAndClose(page: Page) {
+  await press(page, 'Insert')
+  await said(page, 'Updated.')
+  await press(page.getByRole('dialog'), 'Close')
+}
+
+async function loadRows(page: Page, ...rows: string[][]) {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.getByRole('textbox', { name: /, row 1$/ }).focus()
+  await page.evaluate(text => navigator.clipboard.writeText(text), rows.map(row => row.join('\t')).join('\n'))
+  await page.keyboard.press('Control+v')
+  await page.getByRole('cell', { name: rows[0]![1] }).waitFor()
+  await press(page, 'Update Application')
+  await said(page, 'Data Loaded.')
+  await page.goBack()
+}
+
+test('the office sets up device, vehicle, stop and route, and the new bus is on the map', async () => {
+  const page = await visit('transport', desk, '/manageGpsDevice')
+  await press(page, 'Add GPS Device')
+  await fill(page, { 'Device Code': 'G9', 'Device Name': 'Ninth', IMEI: '909', SIM: '555' })
+  await insertAndClose(page)
+
+  await page.goto(`${school.address}/manageVehicles`)
+  await press(page, 'Add Vehicle')
+  await fill(page, { 'Vehicle Code': 'V9', 'Registration Number': 'KA 9' })
+  await choose(page, 'Select GPS Device Number', 'Ninth')
+  await insertAndClose(page)
+
+  await page.goto(`${school.address}/mapsAdd`)
+  await fill(page, { 'Bus Stop Code': 'S9', 'Stop Name': 'Far Field', 'Type your Location': '18.6, 73.9' })
+  await press(page, 'Insert')
+  await page.getByRole('article', { name: 'S9-Far Field' }).waitFor()
+
+  await page.goto(`${school.address}/gpsaAdmin`)
+  await press(page, 'Add')
+  await fill(page, { 'Bus route Code': 'R9', 'Bus route Description': 'Field Line' })
+  await choose(page, 'Bus No', 'V9')
+  await page.getByRole('radio', { name: 'Yes' }).check()
+  await insertAndClose(page)
+  await follow(page.getByRole('article', { name: 'Field Line' }), 'Goto')
+  await follow(page.locator('[data-screen=gps]'), 'Stops')
+  await loadRows(page, ['U', 'S9', '', '07:10', '14:20', '1'])
+  await page.getByRole('cell', { name: 'Far Field' }).waitFor()
+  await page.getByAltText('Bus', { exact: true }).waitFor()
+  await said(page, 'KA 9')
+
+  await page.goto(`${school.address}/gpsSearchAdmin`)
+  await fill(page, { 'Select your Location': '18.601,73.9' })
+  await press(page, 'Search Routes')
+  await page.getByRole('row', { name: /Far Field Field Line.* 111/ }).waitFor()
+})
+
+async function positionOfBus() {
+  const office = await connectTo(school, 'transport')
+  await office.subscribe('gpsDevices', 'GRN')
+  office.close()
+  return office.documents.get('devicestatus GRN-device-1') as { lat: number; lng: number }
+}
+
+test('a parent hears that the trip has started, and of the bus coming near', async () => {
+  const office = await visit('transport', phone, '/gpsa')
+  await press(office.getByRole('article', { name: 'Route 1: Lake Road' }), 'Start Trip')
+  await office.getByRole('radio', { name: 'Notify and record start time' }).check()
+  await press(office, 'OK')
+  await said(office, /Okay\. Recorded .* Notified/)
+  await expect.poll(() => school.sentTo('user-parent')[0]?.body).toMatch('The bus has started')
+
+  const parent = await visit('parent', phone)
+  await follow(parent, /Track\s*Route1/)
+  await said(parent, /Bus is [\d.]+m away\./)
+  expect(await parent.getByRole('tab').allTextContents()).toEqual(['Routes'])
+  expect(await parent.getByRole('button', { name: 'Coords' }).count()).toBe(0)
+
+  const { lat, lng } = await positionOfBus()
+  await parent.context().grantPermissions(['geolocation'])
+  await parent.context().setGeolocation({ latitude: lat, longitude: lng })
+  await press(parent, 'Set my Current Position')
+  await said(parent, /Bus is \d{1,3}\.\d\dm away\./)
+})
+
+test('a parent names who may pick the child, the driver hands over, and the history agrees', async () => {
+  const parent = await visit('parent', phone)
+  await parent.getByRole('tab', { name: 'Diya Krishnan' }).click()
+  await follow(parent.getByRole('article', { name: 'Diya Krishnan' }), 'More options')
+  await follow(parent, /Pickup/)
+  await press(parent, 'Add new Pickup person details')
+  await fill(parent, { 'Pick up Person Name': 'Tara Menon', 'Phone/Mobile No': '5550001' })
+  await parent.getByLabel('Relationship').selectOption('Relative')
+  await parent.getByLabel('For Pickup from').selectOption('all')
+  await press(parent, 'Save')
+  await parent.getByRole('article', { name: 'Tara Menon' }).waitFor()
+
+  const driver = await visit('driver', phone, '/clsGPS')
+  await driver.getByRole('tab', { name: 'Details' }).click()
+  const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
+  await press(diya, 'Pick')
+  await fill(driver, { Temperature: '99.5', Comments: 'Sleepy' })
+  await press(driver, 'Record Pickup')
+  await diya.getByText('Pick: ').waitFor()
+  await press(driver, 'Pick')
+  expect(await driver.getByLabel('Temperature').inputValue()).toBe('98.2')
+  await press(driver.getByRole('dialog'), 'Close')
+
+  await press(diya, 'Drop')
+  await driver.getByLabel('Picked Up By').selectOption('Tara Menon')
+  expect(await driver.getByRole('option').allTextContents()).not.toContain('Savita More')
+  await press(driver, 'Record Drop')
+  await diya.getByText('Drop: ').waitFor()
+
+  await parent.getByRole('row', { name: /Boarded bus.*Sleepy/ }).waitFor()
+  await parent.getByRole('row', { name: /Deboarded bus.*Tara Menon/ }).waitFor()
+})
+
+test('a teacher keeps the register of the class', async () => {
+  const page = await visit('teacher', desk)
+  await follow(page.getByRole('article', { name: 'Class 5 A' }), 'More options')
+  await follow(page, /Pick\/Drop/)
+  const row = page.locator('[data-screen=pickcls] tbody tr').first()
+  await press(row, 'Drop')
+  await press(page, 'Record')
+  await said(page, 'You need to select first')
+  await page.getByLabel('Picked Up By').selectOption('Private Van')
+  await press(page, 'Record')
+  await row.getByText('Went home: Van').waitFor()
+})
