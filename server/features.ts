@@ -2,6 +2,7 @@ import accounts from './accounts/index.ts'
 import attendance from './attendance/index.ts'
 import type { Offer } from './core/service.ts'
 import fees from './fees/index.ts'
+import health from './health/index.ts'
 import home from './home/index.ts'
 import homework from './homework/index.ts'
 import meetings from './meetings/index.ts'
@@ -21,6 +22,7 @@ const offers: Offer[] = [
   ...accounts,
   ...attendance,
   ...fees,
+  ...health,
   ...home,
   ...homework,
   ...meetings,

@@ -5,6 +5,7 @@ import staffAttendance from './attendance/staff/sample.ts'
 import attendance from './attendance/students/sample.ts'
 import awards from './diary/sample.ts'
 import fees from './fees/sample.ts'
+import health from './health/sample.ts'
 import homework from './homework/sample.ts'
 import meetings from './meetings/sample.ts'
 import messages from './messages/sample.ts'
@@ -35,6 +36,7 @@ export const samples = {
   awards,
   fees,
   filed,
+  health,
   homework,
   meetings,
   messages,

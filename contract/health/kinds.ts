@@ -1,1 +1,2 @@
+export { MedicalEvents } from './events.ts'
 export { CheckUps } from './records.ts'

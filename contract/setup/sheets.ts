@@ -185,6 +185,21 @@ export const sheetLayouts = {
     resultType: 'Result Type', category: 'Category', subjectCode: 'Subject Code', subject: 'Subject',
     range: 'Marks Range', marks: 'Marks', status: ['Status', ['Hide', 'Show']], pdfRef: 'PdfRef',
   }),
+  Medical: {
+    title: 'Medical Details',
+    columns: {
+      studentID: 'Student ID', cls: 'Class Id', date: ['Observation Date', 'day'], hgt: 'Height (cm)',
+      wgt: 'Weight (kg)', visionL: 'Vision (L)', visionR: 'Vision (R)', dental: 'Dental hygine',
+      aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
+    },
+  },
+  book: sheet('Books', ['NoAction', 'Insert', 'Delete'], {
+    _id: 'Internal\nId', bookId: 'Book\nId', bookTitle: 'Book Title', bookAuthor: 'Book Author',
+    bookCategory: 'Genre\nCategory', bookSubCategory: 'Sub Genre\nSub Category', bookISBNCode: 'ISBN Code',
+    bookLanguage: 'Language', bookPublisher: 'Publisher', bookPublishYear: ['Publish\nYear', 'year'],
+    bookPurchaseDate: ['Buy\nDate', 'day'], bookPurchasePrice: 'Price', bookDescription: 'Synopsis\nDescription',
+    bookStatus: 'Status', bookAvailable: 'Availability',
+  }),
   Events: {
     title: 'Events',
     columns: {

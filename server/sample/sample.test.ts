@@ -25,7 +25,17 @@ const at = (today: string, size: number) => {
 }
 
 /** The service adds to these what nobody may write. */
-const stamped: Cache[] = ['ClassHomeWork', 'Classwork', 'ClassQuizMain', 'ClassQuizMainDet', 'ResGallery']
+const stamped: Cache[] = [
+  'GateRegister',
+  'LibBooks',
+  'StudentMed',
+  'StudentOther',
+  'ClassHomeWork',
+  'Classwork',
+  'ClassQuizMain',
+  'ClassQuizMainDet',
+  'ResGallery',
+]
 
 describe.each([
   ['2026-05-31', 300, '2025'],

@@ -47,6 +47,7 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     methods: {
       load,
       loadmarks: load,
+      loadmedi: load,
       loadevents: load,
       loadBus: load,
       returnData,

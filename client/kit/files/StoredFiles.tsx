@@ -62,7 +62,9 @@ export function FileLink({ file, among }: { file: StoredFile; among: readonly St
       )
     } else if (inPhone) {
       event.preventDefault()
-      openLink(openingOf(wholeAddress(src), { leave: [] }, inPhone)!)
+      const address = wholeAddress(src)
+      // A medical file is not for the eyes of whoever runs the document viewer.
+      openLink(file.directive === 'medLoad' ? { address, in: 'system' } : openingOf(address, { leave: [] }, inPhone)!)
     }
   }
   return (

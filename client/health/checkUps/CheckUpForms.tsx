@@ -1,0 +1,52 @@
+import { useMemo } from 'preact/hooks'
+import { dateOf, today } from '../../../contract/days.ts'
+import { type CheckUp, CheckUpSchema } from '../../../contract/health/records.ts'
+import { Classyear, StudentOther } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+const findings = ['hgt', 'wgt', 'visionL', 'visionR', 'dental', 'aler', 'drnote', 'attachURL'] as const
+const said = { done: 'Record has been posted', title: 'success', failed: 'Looks like there is a problem ! ' }
+
+/** Takes the check-ups of the class in context, one student after the other. */
+export function NewCheckUp() {
+  const asked = useSubscription('classesone', state.class)
+  const start = useMemo(() => ({ observationDate: dateOf(today()) }), [today()])
+  const of = Classyear.findOne(state.class)
+  if (!of) return <Missing of={asked}>No class is chosen.</Missing>
+  const students = (of.studentList ?? []).map(({ studentID, studentName, rollNo }) => ({
+    value: `${of.schoolID}-${studentID}`,
+    label: `${studentName} Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`,
+  }))
+  return (
+    <Card>
+      <RecordForm
+        schema={CheckUpSchema}
+        fields={['studentID', 'observationDate', ...findings]}
+        looks={{ studentID: { choices: students } }}
+        about={[of._id]}
+        start={start}
+        stamp={() => ({ schoolID: of.schoolID, classId: of._id })}
+        save={record => StudentOther.insert({ ...record, msgType: 'MedicalDiary' })}
+        submit="Insert"
+        {...said}
+      />
+    </Card>
+  )
+}
+
+export const ChangeCheckUp = ({ of }: { of: CheckUp }) => (
+  <Card>
+    <RecordForm
+      schema={CheckUpSchema}
+      fields={findings}
+      record={of}
+      save={change => StudentOther.update(of._id, change)}
+      submit="Update"
+      {...said}
+    />
+  </Card>
+)

@@ -1,0 +1,53 @@
+import { ExternalLink } from 'lucide-preact'
+import { StudentOther } from '../../core/caches.ts'
+import { ldate } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { FaceButton } from '../../kit/ActionButton.tsx'
+import { Cards } from '../../kit/Cards.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Section } from '../events/EventCard.tsx'
+import { Findings } from './Findings.tsx'
+
+function select(id: string) {
+  state.sselone = id
+  slidePanel.showPanel('MedicalShow1')
+}
+
+/** A student's check-ups: the latest in full, and all by their dates. */
+export function Tests({ of: studentID }: { of: string }) {
+  const asked = useSubscription('studentotherMed', studentID)
+  const all = StudentOther.find({ msgType: 'MedicalDiary', studentID }, { sort: { creationDate: -1 } })
+  if (!all.length) return <Missing of={asked}>There are no medical tests.</Missing>
+  return (
+    <>
+      <Section title={_('MedicalShow_0', 'Medical Test Info - Latest 5')}>
+        <Cards of={all.slice(0, 5)} asked={asked}>
+          {each => (
+            <Card>
+              <Findings of={each} />
+            </Card>
+          )}
+        </Cards>
+      </Section>
+      <Section title={_('MedicalShow_1', 'Medical Test Info - All')}>
+        <Cards of={all} asked={asked}>
+          {({ _id, creationDate }) => (
+            <div class="card-box flex items-center justify-between py-1!">
+              {ldate(creationDate)}
+              <FaceButton
+                label={_('MedicalShow_2', 'Select')}
+                icon={ExternalLink}
+                look="ghost"
+                onClick={() => select(_id)}
+              />
+            </div>
+          )}
+        </Cards>
+      </Section>
+    </>
+  )
+}

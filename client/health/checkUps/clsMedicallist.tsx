@@ -1,0 +1,107 @@
+import { ExternalLink, Eye, EyeOff, HeartPulse, Pencil, Plus } from 'lucide-preact'
+import { dayAt } from '../../../contract/days.ts'
+import type { CheckUp } from '../../../contract/health/records.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import { asking } from '../../core/actions.ts'
+import { Classyear, StudentOther } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton, DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
+import { IconButton } from '../../kit/Button.tsx'
+import { RecordCard } from '../../kit/Cards.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Arrived, NoData } from '../../kit/states.tsx'
+import { signing } from '../signing.ts'
+import { Findings } from './Findings.tsx'
+
+/** The check-ups of a class, student by student. */
+export default function clsMedicallist() {
+  const asked = [
+    useSubscription('classesone', state.class),
+    useSubscription('clsstudentother', state.class, 'MedicalDiary'),
+  ]
+  const students = Classyear.findOne(state.class)?.studentList ?? []
+  const all = StudentOther.find({ msgType: 'MedicalDiary', classId: state.class }, { sort: { creationDate: -1 } })
+  const byStudent = groupBy(all, each => each.stdId)
+  return (
+    <Page
+      title={_('clsMedicallist_1', 'Medical List')}
+      icon={HeartPulse}
+      about={formatcls(state.class)}
+      actions={
+        <FaceButton
+          label={_('clsMedicallist_2', 'Add')}
+          icon={Plus}
+          onClick={() => slidePanel.showPanel('MedicalDetail')}
+        />
+      }
+    >
+      <i class="text-base-content/70 text-sm">
+        {_('clsMedicallist_3', 'Medical Report for Students in the Class')} .......
+      </i>
+      <Arrived of={asked}>
+        {students.map(({ studentID, studentName }) => (
+          <RecordCard key={studentID} title={`${studentName} - ${studentID}`}>
+            <div class="grid grid-cols-[repeat(auto-fill,minmax(12.5rem,1fr))] gap-2">
+              {byStudent.get(studentID)?.map(each => <Chip key={each._id} of={each} />) ?? (
+                <i class="text-base-content/70">{_('clsMedicallist_4', 'No records')}</i>
+              )}
+            </div>
+          </RecordCard>
+        ))}
+        {!students.length && <NoData>This class has no students.</NoData>}
+      </Arrived>
+    </Page>
+  )
+}
+
+const switches = {
+  show: {
+    label: 'Show',
+    icon: Eye,
+    ask: asking.sure('This will show this record to Student/Parent'),
+    done: 'Record has been sent.',
+  },
+  hide: {
+    label: 'Hide',
+    icon: EyeOff,
+    ask: asking.sure('This will hide this record to Student/Parent'),
+    done: 'Record has been updated.',
+  },
+}
+
+function Chip({ of }: { of: CheckUp }) {
+  const { _id, showHide, creationDate } = of
+  const edit = () => {
+    state.ssele = _id
+    slidePanel.showPanel('MedicalDetailUpd')
+  }
+  return (
+    <div class="rounded-field border border-base-300 px-2 pt-2">
+      <p class="flex items-center justify-between gap-1 whitespace-nowrap font-medium">
+        {creationDate && dayAt(creationDate)}
+        <Badge tone={showHide ? 'good' : 'plain'}>
+          {showHide ? _('clsMedicallist_5', '(Shown)') : _('clsMedicallist_6', '(Not Shown)')}
+        </Badge>
+      </p>
+      <div class="flex justify-between">
+        <DialogButton label="View" icon={ExternalLink} bare title={_('MedicalShow_5', 'Medical Test Info')} wide>
+          {() => <Findings of={of} signed />}
+        </DialogButton>
+        <IconButton icon={Pencil} label="Update" onClick={edit} />
+        <DeleteButton bare run={() => StudentOther.remove(_id)} />
+        <ActionButton
+          bare
+          {...switches[showHide ? 'hide' : 'show']}
+          run={() => call('showMedicalRec', _id, ...signing(), !showHide)}
+        />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,13 @@
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Page } from '../../kit/Page.tsx'
+import { NewCheckUp } from './CheckUpForms.tsx'
+
+export default function MedicalDetailExt() {
+  return (
+    <Page title={_('MedicalDetail_1', 'Medical Review for Student')} about={formatcls(state.class)} classMenu>
+      <NewCheckUp />
+    </Page>
+  )
+}

@@ -1,0 +1,24 @@
+import { HeartPulse } from 'lucide-preact'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { checkUp, Findings } from './Findings.tsx'
+
+/** One check-up in full. */
+export default function MedicalShow1() {
+  const asked = useSubscription('studentotherS', state.sselone)
+  const record = checkUp(state.sselone)
+  return (
+    <Page title={_('MedicalShow_5', 'Medical Test Info')} icon={HeartPulse} about={record?.studentName}>
+      {record ? (
+        <Card>
+          <Findings of={record} />
+        </Card>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,29 @@
+import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { call } from '../../core/connection.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Page } from '../../kit/Page.tsx'
+import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+import { signing } from '../signing.ts'
+
+const columns = Object.values(sheetLayouts.Medical.columns)
+
+/** The check-ups of many students at once. */
+export default function smedicalload() {
+  return (
+    <Page title={_('smedicalload_1', 'Loading Medical Details')} classMenu wide>
+      <div class="text-base-content/70 text-sm">
+        <p>(Note - existing data, if it exists, will be overwritten if you select Update Application)</p>
+        <p>An empty "Class Id" stands for the student’s present class, an empty date for today.</p>
+      </div>
+      <LoadSheet
+        columns={columns}
+        dtype="Medical"
+        keep
+        send={batch => {
+          const [uUId, uId, uName, uDt] = signing()
+          return call('loadmedi', { ...batch, dtype: 'Medical', ...{ uUId, uId, uName, uDt } })
+        }}
+      />
+    </Page>
+  )
+}

@@ -1,0 +1,58 @@
+import { ExternalLink, type LucideIcon } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { MedicalEvent } from '../../../contract/health/events.ts'
+import { ldate } from '../../core/helpers.ts'
+import { go } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { FaceButton } from '../../kit/ActionButton.tsx'
+import { numbered } from './EventLines.tsx'
+
+/** Who has made an event and who has changed it last. */
+export const Writers = ({ of, created, at }: { of: MedicalEvent; created: string; at: string }) => (
+  <div class="text-base-content/70 text-xs leading-relaxed">
+    <p>
+      <b>{_('infirmIns_8', 'Created by')}:</b> {numbered(of.creationBy, of.creationId)} {at} {created}
+    </p>
+    <p>
+      <b>{_('infirmIns_9', 'Last Modified By')}:</b> {numbered(of.modiBy, of.modiId)} {at} {ldate(of.lastModiDt)}
+    </p>
+  </div>
+)
+
+export const SpecialNeed = ({ of: { specialNeed } }: { of: MedicalEvent }) => (
+  <p>
+    {_('infirmIns_6', 'Special Need')}: {specialNeed ? <b class="text-error">{specialNeed}</b> : 'None'}
+  </p>
+)
+
+/** Leads to a page about this event. */
+export const Open = ({
+  of,
+  at,
+  label,
+  icon = ExternalLink,
+}: {
+  of: MedicalEvent
+  at: string
+  label: string
+  icon?: LucideIcon
+}) => (
+  <FaceButton
+    {...{ label, icon }}
+    look="ghost"
+    onClick={() => {
+      state.ssele = of._id
+      go(at)
+    }}
+  />
+)
+
+export const Section = ({ title, children }: { title: string; children: ComponentChildren }) => (
+  <section class="grid grid-cols-1 gap-2" aria-label={title}>
+    <h2 class="font-medium text-base-content/70 text-sm">{title}</h2>
+    {children}
+  </section>
+)
+
+export const newestFirst = { sort: { lastModiDt: -1 } } as const

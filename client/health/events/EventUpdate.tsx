@@ -1,0 +1,83 @@
+import { Stethoscope } from 'lucide-preact'
+import {
+  fieldsOf,
+  holderOf,
+  type MedicalEvent,
+  MedicalEventSchema,
+  visitFields,
+  whereItIs,
+} from '../../../contract/health/events.ts'
+import { StudentMed } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { EventLines, visit } from './EventLines.tsx'
+
+const forms = {
+  nurse: { fields: fieldsOf.nurse },
+  doctor: { fields: fieldsOf.doctor },
+  admin: {
+    fields: {
+      Status: ['needToSeeDr', 'relByTeach', 'isDrAdvice', 'relByNurse', 'relByDr', 'relToParent'],
+      'Other Details': ['shortDesc', 'firstReport', ...visitFields, 'drReport'],
+    },
+    looks: { shortDesc: { label: 'Short Description' } },
+  },
+} as const
+
+interface Props {
+  of: MedicalEvent
+  by: keyof typeof forms
+}
+
+/** The event as it is recorded so far. */
+export const SoFar = ({ of, by }: Props) => (
+  <div class="grid gap-3">
+    <EventLines of={of} names={['student', 'class', 'description']} />
+    <EventLines
+      of={of}
+      title="First Observations"
+      names={['symptoms', 'specialNeeds', 'reportedBy', by === 'nurse' ? 'modifiedByStaff' : 'modified']}
+    />
+    {(by !== 'nurse' || of.drId) && (
+      <EventLines of={of} title="Nurse Observations" names={[...visit, 'nurseRelease']} />
+    )}
+    {of.drId && <EventLines of={of} title="Doctor's Observations" names={['doctor', 'report', 'modifiedByDoctor']} />}
+  </div>
+)
+
+export const EventForm = ({ of, by }: Props) => (
+  <RecordForm
+    schema={MedicalEventSchema}
+    {...forms[by]}
+    record={of}
+    save={change => StudentMed.update(of._id, change)}
+    submit="Update"
+    done="Updated. "
+    title="Success!"
+    failed="Looks like there is a problem ! "
+  />
+)
+
+/** The page on which the nurse or the doctor writes, for as long as the event is in their hands. */
+export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string }) {
+  const asked = useSubscription('infirmone', state.sklweb, state.ssele)
+  const event = StudentMed.findOne(state.ssele)
+  const holder = event && holderOf(event)
+  return (
+    <Page title="Medical Event Update" icon={Stethoscope} about={`Role: ${name}`}>
+      {event && holder ? (
+        <>
+          <Card>
+            <SoFar of={event} by={by} />
+          </Card>
+          <Card>{holder === by ? <EventForm of={event} by={by} /> : <p role="status">{whereItIs[holder]}</p>}</Card>
+        </>
+      ) : (
+        <Missing of={asked}>No medical event is chosen.</Missing>
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,47 @@
+import { CircleArrowRight } from 'lucide-preact'
+import type { Holder, MedicalEvent } from '../../../contract/health/events.ts'
+import { asking } from '../../core/actions.ts'
+import { call } from '../../core/connection.ts'
+import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
+import { signing } from '../signing.ts'
+
+type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<void>]
+
+const releases: Record<Exclude<Holder, 'parents'>, Releasing> = {
+  teacher: ({ _id, needToSeeDr }) => [
+    needToSeeDr
+      ? 'This will send this record to Infirmary/Nurse. Please take the patient to Infirmary!'
+      : 'This will send this record to Parents. Please make sure you are following the school Policy!',
+    () => call('infirmSendNurse', _id, ...signing(), needToSeeDr),
+  ],
+  nurse: ({ _id, isDrAdvice }) => [
+    isDrAdvice
+      ? 'This will send this record to Doctor for his/her advice.'
+      : 'You have choosen not to send the patient to Doctor. This will release it to the admin for further action!',
+    () => call('infirmSentByNurse', _id, ...signing(), isDrAdvice),
+  ],
+  doctor: ({ _id }) => [
+    'Please make sure this record is complete as edit is not possible after this.',
+    () => call('infirmSentByDr', _id, ...signing()),
+  ],
+  admin: ({ _id }) => [
+    'Please make sure this record is complete. This will release the record to parent.',
+    () => call('infirmSendToParent', _id, ...signing()),
+  ],
+}
+
+/** Hands an event on to the next in line. */
+export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeof releases } & Face) {
+  const [warning, send] = releases[by](of)
+  return (
+    <ActionButton
+      icon={CircleArrowRight}
+      look="ghost"
+      class="text-primary"
+      ask={asking.sure(warning)}
+      run={send}
+      done="Record has been sent."
+      {...face}
+    />
+  )
+}

@@ -1,0 +1,120 @@
+import { type Signal, useSignal } from '@preact/signals'
+import { ExternalLink, Pencil, Send, Stethoscope } from 'lucide-preact'
+import { addDays, addMonths, type Day, momentOn, today } from '../../../contract/days.ts'
+import { type Holder, holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
+import { asking } from '../../core/actions.ts'
+import { StudentMed } from '../../core/caches.ts'
+import { ldatet } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { IconButton } from '../../kit/Button.tsx'
+import { Dialog } from '../../kit/Dialog.tsx'
+import { CloseButton, DialogButton } from '../../kit/DialogButton.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { type Column, Table } from '../../kit/Table.tsx'
+import { newestFirst } from './EventCard.tsx'
+import { displayTitle, EventDisplay } from './EventDisplay.tsx'
+import { numbered } from './EventLines.tsx'
+import { EventForm, SoFar } from './EventUpdate.tsx'
+import { Release } from './Release.tsx'
+
+const tables: [Holder, title: string][] = [
+  ['teacher', 'Created not released By Teacher'],
+  ['admin', 'Need to be Released to the Parents'],
+  ['nurse', 'In Nurses Queue'],
+  ['doctor', 'In Doctors Queue'],
+  ['parents', 'With Parents'],
+]
+
+/** All events of a period, by whose hands they are in. */
+export default function infirmAdmin() {
+  const first = useSignal(addMonths(today(), -1))
+  const last = useSignal(today())
+  // A correction may move the event to another table, which its dialog has to outlive.
+  const edited = useSignal<string | undefined>(undefined)
+  const [from, to] = [momentOn(first.value), momentOn(addDays(last.value, 1))]
+  const asked = useSubscription('infirmSchoolAdmin', state.sklweb, from, to)
+  const events = StudentMed.find({ schoolID: state.sklweb, createdDt: { $gte: from, $lte: to } }, newestFirst)
+  const columns: Column<MedicalEvent>[] = [
+    ...facts,
+    ['Action', event => <Actions of={event} onEdit={() => (edited.value = event._id)} />],
+  ]
+  const event = StudentMed.findOne(edited.value)
+  return (
+    <Page title="Medical Events Manage" icon={Stethoscope} wide>
+      <div class="flex flex-wrap items-center gap-x-4">
+        <span class="text-base-content/70 max-sm:w-full">Data Date Range:</span>
+        <Bound name="Start Date" day={first} />
+        <Bound name="End Date" day={last} />
+      </div>
+      <Arrived of={asked}>
+        {tables.map(([holder, title]) => (
+          <Card key={holder} title={title}>
+            <Table
+              columns={columns}
+              rows={events.filter(each => holderOf(each) === holder)}
+              keyOf={each => each._id}
+              empty="None in this period."
+            />
+          </Card>
+        ))}
+      </Arrived>
+      {event && <InfirmUpdAdmin of={event} onClose={() => (edited.value = undefined)} />}
+    </Page>
+  )
+}
+
+function Bound({ name, day }: { name: string; day: Signal<Day> }) {
+  const title = `Change ${name}`
+  const change = async () => {
+    day.value =
+      (await asking.text(title, { type: 'date', value: day.value, missing: 'You need to select a date :)' })()) ??
+      day.value
+  }
+  return (
+    <span class="flex items-center gap-1">
+      {name}: <b>{day.value}</b>
+      <IconButton icon={Pencil} label={title} onClick={change} />
+    </span>
+  )
+}
+
+const facts: Column<MedicalEvent>[] = [
+  ['Created Dt', event => ldatet(event.createdDt)],
+  ['Created by', event => numbered(event.creationBy, event.creationId)],
+  ['Name', event => <b>{numbered(event.studentName, event.studentDId)}</b>],
+  ['Class', event => <i class="whitespace-nowrap">{event.classDisplay}</i>],
+  ['Description', event => <span class="line-clamp-5">{event.shortDesc}</span>],
+  ['Last Change Dt', event => ldatet(event.lastModiDt)],
+  ['Last Change by', event => numbered(event.modiBy, event.modiId)],
+]
+
+const Actions = ({ of, onEdit }: { of: MedicalEvent; onEdit: () => void }) => (
+  <div class="flex">
+    <DialogButton label="View" icon={ExternalLink} bare title={displayTitle} wide>
+      {close => <EventDisplay of={of} onLeave={close} />}
+    </DialogButton>
+    <IconButton icon={Pencil} label="Update" onClick={onEdit} />
+    <DeleteButton bare run={() => StudentMed.remove(of._id)} />
+    <Release
+      of={of}
+      by="admin"
+      label="Release to parents"
+      icon={Send}
+      bare
+      {...(holderOf(of) !== 'admin' && { disabled: true, class: '' })}
+    />
+  </div>
+)
+
+const InfirmUpdAdmin = ({ of, onClose }: { of: MedicalEvent; onClose: () => void }) => (
+  <Dialog title="Medical Event Update" wide light={false} onClose={onClose} actions={<CloseButton />}>
+    <div class="grid grid-cols-1 gap-4">
+      <p class="badge badge-soft badge-primary">Role: Admin</p>
+      <SoFar of={of} by="admin" />
+      <EventForm of={of} by="admin" />
+    </div>
+  </Dialog>
+)

@@ -1,0 +1,72 @@
+import { Pencil, Stethoscope } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
+import { StudentMed } from '../../core/caches.ts'
+import { ldate } from '../../core/helpers.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
+import { numbered } from './EventLines.tsx'
+import { Release } from './Release.tsx'
+
+/** Whoever has several of these roles gets the first one's view. */
+const views = [
+  { role: 'admin', name: 'Admin', form: undefined, isListed: () => true },
+  { role: 'nurse', name: 'Nurse', form: '/infirmupd', isListed: (event: MedicalEvent) => event.relByNurse },
+  { role: 'doctor', name: 'Doctor', form: '/infirmupdDr', isListed: (event: MedicalEvent) => event.relByDr },
+] as const
+
+/** The infirmary's work list: what waits, and what has been passed on. */
+export default function infirmMain() {
+  const asked = useSubscription('infirmSchool', state.sklweb)
+  const view = views.find(({ role }) => allowed([role]))
+  const events = StudentMed.find({ schoolID: state.sklweb }, newestFirst)
+  const waiting = view?.form ? events.filter(event => holderOf(event) === view.role) : []
+  const listed = events.filter(event => view?.isListed(event))
+  return (
+    <Page
+      title={_('infirmMain_1', 'Medical Event List')}
+      icon={Stethoscope}
+      about={`${_('infirmMain_2', 'Role')}: ${view?.name ?? ''}`}
+    >
+      {view?.form && waiting.length > 0 && (
+        <Section title="Actionable Items - Please edit and release it">
+          <Cards of={waiting} asked={asked}>
+            {event => (
+              <Event of={event} full>
+                <Open of={event} at={view.form} label="Edit" icon={Pencil} />
+                <Open of={event} at="/infirmone" label="View" />
+                <Release of={event} by={view.role} label="Release" />
+              </Event>
+            )}
+          </Cards>
+        </Section>
+      )}
+      {listed.length > 0 && (
+        <Section title="Medical events List">
+          <Cards of={listed} asked={asked}>
+            {event => (
+              <Event of={event}>
+                <Open of={event} at="/infirmone" label="View" />
+              </Event>
+            )}
+          </Cards>
+        </Section>
+      )}
+      {!waiting.length && !listed.length && <Missing of={asked}>There are no medical events.</Missing>}
+    </Page>
+  )
+}
+
+const Event = ({ of, full, children }: { of: MedicalEvent; full?: boolean; children: ComponentChildren }) => (
+  <RecordCard title={numbered(of.studentName, of.studentDId)} status={<i>{of.classDisplay}</i>} actions={children}>
+    <p class="font-medium">{of.shortDesc}</p>
+    {full && <SpecialNeed of={of} />}
+    <Writers of={of} created={ldate(of.createdDt)} at="at" />
+  </RecordCard>
+)

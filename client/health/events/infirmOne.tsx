@@ -1,0 +1,22 @@
+import { StudentMed } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { displayTitle, EventDisplay } from './EventDisplay.tsx'
+
+export default function infirmOne() {
+  const asked = useSubscription('infirmone', state.sklweb, state.ssele)
+  const event = StudentMed.findOne(state.ssele)
+  return (
+    <Page title={displayTitle}>
+      {event ? (
+        <Card>
+          <EventDisplay of={event} />
+        </Card>
+      ) : (
+        <Missing of={asked}>No medical event is chosen.</Missing>
+      )}
+    </Page>
+  )
+}

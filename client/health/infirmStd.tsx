@@ -1,0 +1,65 @@
+import { ExternalLink, Stethoscope } from 'lucide-preact'
+import { StudentMed } from '../core/caches.ts'
+import { ldatet } from '../core/helpers.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { useSubscription } from '../core/subscriptions.ts'
+import { _ } from '../core/texts/index.ts'
+import { FaceButton } from '../kit/ActionButton.tsx'
+import { Button } from '../kit/Button.tsx'
+import { Cards, RecordCard } from '../kit/Cards.tsx'
+import { StudentPage } from '../kit/StudentPage.tsx'
+import { Tabs } from '../kit/Tabs.tsx'
+import { Tests } from './checkUps/Tests.tsx'
+import { newestFirst, Writers } from './events/EventCard.tsx'
+
+/** The medical page of the student in context. */
+export default function infirmStd() {
+  return (
+    <StudentPage title={_('infirmStd_1', 'Medical')} icon={Stethoscope}>
+      {({ _id }) => (
+        <>
+          <div class="flex flex-wrap items-center justify-between gap-2">
+            <i class="text-base-content/70 text-sm">{_('infirmStd_0', 'Medical Information')} .......</i>
+            <Button look="soft" onClick={() => slidePanel.showPanel('stdMedSumm', { std: _id })}>
+              {_('infirmStd_2', 'Get Summary')}....
+            </Button>
+          </div>
+          <Tabs
+            tabs={[
+              [_('infirmStd_3', 'Events'), () => <Events of={_id} />],
+              [_('infirmStd_4', 'Tests'), () => <Tests of={_id} />],
+            ]}
+          />
+        </>
+      )}
+    </StudentPage>
+  )
+}
+
+function Events({ of: studentId }: { of: string }) {
+  const asked = useSubscription('infirmStd', state.sklweb, studentId)
+  const view = (id: string) => {
+    state.ssele = id
+    slidePanel.showPanel('infirmOne')
+  }
+  return (
+    <Cards of={StudentMed.find({ studentId }, newestFirst)} asked={asked} empty="There are no medical events.">
+      {event => (
+        <RecordCard
+          title={event.shortDesc ?? 'Medical event'}
+          actions={
+            <FaceButton
+              label={_('infirmStd_10', 'View')}
+              icon={ExternalLink}
+              look="ghost"
+              onClick={() => view(event._id)}
+            />
+          }
+        >
+          <Writers of={event} created={ldatet(event.createdDt)} at={_('infirmStd_8', 'at')} />
+        </RecordCard>
+      )}
+    </Cards>
+  )
+}

@@ -1,0 +1,48 @@
+import {
+  answers,
+  classId,
+  id,
+  method,
+  moment,
+  object,
+  oneOf,
+  optional,
+  publication,
+  school,
+  studentId,
+  text,
+  unheeded,
+  yesNo,
+} from '../args.ts'
+import { batch } from '../setup/calls.ts'
+import type { LoadOutcome } from '../setup/load.ts'
+import type { MedicalSummary } from './summary.ts'
+
+/** The record; the account, number and name of who asks, and when. */
+const signed = [id, unheeded, unheeded, unheeded, unheeded] as const
+
+export const methods = {
+  // Each hands an event on. Where it goes next is read from the record, whatever flag the call repeats.
+  infirmSendNurse: method([...signed, optional(unheeded)]),
+  infirmSentByNurse: method([...signed, optional(unheeded)]),
+  infirmSentByDr: method(signed),
+  infirmSendToParent: method(signed),
+
+  /** Shows a check-up to the family, or hides it. */
+  showMedicalRec: method([...signed, yesNo]),
+  loadmedi: method([object({ ...batch, dtype: oneOf('Medical') })], answers<LoadOutcome>()),
+  /** A student's growth, observations and events. */
+  rep1: method([studentId], answers<MedicalSummary>()),
+}
+
+export const publications = {
+  infirmClass: publication([school, classId]),
+  infirmSchool: publication([school]),
+  infirmone: publication([school, id]),
+  /** Those created between two moments. */
+  infirmSchoolAdmin: publication([school, moment, moment]),
+  infirmStd: publication([school, studentId]),
+  /** The records of one kind about the students of a class. */
+  clsstudentother: publication([classId, text]),
+  studentotherMed: publication([studentId]),
+}

@@ -1,0 +1,78 @@
+import { staff as staffRoles } from '../../contract/access.ts'
+import { dateOf, dayOf, today } from '../../contract/days.ts'
+import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Selector } from '../../contract/query.ts'
+import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
+import { found, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import { lineOf } from './classList.ts'
+import { carers, isFamily, patientOf, teaches } from './readers.ts'
+
+const keepers = [...staffRoles, ...carers]
+const keeps = ({ is, opensClass }: Context, { classId }: Pick<CheckUp, 'classId'>) =>
+  is(carers) || opensClass(classId, 'staff')
+
+function entered(acting: Acting, { classId, studentID }: CheckUp) {
+  const line = lineOf(acting.store, classId, studentID)
+  return { stdId: line.studentID, studentName: line.studentName, ...createdByEmployee(acting) }
+}
+
+export const rules = [
+  rule(CheckUps, {
+    read: [
+      { who: carers },
+      { who: staffRoles, if: (context, { studentID, classId }) => teaches(context, studentID, classId) },
+      { who: 'signedIn', if: (context, { showHide, studentID }) => showHide && isFamily(context, studentID) },
+    ],
+    write: [{ who: keepers, if: keeps }],
+    fixed: ['classId', 'studentID', 'observationDate'],
+    stamp: (context, checkUp, before) => (before ? modifiedByEmployee(context) : entered(context, checkUp)),
+  }),
+]
+
+export const methods: Handlers = {
+  showMedicalRec: only(keepers)((context, id, _user, _employee, _name, _at, showHide) => {
+    if (!keeps(context, context.store.need(CheckUps, id))) throw new Refused()
+    context.store.update(CheckUps, id, { set: { showHide, ...modifiedByEmployee(context) } })
+  }),
+}
+
+export const publications: Publishers = {
+  clsstudentother: staff(({ classOf }, classId, msgType) => {
+    const selector: Selector = { classId: classOf(classId, 'staff')._id, msgType }
+    return [records('StudentOther', selector)]
+  }),
+  studentotherMed: signedIn((context, id) => [records(CheckUps, { studentID: patientOf(context, id)._id })]),
+}
+
+/** By its id, with or without the school's code. Where none is named it is the student's present class. */
+function classNamed({ store }: Context, { schoolID, studentID, currClasses }: Student, named: string) {
+  if (named)
+    return found(store.get('Classyear', named) ?? store.get('Classyear', `${schoolID}-${named}`), `class ${named}`)._id
+  return found(currClasses?.findLast(each => each.type === 'Main')?.classId, `class for student ${studentID}`)
+}
+
+export const sheets: Sheets = {
+  Medical: {
+    who: keepers,
+    needs: ['studentID'],
+    // A row overwrites the check-up of the same student, class and day.
+    load(context, { studentID: number, cls, date, ...findings }) {
+      const student = context.store.get('Student', number) ?? studentNumbered(context, number)
+      const whose = { studentID: student._id, classId: classNamed(context, student, cls) }
+      if (!keeps(context, whose)) throw new Refused()
+      const day = date || today()
+      const known = context.store.find(CheckUps, whose).find(each => dayOf(each.observationDate) === day)
+      const identity = { ...whose, schoolID: student.schoolID, observationDate: dateOf(day) }
+      save(context, CheckUps, known, known ? findings : { ...identity, ...findings })
+    },
+    rows: context =>
+      context.store
+        .find(CheckUps, { schoolID: context.school()._id })
+        .filter(each => keeps(context, each))
+        .map(each => ({ ...each, studentID: each.stdId, cls: each.classId, date: each.observationDate })),
+  },
+}

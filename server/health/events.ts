@@ -1,0 +1,146 @@
+import { holds, management, staff as staffRoles } from '../../contract/access.ts'
+import {
+  fieldsOf,
+  type Holder,
+  holderOf,
+  infirmary,
+  type MedicalEvent,
+  MedicalEvents,
+  whereItIs,
+} from '../../contract/health/events.ts'
+import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { familyOf, holdersOf, notify } from '../core/notify.ts'
+import { rule } from '../core/rules.ts'
+import { type Acting, writerOf } from '../core/writer.ts'
+import { lineOf } from './classList.ts'
+import { carers, isFamily, patientOf, teaches } from './readers.ts'
+
+type Stamps = Partial<MedicalEvent>
+
+function modified(acting: Acting, at: Date): Stamps {
+  const { user, employee } = writerOf(acting)
+  return { ...(employee && { modiId: employee.id, modiBy: employee.name }), modiUId: user._id, lastModiDt: at }
+}
+
+/** What says who has written the part of the teacher, the nurse or the doctor. */
+export function signed(acting: Acting, part: keyof typeof fieldsOf, at = new Date()): Stamps {
+  const { user, employee } = writerOf(acting)
+  const parts = {
+    teacher: { modiDtTeach: at },
+    nurse: { ...(employee && { nurseId: employee.id, nurseName: employee.name }), nurseUId: user._id, modiDtNurse: at },
+    doctor: { ...(employee && { drId: employee.id, drName: employee.name }), drUId: user._id, modiDtDr: at },
+  }
+  return { ...modified(acting, at), ...parts[part] }
+}
+
+/** All that a new event says of its student, its class and its writer. */
+export function opened(
+  acting: Acting,
+  { classId, studentId }: Pick<MedicalEvent, 'classId' | 'studentId'>,
+  at = new Date(),
+): Stamps {
+  const { store } = acting
+  const { user, employee } = writerOf(acting)
+  if (!employee) throw wrong('Not able to find your employee Id. Must be a problem with data. Please contact Admin')
+  const { studentID, studentName } = lineOf(store, classId, studentId)
+  const { class1, section, year } = store.need('Classyear', classId)
+  const { splAbled, allergies } = store.need('Student', studentId)
+  return {
+    ...{ studentDId: studentID, studentName, classDisplay: `${class1}${section ? `-${section}` : ''}(${year})` },
+    ...((allergies || splAbled) && { specialNeed: allergies || 'Yes' }),
+    ...{ createdDt: at, creationId: employee.id, creationUId: user._id, creationBy: employee.name },
+    ...{ relByTeach: false, relByNurse: false, relByDr: false, relToParent: false, isDrAdvice: false },
+    ...signed(acting, 'teacher', at),
+  }
+}
+
+/** An administrator's correction leaves the others' signatures as they are. */
+function corrected(context: Context, before: MedicalEvent): Stamps {
+  const { userId, roles } = context.asker
+  const holder = holderOf(before)
+  if (holder === 'teacher' && (before.creationUId === userId || !context.is(management))) return signed(context, holder)
+  if ((holder === 'nurse' || holder === 'doctor') && holds(roles, [holder])) return signed(context, holder)
+  return modified(context, new Date())
+}
+
+/** Tells the next in line. A notice may show on a locked phone, so it says nothing of the illness. */
+function announce({ store }: Acting, event: MedicalEvent) {
+  const { schoolID: schoolId, studentId, studentName } = event
+  const holder = holderOf(event)
+  if (holder === 'teacher') return
+  if (holder === 'parents')
+    notify(store, familyOf(store, studentId, 'parent'), {
+      schoolId,
+      text: `There is a new medical record for ${studentName}. Please see "Medical" on your child’s page.`,
+    })
+  else
+    notify(store, holdersOf(store, schoolId, [holder]), {
+      schoolId,
+      text: `A medical event of ${studentName} waits for you.`,
+    })
+}
+
+const isWith = (holder: Holder) => (_: Context, event: MedicalEvent) => holderOf(event) === holder
+const inOwnClass = ({ opensClass }: Context, { classId }: MedicalEvent) => opensClass(classId, 'staff')
+const isOwnAndNew = (context: Context, event: MedicalEvent) =>
+  holderOf(event) === 'teacher' && inOwnClass(context, event)
+
+export const rules = [
+  rule(MedicalEvents, {
+    read: [
+      { who: management },
+      { who: infirmary, if: (_, event) => event.relByTeach },
+      { who: staffRoles, if: (context, { studentId, classId }) => teaches(context, studentId, classId) },
+      { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId) },
+    ],
+    insert: [{ who: staffRoles, if: inOwnClass, fields: ['classId', 'studentId', ...fieldsOf.teacher] }],
+    update: [
+      { who: management },
+      { who: staffRoles, if: isOwnAndNew, fields: fieldsOf.teacher },
+      { who: ['nurse'], if: isWith('nurse'), fields: fieldsOf.nurse },
+      { who: ['doctor'], if: isWith('doctor'), fields: fieldsOf.doctor },
+    ],
+    remove: [{ who: management }, { who: staffRoles, if: isOwnAndNew }],
+    fixed: ['classId', 'studentId'],
+    stamp: (context, event, before) => (before ? corrected(context, before) : opened(context, event)),
+  }),
+]
+
+const releases = {
+  teacher: () => ({ relByTeach: true }),
+  nurse: at => ({ relByNurse: true, relDtNurse: at }),
+  doctor: at => ({ relByDr: true, relDtDr: at }),
+  admin: at => ({ relToParent: true, relToParentDt: at }),
+} satisfies Record<string, (at: Date) => Stamps>
+
+export function release(acting: Acting, id: string, from: keyof typeof releases, at = new Date()) {
+  const holder = holderOf(acting.store.need(MedicalEvents, id))
+  if (holder !== from) throw wrong(whereItIs[holder])
+  return acting.store.update(MedicalEvents, id, { set: { ...releases[from](at), ...modified(acting, at) } })
+}
+
+const handOn = (context: Context, id: string, from: keyof typeof releases) =>
+  announce(context, release(context, id, from))
+
+export const methods: Handlers = {
+  infirmSendNurse: staff((context, id) => {
+    context.classOf(context.store.need(MedicalEvents, id).classId, 'staff')
+    handOn(context, id, 'teacher')
+  }),
+  infirmSentByNurse: only(['nurse'])((context, id) => handOn(context, id, 'nurse')),
+  infirmSentByDr: only(['doctor'])((context, id) => handOn(context, id, 'doctor')),
+  infirmSendToParent: managers((context, id) => handOn(context, id, 'admin')),
+}
+
+export const publications: Publishers = {
+  infirmClass: staff(({ classOf }, _school, classId) => [
+    records(MedicalEvents, { classId: classOf(classId, 'staff')._id }),
+  ]),
+  infirmSchool: only(carers)((_, schoolID) => [records(MedicalEvents, { schoolID })]),
+  infirmone: signedIn((_, _school, _id) => [records(MedicalEvents, { _id })]),
+  infirmSchoolAdmin: managers((_, schoolID, from, to) => [
+    records(MedicalEvents, { schoolID, createdDt: { $gte: from, $lte: to } }),
+  ]),
+  infirmStd: signedIn((context, _school, id) => [records(MedicalEvents, { studentId: patientOf(context, id)._id })]),
+}

@@ -1,0 +1,136 @@
+import { describe, expect, test } from 'vitest'
+import { dateOf, today } from '../../contract/days.ts'
+import { holderOf, type MedicalEvent, MedicalEvents } from '../../contract/health/events.ts'
+import { CheckUps } from '../../contract/health/records.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, sentTo } = sampleSchool()
+
+const pupil = (studentName = 'Ishaan Krishnan') => store.first('Student', { studentName })!
+const classOf = (name?: string) => pupil(name).currClasses!.find(each => each.type === 'Main')!.classId!
+const elsewhere = () =>
+  store
+    .find('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })
+    .find(({ _id }) => !taught().includes(_id))!
+const taught = () => store.first('UsrRole', { userId: 'user-teacher' })!.alist!.addInfo!.classtlistKey!
+const claimed = ['user-principal', 'E1', 'Somebody Else', new Date(0)] as const
+const refused = /not authori/i
+
+describe('medical events', () => {
+  let count = 0
+  async function record(more: Partial<MedicalEvent> = {}) {
+    const _id = `event${++count}`
+    const whose = { schoolID: 'GRN', classId: classOf(), studentId: pupil()._id }
+    await (await as('teacher')).insert(MedicalEvents, { _id, ...whose, shortDesc: 'Dizzy', ...more })
+    return _id
+  }
+  const held = (id: string) => holderOf(store.need(MedicalEvents, id))
+
+  test('pass from hand to hand, and each writes only their own part in their turn', async () => {
+    const [teacher, nurse, doctor, admin, parent] = [
+      await as('teacher'),
+      await as('nurse'),
+      await as('doctor'),
+      await as('principal'),
+      await as('parent'),
+    ]
+    parent.subscribe('infirmStd', 'GRN', pupil()._id)
+    const id = await record({ needToSeeDr: true })
+    const parentHasIt = () => parent.holds(MedicalEvents).some(each => each._id === id)
+    await expect(nurse.call('infirmSentByNurse', id, ...claimed)).rejects.toThrow('has not released')
+    await expect(teacher.update(MedicalEvents, id, { set: { relToParent: true } })).rejects.toThrow(refused)
+
+    await teacher.call('infirmSendNurse', id, ...claimed, false)
+    expect(held(id)).toBe('nurse')
+    await expect(teacher.update(MedicalEvents, id, { set: { shortDesc: 'Late' } })).rejects.toThrow(refused)
+    await expect(teacher.remove(MedicalEvents, id)).rejects.toThrow(refused)
+    await expect(teacher.call('infirmSentByNurse', id, ...claimed)).rejects.toThrow(refused)
+    await expect(admin.call('infirmSendToParent', id, ...claimed)).rejects.toThrow('nurse’s queue')
+    await expect(nurse.update(MedicalEvents, id, { set: { drReport: 'Mine' } })).rejects.toThrow(refused)
+    await nurse.update(MedicalEvents, id, { set: { diagnosis: 'Low sugar', isDrAdvice: true } })
+    await nurse.call('infirmSentByNurse', id, ...claimed)
+
+    await expect(nurse.update(MedicalEvents, id, { set: { diagnosis: 'Late' } })).rejects.toThrow(refused)
+    await doctor.update(MedicalEvents, id, { set: { drReport: 'Eat breakfast' } })
+    await doctor.call('infirmSentByDr', id, ...claimed)
+    await expect(doctor.update(MedicalEvents, id, { set: { drReport: 'Late' } })).rejects.toThrow(refused)
+    await admin.update(MedicalEvents, id, { set: { remarks: 'Rang home' } })
+    expect(parentHasIt()).toBe(false)
+
+    await admin.call('infirmSendToParent', id, ...claimed)
+    expect(parentHasIt()).toBe(true)
+    expect(store.get(MedicalEvents, id)).toMatchObject({
+      ...{
+        studentName: 'Ishaan Krishnan',
+        creationBy: 'Asha Sundaram',
+        nurseName: 'Anjali Thomas',
+        drName: 'Ravi Kulkarni',
+      },
+      ...{ modiBy: 'Meenakshi Rao', diagnosis: 'Low sugar', relToParentDt: expect.any(Date) },
+    })
+    expect(JSON.stringify(await sentTo('user-parent'))).toContain('new medical record for Ishaan')
+  })
+
+  test('skip nurse and doctor where nobody asks for them', async () => {
+    const [teacher, nurse] = [await as('teacher'), await as('nurse')]
+    const [slight, seen] = [await record(), await record({ needToSeeDr: true })]
+    for (const id of [slight, seen]) await teacher.call('infirmSendNurse', id, ...claimed)
+    await nurse.update(MedicalEvents, seen, { unset: ['isDrAdvice'] })
+    await nurse.call('infirmSentByNurse', seen, ...claimed)
+    expect([held(slight), held(seen)]).toEqual(['admin', 'admin'])
+  })
+
+  test('are recorded only for the students of one’s own class, and unreleased', async () => {
+    const { _id: classId, studentList } = elsewhere()
+    const studentId = studentList![0]!._id
+    await expect(record({ classId, studentId })).rejects.toThrow(refused)
+    await expect(record({ studentId })).rejects.toThrow('not in this class')
+    await expect(record({ relToParent: true })).rejects.toThrow(refused)
+  })
+
+  test.each(['parent2', 'student', 'driver', 'librarian', 'mini'])('are not for %s', async name => {
+    const other = await as(name)
+    for (const { _id } of store.find(MedicalEvents, { studentId: pupil()._id }))
+      other.subscribe('infirmone', 'GRN', _id)
+    for (const { _id } of store.find(CheckUps, { studentID: pupil()._id })) other.subscribe('studentotherS', _id)
+    other.subscribe('infirmSchool', 'GRN')
+    expect([...other.holds(MedicalEvents), ...other.holds(CheckUps)]).toEqual([])
+  })
+})
+
+describe('check-ups', () => {
+  test('reach the family, and its charts, only while they are shown', async () => {
+    const [teacher, parent] = [await as('teacher'), await as('parent')]
+    const studentID = pupil()._id
+    parent.subscribe('studentotherMed', studentID)
+    const known = async () =>
+      JSON.stringify([parent.holds(CheckUps), await parent.call('rep1', studentID)]).split('199.5').length - 1
+    const whose = { schoolID: 'GRN', classId: classOf(), studentID, observationDate: dateOf(today()) }
+    await expect(teacher.insert(CheckUps, { ...whose, hgt: 1700 })).rejects.toThrow('at most 220')
+    await teacher.insert(CheckUps, { _id: 'tall', ...whose, hgt: 199.5, showHide: true })
+    expect(await known()).toBe(0)
+    await expect(parent.call('showMedicalRec', 'tall', ...claimed, true)).rejects.toThrow(refused)
+    await teacher.call('showMedicalRec', 'tall', ...claimed, true)
+    expect(await known()).toBe(2)
+    await teacher.call('showMedicalRec', 'tall', ...claimed, false)
+    expect(await known()).toBe(0)
+    await expect((await as('parent2')).call('rep1', studentID)).rejects.toThrow(refused)
+  })
+
+  test('load from a sheet, which overwrites the same day and names the rows that it refuses', async () => {
+    const teacher = await as('teacher')
+    const { studentID, _id } = pupil()
+    const data = [
+      [studentID, classOf(), '2020-03-02', '120', '25'],
+      [studentID, '', '2020-03-02', '121', ''],
+      [studentID, '', '2020-03-03', 'tall'],
+      ['nobody', '', '2020-03-02'],
+      [elsewhere().studentList![0]!.studentID, '', '2020-03-02'],
+      ['', '', ''],
+    ]
+    const outcome = await teacher.call('loadmedi', { schl: 'GRN', dtype: 'Medical', data })
+    expect([outcome.loaded, outcome.refused.map(each => each.row)]).toEqual([2, [3, 4, 5]])
+    const loaded = store.find(CheckUps, { studentID: _id }).filter(each => each.observationDate < dateOf('2021-01-01'))
+    expect(loaded.map(({ hgt, wgt, stdId }) => [hgt, wgt, stdId])).toEqual([[121, undefined, studentID]])
+  })
+})
