@@ -73,6 +73,8 @@ export interface Look {
   input?:
     | 'hidden'
     | 'text'
+    | 'email'
+    | 'tel'
     | 'lines'
     | 'rich'
     | 'number'

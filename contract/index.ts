@@ -8,6 +8,7 @@ import { joined } from './joined.ts'
  */
 const features = [
   await import('./accounts/calls.ts'),
+  await import('./admissions/calls.ts'),
   await import('./attendance/calls.ts'),
   await import('./fees/calls.ts'),
   await import('./health/calls.ts'),

@@ -1,4 +1,5 @@
 import * as accounts from './accounts/kinds.ts'
+import * as admissions from './admissions/kinds.ts'
 import * as attendance from './attendance/kinds.ts'
 import type { Cache } from './collections.ts'
 import * as diary from './diary/kinds.ts'
@@ -20,6 +21,7 @@ import * as wellbeing from './wellbeing/kinds.ts'
 
 const features = [
   accounts,
+  admissions,
   attendance,
   diary,
   fees,

@@ -1,4 +1,5 @@
 import accounts from './accounts/index.ts'
+import admissions from './admissions/index.ts'
 import attendance from './attendance/index.ts'
 import type { Offer } from './core/service.ts'
 import fees from './fees/index.ts'
@@ -20,6 +21,7 @@ import wellbeing from './wellbeing/index.ts'
 /** Each feature lists its files. */
 const offers: Offer[] = [
   ...accounts,
+  ...admissions,
   ...attendance,
   ...fees,
   ...health,

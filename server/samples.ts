@@ -1,6 +1,7 @@
 import accounts from './accounts/sample.ts'
 import requests from './accounts/sampleRequests.ts'
 import use from './accounts/sampleUse.ts'
+import admissions from './admissions/sample.ts'
 import staffAttendance from './attendance/staff/sample.ts'
 import attendance from './attendance/students/sample.ts'
 import awards from './diary/sample.ts'
@@ -32,6 +33,7 @@ export const samples = {
   accounts,
 
   // What has happened there, by the alphabet unless one needs another.
+  admissions,
   attendance,
   awards,
   fees,

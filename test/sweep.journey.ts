@@ -17,10 +17,14 @@ import { type Allowance, Watch } from './sweep/watch.ts'
 
 /** What anybody may learn by a call. */
 const open: { [Name in Method | Publication]?: Cache[] } = {
+  // An application's id is its family's key. The sweep knows every id; nobody else does.
+  admissionStuentRecordOne: ['Admissions'],
   chkAdm: ['SchoolOpt'],
+  chkAdmOpt: ['SchoolOpt'],
   course: ['Classyear'],
   getsklcontact: ['School'],
   schlList: ['School'],
+  schoolAdmitOpts: ['SchoolOpt'],
   sklweb: ['School', 'SchoolOpt', 'SklWeb', 'SchoolNews'],
   sklwebfull: ['SklWeb', 'SchoolNews'],
   sklwebmini: ['School', 'SchoolOpt', 'SklWeb'],
@@ -32,6 +36,7 @@ const openInClass: typeof open = { studentsbasic: ['Student'], teachersCls: ['Te
 /** What anybody may add to or change in a school, by a method or by writing to a cache. */
 const allowed: { [Name in Method | Cache]?: Allowance } = {
   accessOne: { adds: ['WrkFlw'] },
+  Admissions: { changes: ['Admissions'] },
   forgotPassword: { changes: ['Users'] },
   sendVerificationEmail: { changes: ['Users'] },
   WrkFlw: { adds: ['WrkFlw'] },

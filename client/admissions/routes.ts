@@ -9,13 +9,17 @@ export const routes: Route[] = [
     who: 'anyone',
     set: at => ({ sklweb: schoolIn(at) }),
   }),
-  inLayout('basicLayout9', '/admitEnter', { screen: 'admitEnter', who: 'anyone' }),
+  inLayout('basicLayout9', '/admitEnter', {
+    screen: 'admitEnter',
+    who: 'anyone',
+    set: ({ query }) => (query.s ? { sklweb: query.s.toUpperCase() } : {}),
+  }),
   panel('/admissionOne/:id/:nt', {
     screen: 'admissionOne',
     who: 'anyone',
     set: ({ params }) => ({ AdmissionsR: params.id, AdmissionsIR: params.nt }),
   }),
-  panel('/AdmissionStage1', { screen: 'AdmissionStage1' }),
+  panel('/AdmissionStage1', { screen: 'admitEnter' }),
 
   panel('/madm', { screen: 'menuAdm', who: office }),
   panel('/admissionoption', { screen: 'admissionOption', who: office, set: { ssele: undefined } }),

@@ -1,10 +1,9 @@
 export interface Screens {
   menuAdm: typeof import('./menuAdm.tsx')
-  applyadmission: 'to come'
-  admitEnter: 'to come'
-  admissionOne: 'to come'
-  AdmissionStage1: 'to come'
-  admissionOption: 'to come'
-  admissionReport: 'to come'
-  admissionExcel: 'to come'
+  applyadmission: typeof import('./applyadmission.tsx')
+  admitEnter: typeof import('./admitEnter.tsx')
+  admissionOne: typeof import('./admissionOne.tsx')
+  admissionOption: typeof import('./admissionOption.tsx')
+  admissionReport: typeof import('./admissionReport.tsx')
+  admissionExcel: typeof import('./admissionExcel.tsx')
 }

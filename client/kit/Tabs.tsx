@@ -3,7 +3,7 @@ import { useId } from 'preact/hooks'
 import { Scope } from '../core/kept.ts'
 import { useChosenTab } from './chosenTab.ts'
 
-type Tab = [label: string, content: () => ComponentChildren, count?: number]
+export type Tab = [label: string, content: () => ComponentChildren, count?: number]
 
 /**
  * One of several contents at a time: at first the one named, or else the first whose count says that it holds something, or

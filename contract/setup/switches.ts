@@ -1,3 +1,4 @@
+import { isWithin, today } from '../days.ts'
 import { day, hidden, list, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
@@ -73,39 +74,52 @@ export type Switch = (typeof switches)[number]
 const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Record<Switch, ReturnType<typeof yesNo>>
 
 const admissionOptions = {
-  admitYear: text(),
-  admitOpen: day(),
-  admitEnd: day(),
-  /** Names of the classes that take applicants, separated by commas. */
-  admitClass: text(),
-  classVacencies: list(record({ name: text(), vacancy: text() })),
-  /** Which questions the application form asks. */
-  transportDetailsOpt: yesNo(),
-  hostelDetailsOpt: yesNo(),
-  medicalDetailsOpt: yesNo(),
-  salaryDetailsOpt: yesNo(),
-  religionDetailsOpt: yesNo(),
-  /** Texts for applicants. */
-  aboutSchool: rich(),
-  admitTerms: rich(),
-  admitTermsEligibility: rich(),
-  admitMessageForInterview: rich(),
+  admitYear: text('Admission for Academic Year(in YYYY format)'),
+  admitOpen: day('Admission Application Open Date'),
+  admitEnd: day('Admission Application Close Date'),
+  admitClass: text('Class list admissions open for (separated by comma)'),
+  classVacencies: list(
+    record({ name: text('Enter the name of the class'), vacancy: text('Enter the number of seat available') }),
+    'Admission Class List',
+  ),
+  transportDetailsOpt: yesNo(
+    'Do you want queries to be asked with respect to Transport? Select yes if you have transport facility',
+  ),
+  hostelDetailsOpt: yesNo(
+    'Do you want queries to be asked with respect to Hostel? Select yes if you have hostel facility',
+  ),
+  medicalDetailsOpt: yesNo('Do you want queries to be asked with respect to Medical Details?'),
+  salaryDetailsOpt: yesNo('Do you want parent salary details to be asked?'),
+  religionDetailsOpt: yesNo('Do you want Religion/caste details to be asked?'),
+  aboutSchool: rich('About School', 300),
+  admitTerms: rich('Admission Terms and Conditions', 300),
+  admitTermsEligibility: rich('Admission Eligibility Criteria', 300),
+  admitMessageForInterview: rich(
+    'Enter Message to be attached with the email before Interview ex: Documents to be carried',
+    300,
+  ),
 }
+export const admissionFields = Object.keys(admissionOptions) as (keyof typeof admissionOptions)[]
+
+export const OptionFields = record({
+  schoolId: required(text('', hidden)),
+  ...onOff,
+  ...admissionOptions,
+  /** The "Students" list on the school home. */
+  optSclStaffStd: yesNo(),
+  /** Leaderboards of reward points. */
+  optSchoolBadgeEmp: yesNo(),
+  optSchoolBadgeStd: yesNo(),
+})
 
 /** What a school shows. Without such a record a school shows everything; a switch missing in one is off. */
-export const SchoolOptions = kind(
-  'SchoolOpt',
-  {},
-  'schoolId',
-  record({
-    schoolId: required(text('', hidden)),
-    ...onOff,
-    ...admissionOptions,
-    /** The "Students" list on the school home. */
-    optSclStaffStd: yesNo(),
-    /** Leaderboards of reward points. */
-    optSchoolBadgeEmp: yesNo(),
-    optSchoolBadgeStd: yesNo(),
-  }),
-)
+export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', OptionFields)
 export type SchoolOpt = RecordOfKind<typeof SchoolOptions>
+
+/** From the opening day up to and including the last, if there is one. */
+export const takesApplications = (of: SchoolOpt | undefined) =>
+  !!of?.admitOpen && isWithin(today(), of.admitOpen, of.admitEnd)
+
+export const classesOpenIn = (of: SchoolOpt | undefined) => [
+  ...new Set(of?.admitClass?.split(',').flatMap(name => name.trim() || [])),
+]

@@ -13,5 +13,6 @@ export async function fillSample(store: Store) {
   await store.change(() => {
     buildSample(store, samples, { today: today(), size: settings.students })
     for (const user of store.find('Users')) store.update('Users', user._id, { set: { 'services.password': password } })
+    for (const { _id } of store.find('Admissions')) store.update('Admissions', _id, { set: { formPass: password } })
   })
 }

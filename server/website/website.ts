@@ -1,4 +1,4 @@
-import { isWithin, today } from '../../contract/days.ts'
+import { takesApplications } from '../../contract/setup/switches.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -28,9 +28,8 @@ export const methods: Handlers = {
   }),
 
   chkAdm: anyone(({ everything }, school) => {
-    const { admitOpen, admitEnd, admitClass } = everything.first('SchoolOpt', { schoolId: school }) ?? {}
-    const open = !!admitOpen && isWithin(today(), admitOpen, admitEnd)
-    return { open, ...(open && { openFor: admitClass }) }
+    const options = everything.first('SchoolOpt', { schoolId: school })
+    return takesApplications(options) ? { open: true, openFor: options?.admitClass } : { open: false }
   }),
 }
 

@@ -27,6 +27,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   schema: S
   /** In this order, perhaps under titles: `{ Sports: ['sportsTrain'] }`. Without it, all that the schema shows. */
   fields?: readonly PathOf<RecordOf<S>>[] | Record<string, readonly PathOf<RecordOf<S>>[]>
+  /** What stands under a title, before its fields. */
+  leads?: Record<string, ComponentChildren>
   /** What this form says and offers otherwise than the schema. */
   looks?: { [P in PathOf<RecordOf<S>>]?: FormLook }
   /** The stored record to change. */
@@ -45,6 +47,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   save: (sent: [R] extends [undefined] ? RecordOf<S> : Change<NonNullable<R>>, record: NonNullable<R>) => unknown
   /** Stands between the fields and the buttons: what is entered in another way, and joins by `stamp`. */
   below?: ComponentChildren
+  /** Stands in place of the buttons for as long as the form can't be sent. */
+  notYet?: ComponentChildren
   submit?: string
   /** Names a button that brings back what the form began with. */
   reset?: string
@@ -74,11 +78,13 @@ export function RecordForm<S extends Schema, R extends Doc | undefined = undefin
 function Form({
   schema,
   fields = [],
+  leads,
   looks,
   record,
   start,
   draft: given,
   below,
+  notYet,
   submit = 'Submit',
   reset,
   onReset,
@@ -119,26 +125,28 @@ function Form({
         </p>
       )}
       {sections.map(section => (
-        <Section key={section.title} draft={draft} {...section} />
+        <Section key={section.title} draft={draft} lead={leads?.[section.title]} {...section} />
       ))}
       {below}
-      <footer class="flex flex-wrap items-center gap-2">
-        <Button type="submit" busy={send.busy}>
-          {submit}
-        </Button>
-        {reset && (
-          <Button
-            look="ghost"
-            onClick={() => {
-              draft.reset()
-              onReset?.()
-            }}
-          >
-            {reset}
+      {notYet || (
+        <footer class="flex flex-wrap items-center gap-2">
+          <Button type="submit" busy={send.busy}>
+            {submit}
           </Button>
-        )}
-        {send.busy && draft.held.value.length > 0 && <p role="status">Waiting for the files to arrive…</p>}
-      </footer>
+          {reset && (
+            <Button
+              look="ghost"
+              onClick={() => {
+                draft.reset()
+                onReset?.()
+              }}
+            >
+              {reset}
+            </Button>
+          )}
+          {send.busy && draft.held.value.length > 0 && <p role="status">Waiting for the files to arrive…</p>}
+        </footer>
+      )}
     </form>
   )
 }
@@ -190,13 +198,21 @@ function focusProblem(form: HTMLFormElement | null) {
   ;(input ?? first)?.focus()
 }
 
+interface SectionProps {
+  draft: Draft
+  title: string
+  lead: ComponentChildren
+  shown: Shown[]
+}
+
 /** A part of the form under a title, for as long as any of its fields shows. */
-function Section({ draft, title, shown }: { draft: Draft; title: string; shown: Shown[] }) {
+function Section({ draft, title, lead, shown }: SectionProps) {
   const shows = useDerived(() => shown.some(each => draft.shows(each)), [draft, shown])
   if (!title || !shows) return shows ? <Fields of={shown} draft={draft} /> : null
   return (
     <fieldset>
       <legend class="mb-3 font-semibold text-lg">{title}</legend>
+      {lead && <div class="mb-3">{lead}</div>}
       <Fields of={shown} draft={draft} />
     </fieldset>
   )

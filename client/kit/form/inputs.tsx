@@ -232,6 +232,8 @@ const unfinished = 'unfinished'
 /** The inputs that every form may need. */
 export const inputs = {
   text: line({}),
+  email: line({ type: 'email' }),
+  tel: line({ type: 'tel' }),
   lines: Lines,
   number: line<number | string>({
     inputmode: 'decimal',

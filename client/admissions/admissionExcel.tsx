@@ -1,0 +1,122 @@
+import { Sheet } from 'lucide-preact'
+import type { Application } from '../../contract/admissions/application.ts'
+import { call } from '../core/connection.ts'
+import { ask } from '../core/notices.ts'
+import { patiently, useReport } from '../core/reports.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { setState, state } from '../core/state.ts'
+import { Button } from '../kit/Button.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { ReportResult } from '../kit/ReportResult.tsx'
+import { ReportTable } from '../kit/ReportTable.tsx'
+import type { Column } from '../kit/report.ts'
+
+const columns: Column<Application>[] = [
+  ['Application Id', 'applicationID', { width: 150 }],
+  ['Year', 'currYear', { width: 70 }],
+  ['Created at', 'createdAT', { as: 'moment', width: 150 }],
+  ['Status', 'applicationStatus', { width: 190 }],
+  ['For\nClass', 'applicationForClass', { width: 70 }],
+  ['Student First Name', 'studentFirstName', { width: 150 }],
+  ['Student Last Name', 'studentLastName', { width: 150 }],
+  ['DOB', 'dateOfBirth', { as: 'day', width: 110 }],
+  ['Place of birth', 'placeOfBirth', { width: 150 }],
+  ['Gender', 'gender', { width: 100 }],
+  ['Age', 'age', { width: 70 }],
+  ['Nationality', 'nationality', { width: 100 }],
+  ['Address', 'address', { width: 200 }],
+  ['Pincode', 'pincode', { width: 80 }],
+  ['Contact No', 'contactNumber', { width: 120 }],
+  ['Contact Email', 'contactEmail', { width: 200 }],
+  ['Religion', 'religion', { width: 100 }],
+  ['Caste', 'cast', { width: 100 }],
+  ['Prev Schl', 'previous', { width: 100 }],
+  ['Prev Schlool', 'previousSchool', { width: 200 }],
+  ['Prev\nCls', 'previousClass', { width: 80 }],
+  ['Father Name', 'fatherName', { width: 150 }],
+  ['Father Phone', 'fatherPhoneNumber', { width: 150 }],
+  ['Father Email', 'fatherEmail', { width: 150 }],
+  ['Father Designation', 'fatherDesignation', { width: 150 }],
+  ['Father Occupation', 'fatherOccupation', { width: 150 }],
+  ['Father Org', 'fatherOrgNameAndAddress', { width: 150 }],
+  ['Father Annual income', 'fatherAnnualIncome', { width: 150 }],
+  ['Mother Name', 'motherName', { width: 150 }],
+  ['Mother Phone', 'motherPhoneNumber', { width: 150 }],
+  ['Mother Email', 'motherEmail', { width: 150 }],
+  ['Mother Designation', 'motherDesignation', { width: 150 }],
+  ['Mother Occupation', 'motherOccupation', { width: 150 }],
+  ['Mother Org', 'motherOrgNameAndAddress', { width: 150 }],
+  ['Mother Annual income', 'motherAnnualIncome', { width: 150 }],
+  ['Student Weight', 'studentWeight', { width: 100 }],
+  ['Student Height', 'studentHeight', { width: 100 }],
+  ['Blood Group', 'bloodGroup', { width: 100 }],
+  ['Health Info', 'healthIssues', { width: 200 }],
+  ['Special Need', 'learningDisabilityCheck', { width: 100 }],
+  ['Special Need Info', 'learningDisability', { width: 200 }],
+  ['Allergies', 'allergiesCheck', { width: 100 }],
+  ['Allergy Info', 'allergiesDescription', { width: 200 }],
+  ['Transport', 'transportCheck', { width: 100 }],
+  ['Pickup Area', 'transportArea', { width: 100 }],
+  ['Pickup Point', 'transportPickUpPoint', { width: 100 }],
+  ['Landmark', 'transportLandMark', { width: 100 }],
+  ['Hostel', 'hostelCheck', { width: 100 }],
+  ['Apply Reason', 'previousReason', { width: 200 }],
+  ['Student Accomplishment', 'studAccomp', { width: 200 }],
+  ['Double Promotion', 'studDouble', { width: 100 }],
+  ['Group Participation', 'studGroup', { width: 200 }],
+  ['Sibling', 'studSibling', { width: 100 }],
+  ['Sibling Details', 'studSiblingDetails', { width: 100 }],
+  ['Interview Date', 'interviewDateTime', { width: 150 }],
+  ['Interview Teacher', 'interviewTeacher', { width: 100 }],
+  ['Interview Status', 'stageInterview', { width: 100 }],
+  ['Admission Fee', 'paymentAmount', { width: 100 }],
+]
+
+async function applications([year = '', startDate = '', endDate = '']: string[]) {
+  const range = { startDate, endDate, year }
+  return { ...range, rows: await call('getAdmissionData', { schoolId: state.sklweb!, ...range }) }
+}
+
+const askRange = () =>
+  ask({
+    title: 'Select Date Range',
+    text: 'What is left empty sets no limit.',
+    inputs: [{ label: 'Admission Year' }, { label: 'Date From', type: 'date' }, { label: 'Date To', type: 'date' }],
+    cancel: 'Cancel',
+  })
+
+function show({ applicationID, _id }: Application) {
+  setState({ AdmissionsR: applicationID, AdmissionsIR: _id })
+  slidePanel.showPanel('admissionOne')
+}
+
+/** All answers of a year's applications in one table, to filter and to download. */
+export default function AdmissionExcel() {
+  const report = useReport(applications, {
+    wait: patiently.wait,
+    done: ['Refresh completed'],
+    failed: why => [`Ooops! ..met with an error ${why}`, 'error'],
+  })
+  const { year = 'NA', startDate = 'NA', endDate = 'NA' } = report.value ?? {}
+  const run = async () => {
+    const range = await askRange()
+    if (range) await report.run(range)
+  }
+  return (
+    <Page title="Admission Report and Manage" icon={Sheet} wide>
+      <div class="card-box grid justify-items-center gap-2">
+        <Button onClick={run}>Run Report</Button>
+        <p class="flex flex-wrap justify-center gap-x-4 text-base-content/70 text-sm">
+          <span>Year: {year}</span> <span>From: {startDate}</span> <span>To: {endDate}</span>
+        </p>
+      </div>
+      <ReportResult of={report}>
+        {({ rows }) => (
+          <Card>
+            <ReportTable columns={columns} rows={rows} onRow={show} download="Download" />
+          </Card>
+        )}
+      </ReportResult>
+    </Page>
+  )
+}

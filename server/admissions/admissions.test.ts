@@ -1,0 +1,199 @@
+import { describe, expect, test } from 'vitest'
+import {
+  type Application,
+  ageOn,
+  beginning,
+  type NewApplication,
+  type Status,
+} from '../../contract/admissions/application.ts'
+import { mailOf } from '../../contract/admissions/mails.ts'
+import { pairsOf, type StepName } from '../../contract/admissions/stages.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { sampleSchool } from '../testing.ts'
+import { addDraft } from './applications.ts'
+
+const { store, as, sentTo } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+
+const refused = 'You are not authorised'
+const child = { applicationForClass: '1', dateOfBirth: dateOf('2020-03-04') }
+const answers = {
+  ...{ ...child, studentFirstName: 'Mira', studentLastName: '<b>Rao</b>', contactNumber: '9000000001' },
+  ...({ gender: 'Female', previous: 'No', studDouble: 'No', studSibling: 'No', agreetnc: true } as const),
+  ...beginning('GRN', '1999', child),
+  formPass: 'blue door',
+}
+
+const stored = (id: string) => store.need('Admissions', id)
+const sampled = (applicationStatus: Status) => store.first('Admissions', { applicationStatus })!
+
+async function apply(more: Partial<NewApplication> = {}) {
+  const visitor = await as()
+  return { visitor, of: stored((await visitor.call('stage1Insert', { ...answers, ...more })).id) }
+}
+
+function take(who: Person, { applicationID, _id }: Application, step: StepName, reason?: string) {
+  const [field, value, ...more] = pairsOf(step, reason, 'somebody else')
+  return who.call('updateStageStatus', applicationID, _id, field, value, ...(more as [string?]))
+}
+
+test.each([
+  ['2026-03-04', '2020-03-04', 6],
+  ['2026-03-03', '2020-03-04', 5],
+  ['2026-02-28', '2020-02-29', 5],
+  ['2026-03-01', '2020-02-29', 6],
+])('on %s a child born on %s is %i', (day, born, age) => expect(ageOn(day, born)).toBe(age))
+
+describe('applying', () => {
+  test('makes a draft whatever is claimed, and keeps the password as a hash', async () => {
+    const { of } = await apply({ applicationStatus: 'Admitted Successfully', stageCreateApplication: 'Completed' })
+    const { currYear } = store.need('School', 'GRN')
+    expect(of).toMatchObject({ applicationStatus: 'Draft', stageCreateApplication: 'Progress', currYear })
+    expect(of.applicationID).toMatch(new RegExp(`^GRN${currYear}1\\d{5}$`))
+    expect(JSON.stringify(of)).not.toContain('blue door')
+  })
+
+  test('draws again when a number is taken', async () => {
+    const lots = [0, 0, 0.5]
+    const draw = () => addDraft(store, answers, new Date(), () => lots.shift()!).applicationID.slice(-5)
+    expect(await store.change(() => [draw(), draw()])).toEqual(['10000', '55000'])
+  })
+
+  test.each<[Partial<NewApplication>, string]>([
+    [{ schoolId: 'MINI' }, 'closed'],
+    [{ agreetnc: false }, 'agree'],
+    [{ applicationForClass: '12' }, 'no applications for this class'],
+    [{ dateOfBirth: dateOf(addDays(today(), 3)) }, 'future'],
+    [{ contactEmail: 'nowhere' }, 'e-mail address'],
+  ])('with %o is refused', (more, why) => expect(apply(more)).rejects.toThrow(why))
+
+  test('is found again by number or address with its password, but not by guessing on and on', async () => {
+    const { visitor, of } = await apply({ contactEmail: 'Twins@home.example' })
+    await apply({ contactEmail: 'twins@home.example' })
+    await apply({ contactEmail: 'twins@home.example', formPass: 'another' })
+    const find = async (accessCode: string, appid = 'AAAAAA', email = '9999999') =>
+      (await visitor.call('accessCodeAdm', { accessCode, appid, email, schoolId: 'GRN' })).data
+    expect(await find('blue door', of.applicationID)).toMatchObject([{ _id: of._id, status: 'Draft' }])
+    expect(await find('blue door', undefined, 'TWINS@home.example')).toHaveLength(2)
+    expect(await find('blue door')).toEqual([])
+    await Promise.all(Array.from({ length: 10 }, (_, guess) => find(`guess ${guess}`, of.applicationID)))
+    await expect(find('blue door', of.applicationID)).rejects.toThrow('too often')
+  })
+})
+
+describe('an application', () => {
+  test.each([undefined, 'parent', 'teacher', 'own'])(
+    'reaches %s by its id alone, without the office’s notes',
+    async name => {
+      const [reader, { _id }] = [await as(name), sampled('Admitted Successfully')]
+      expect(reader.subscribe('admissionStuentRecord', 'GRN')).toBe(false)
+      const everything = { schoolId: 'GRN', year: '', startDate: '', endDate: '' }
+      await expect(reader.call('getAdmissionData', everything)).rejects.toThrow()
+      reader.subscribe('admissionStuentRecordOne', '', _id)
+      expect(reader.holds('Admissions')).toMatchObject([{ _id, paymentAmount: 25_000 }])
+      for (const field of ['interviewInternalNotes', 'notesForDocs'])
+        expect(reader.holds('Admissions')[0]).not.toHaveProperty(field)
+    },
+  )
+
+  test('never gives its password away', async () => {
+    const { visitor, of } = await apply()
+    for (const reader of [visitor, await as('principal')]) {
+      reader.subscribe('admissionStuentRecordOne', 'GRN', of._id)
+      expect(reader.holds('Admissions')[0]).not.toHaveProperty('formPass')
+    }
+  })
+
+  test('is corrected only as a draft, and only in its sections', async () => {
+    const { visitor, of } = await apply()
+    const write = (set: Partial<Application>) => visitor.update('Admissions', of._id, { set })
+    await write({ fatherName: 'Anil Rao' })
+    expect(stored(of._id)).toMatchObject({ fatherName: 'Anil Rao', modiDate: expect.any(Date) })
+    const others = [
+      { applicationStatus: 'Submitted' },
+      { formPass: 'x' },
+      { othComm: 'x' },
+      { paymentReceiptNoParent: 'x' },
+    ] as const
+    for (const set of others) await expect(write(set)).rejects.toThrow(refused)
+    await take(visitor, of, 'submit')
+    await expect(write({ fatherName: 'Other' })).rejects.toThrow(refused)
+  })
+
+  test('takes each step only from the right party at the right stage', async () => {
+    const [{ visitor, of }, office] = [await apply(), await as('admissions')]
+    const claim = office.call(
+      'updateStageStatus',
+      of.applicationID,
+      of._id,
+      'applicationStatus',
+      'Admitted Successfully',
+    )
+    await expect(claim).rejects.toThrow(refused)
+    await take(visitor, of, 'submit')
+    for (const who of [visitor, await as('teacher'), await as('own')])
+      await expect(take(who, of, 'select')).rejects.toThrow(refused)
+    await expect(take(office, of, 'admit')).rejects.toThrow('while the status is "Submitted"')
+    for (const step of ['select', 'schedule', 'beginInterview'] as const) await take(office, of, step)
+    await expect(take(office, of, 'rejectStudent', 'Too young')).rejects.toThrow('not ready')
+
+    const { _id: interviewTeacher, teacherName } = store.first('Teacher', { schoolID: 'GRN' })!
+    await office.update('Admissions', of._id, { set: { interviewInternalNotes: 'Shy', interviewTeacher } })
+    await take(office, of, 'rejectStudent', 'Too young')
+    expect(stored(of._id)).toMatchObject({
+      ...{ applicationStatus: 'Rejected', rejectNote: 'Too young', rejectedBy: 'Pooja Malhotra' },
+      interviewTeacherName: teacherName,
+    })
+  })
+
+  test.each<[Status, StepName]>([
+    ['Submitted', 'withdraw'],
+    ['Documents Verification', 'withdrawUnpaid'],
+  ])('in %s is withdrawn for good', async (status, step) => {
+    const of = sampled(status)
+    await take(await as(), of, step, 'We move')
+    expect(stored(of._id)).toMatchObject({ applicationStatus: 'Withdrawn', withdrawNote: 'We move' })
+    await expect(take(await as('admissions'), of, 'select')).rejects.toThrow('Withdrawn')
+  })
+})
+
+test('a visitor can have the receipt sent and nothing else; the office writes to applicants only', async () => {
+  const { visitor, of } = await apply({ contactEmail: 'rao@home.example' })
+  const receipt = mailOf('receipt', of, store.need('School', 'GRN').schoolName!)
+  await expect(visitor.call('sendIntMail', receipt)).rejects.toThrow(refused)
+  await take(visitor, of, 'submit')
+  for (const other of [{ msg: 'Pay here' }, { msub: 'Pay here' }, { emailCheck: 'else@home.example' }])
+    await expect(visitor.call('sendIntMail', { ...receipt, ...other })).rejects.toThrow(refused)
+  const office = await as('admissions')
+  await expect(office.call('sendIntMail', { ...receipt, emailCheck: 'else@home.example' })).rejects.toThrow(
+    'No application',
+  )
+  await visitor.call('sendIntMail', receipt)
+  expect(sentTo('rao@home.example')).toMatchObject([{ body: expect.stringContaining('Mira &lt;b&gt;Rao') }])
+})
+
+test('the data table keeps to the year and the days', async () => {
+  const office = await as('admissions')
+  const count = async (year: string, startDate = '', endDate = '') =>
+    (await office.call('getAdmissionData', { schoolId: 'GRN', year, startDate, endDate })).length
+  const first = addDays(today(), -28)
+  expect(await count(store.need('SchoolOpt', 'GRN').admitYear!)).toBe(store.count('Admissions'))
+  expect([await count('1990'), await count('', first, first)]).toEqual([0, 1])
+})
+
+describe('the options', () => {
+  test('let the office close admissions, but switch nothing else', async () => {
+    const [{ visitor, of }, office] = [await apply(), await as('admissions')]
+    await expect(office.update('SchoolOpt', 'GRN', { set: { optSclWeb: false } })).rejects.toThrow(refused)
+    await expect((await as('own')).update('SchoolOpt', 'GRN', { set: { admitYear: '1' } })).rejects.toThrow(refused)
+    await office.update('SchoolOpt', 'GRN', { set: { admitEnd: dateOf(addDays(today(), -1)) } })
+    expect(await visitor.call('chkAdmOpt', 'GRN')).toEqual({ open: false })
+    await expect(take(visitor, of, 'submit')).rejects.toThrow('closed')
+    await office.update('SchoolOpt', 'GRN', { unset: ['admitEnd'] })
+  })
+
+  test('of a school that had none leave everything shown', async () => {
+    await (await as('own')).insert('SchoolOpt', { schoolId: 'OWN', admitYear: '2030' })
+    expect(store.need('SchoolOpt', 'OWN')).toMatchObject({ admitYear: '2030', optSclWeb: true, optSchoolFee: true })
+  })
+})

@@ -1,0 +1,108 @@
+import { type Application, beginning, type NewApplication, office } from '../../contract/admissions/application.ts'
+import { dayAt, isWithin } from '../../contract/days.ts'
+import { takesApplications } from '../../contract/setup/switches.ts'
+import { anyone, type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { attempt } from '../core/limits.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { hashPassword, isPassword } from '../core/passwords.ts'
+import { newId, type Records } from '../core/store.ts'
+import { checkApplying, optionsOf } from './rules.ts'
+
+const isOpen = (store: Records, schoolId: string) =>
+  takesApplications(optionsOf(store, schoolId)) && !store.get('School', schoolId)?.blocked
+
+export function assertOpen(store: Records, schoolId: string) {
+  if (!isOpen(store, schoolId)) throw wrong('Admissions are closed.')
+}
+
+type Answers = Omit<NewApplication, 'formPass' | 'applicationID' | 'applicationStatus'> & Pick<Application, 'formPass'>
+
+/** A new draft, under a number that no other application has. */
+export function addDraft(store: Records, answers: Answers, createdAT = new Date(), chance = Math.random): Application {
+  const { _id: schoolId, currYear = '' } = store.need('School', answers.schoolId)
+  const begun = beginning(schoolId, currYear, answers, chance, dayAt(createdAT))
+  if (store.first('Admissions', { applicationID: begun.applicationID }))
+    return addDraft(store, answers, createdAT, chance)
+  return store.put('Admissions', { ...answers, ...begun, _id: newId(), createdAT })
+}
+
+export const hasAddress = (of: Application, address: string) =>
+  of.contactEmail?.toLowerCase() === address.trim().toLowerCase()
+
+/** Each costs a hashing, and no family has more. */
+const mostAtOnce = 20
+
+/** Those of the applications under one name that the password opens. Only a right guess at this name is not counted. */
+async function opened(name: string, named: Application[], password: string) {
+  const forget = attempt(`open the application of ${name}`, 10)
+  const tried = named.slice(0, mostAtOnce)
+  // An unknown name takes as long as a wrong password.
+  const fits = await Promise.all((tried.length ? tried : [undefined]).map(each => isPassword(password, each?.formPass)))
+  const found = tried.filter((_, place) => fits[place])
+  if (found.length) forget()
+  return found
+}
+
+type Claim = Record<'accessCode' | 'appid' | 'email' | 'schoolId', string>
+
+/** What the wire carries for a number and for an address that weren't typed. */
+const untyped = ['', 'AAAAAA', '9999999']
+
+async function retrieve({ everything, connection }: Context, { accessCode, appid, email, schoolId }: Claim) {
+  const forget = attempt(`open an application from ${connection.address}`, 50)
+  const all = everything.find('Admissions', { schoolId }, { sort: { createdAT: -1 } })
+  const names = [appid, email].map(name => name.trim().toUpperCase()).filter(name => !untyped.includes(name))
+  const found = new Set<Application>()
+  for (const name of names) {
+    const named = all.filter(each => each.applicationID.toUpperCase() === name || hasAddress(each, name))
+    // The form took the password without the blanks around it.
+    for (const each of await opened(`${schoolId} ${name}`, named, accessCode.trim())) found.add(each)
+  }
+  if (found.size) forget()
+  return [...found]
+}
+
+export const methods: Handlers = {
+  chkAdmOpt: anyone(({ everything }, schoolId) => {
+    if (!isOpen(everything, schoolId)) return { open: false }
+    const { aboutSchool, admitTerms, admitTermsEligibility } = optionsOf(everything, schoolId)!
+    return { open: true, aboutSchool, admitTerms, admitTermsEligibility }
+  }),
+
+  stage1Insert: anyone.prepared(async (context, answers) => {
+    assertOpen(context.everything, answers.schoolId)
+    if (!answers.agreetnc) throw wrong('Please agree to the terms and conditions.')
+    checkApplying(context, answers)
+    attempt(`application from ${context.connection.address}`, 50)
+    const formPass = await hashPassword(answers.formPass)
+    return ({ everything }) => {
+      const { applicationID, _id, contactEmail } = addDraft(everything, { ...answers, formPass })
+      return { appid: applicationID, id: _id, email: contactEmail }
+    }
+  }),
+
+  accessCodeAdm: anyone.prepared(async (context, claim) => {
+    const found = await retrieve(context, claim)
+    const data = found.map(of => ({
+      _id: of._id,
+      aId: of.applicationID,
+      adata: of.createdAT,
+      status: of.applicationStatus,
+    }))
+    return () => ({ open: data.length ? ('yes' as const) : ('no' as const), data })
+  }),
+
+  getAdmissionData: only(office)(({ store, school }, { schoolId, startDate, endDate, year }) => {
+    // Applications bear the year in which they were made; the office may as well ask by the year that they are for.
+    const currYear = year.trim() === optionsOf(store, schoolId)?.admitYear ? school().currYear : year.trim()
+    return store
+      .find('Admissions', { schoolId, ...(currYear && { currYear }) }, { sort: { createdAT: -1 } })
+      .filter(({ createdAT }) => !createdAT || isWithin(dayAt(createdAT), startDate || undefined, endDate || undefined))
+  }),
+}
+
+export const publications: Publishers = {
+  schoolAdmitOpts: anyone((_, schoolId) => [records('SchoolOpt', { schoolId }, { open: true })]),
+  admissionStuentRecord: only(office)((_, schoolId) => [records('Admissions', { schoolId })]),
+  admissionStuentRecordOne: anyone((_, _school, _id) => [records('Admissions', { _id }, { open: true })]),
+}

@@ -1,0 +1,63 @@
+import { superAdmin } from '../../contract/access.ts'
+import {
+  type Application,
+  Applications,
+  familyFields,
+  office,
+  officeFields,
+  sections,
+} from '../../contract/admissions/application.ts'
+import { asksForFee, isDraft, takesDocuments } from '../../contract/admissions/stages.ts'
+import { dayOf, todayAnywhere } from '../../contract/days.ts'
+import { admissionFields, classesOpenIn, SchoolOptions, switches } from '../../contract/setup/switches.ts'
+import { type Context, wrong } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+
+export const optionsOf = (store: Records, schoolId: string) => store.first('SchoolOpt', { schoolId })
+
+type Applying = Pick<Application, 'schoolId' | 'applicationForClass' | 'dateOfBirth'>
+
+/** A class that has closed meanwhile stays with those who applied for it. */
+export function checkApplying({ everything }: Context, of: Applying, before?: Applying) {
+  const open = [...classesOpenIn(optionsOf(everything, of.schoolId)), before?.applicationForClass]
+  if (!open.includes(of.applicationForClass)) throw wrong('The school takes no applications for this class.')
+  if (dayOf(of.dateOfBirth) > todayAnywhere().latest) throw wrong('The date of birth is in the future.')
+}
+
+function stamp({ asker, everything }: Context, of: Application, before: Application | undefined) {
+  const now = new Date()
+  const named = everything.get('Teacher', of.interviewTeacher)
+  return {
+    modiDate: now,
+    modiId: asker.userId,
+    interviewTeacherName: named?.schoolID === of.schoolId ? named.teacherName : of.interviewTeacher,
+    ...(of.othComm !== before?.othComm && { othCommDt: of.othComm ? now : undefined }),
+  }
+}
+
+/** A school without options shows everything, and goes on doing so when its office sets up admissions. */
+const allShown = Object.fromEntries([...switches, 'optSclStaffStd'].map(name => [name, true]))
+
+export const rules = [
+  // Applicants have no account: their key is the application's id, which can't be guessed and which the password
+  // brings back. So nothing may deliver applications to others than the office but by their id.
+  rule(Applications, {
+    read: [{ who: 'anyone', fields: familyFields }, { who: office }],
+    update: [
+      { who: 'anyone', if: (_, of) => isDraft(of), fields: Object.values(sections).flat() },
+      { who: 'anyone', if: (_, of) => takesDocuments(of), fields: ['attachURLMulti'] },
+      { who: 'anyone', if: (_, of) => asksForFee(of), fields: ['paymentReceiptNoParent'] },
+      { who: office, fields: officeFields },
+    ],
+    secret: ['formPass'],
+    check: checkApplying,
+    stamp,
+  }),
+
+  rule(SchoolOptions, {
+    insert: [{ who: office, fields: admissionFields }],
+    update: [{ who: office, fields: admissionFields }],
+    stamp: ({ is }, { schoolId }, before) => (before || is(superAdmin) ? {} : { ...allShown, _id: schoolId }),
+  }),
+]

@@ -1,0 +1,63 @@
+import { isDeepStrictEqual } from 'node:util'
+import { type Application, office } from '../../contract/admissions/application.ts'
+import { mailOf } from '../../contract/admissions/mails.ts'
+import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
+import { richText } from '../../contract/markup.ts'
+import { anyone, type Context, type Handlers, Refused, wrong } from '../core/access.ts'
+import { attempt } from '../core/limits.ts'
+import { limitLettersTo, send } from '../core/outbox.ts'
+import { takeStep } from '../core/steps.ts'
+import type { Records } from '../core/store.ts'
+import { writerOf } from '../core/writer.ts'
+import { assertOpen, hasAddress } from './applications.ts'
+
+const partyTo = ({ is, store }: Context, schoolId: string): Party =>
+  is(office) && store.get('School', schoolId) ? 'office' : 'applicant'
+
+/** `by` is the name of who rejects. */
+export function advance(store: Records, of: Application, name: StepName, party: Party, note = '', by?: string) {
+  const { sets, reason, ready } = stageSteps[name]
+  const applicationStatus = takeStep(stageSteps, name, of.applicationStatus, [party])
+  if (ready && !ready(of)) throw wrong('The application is not ready for this step.')
+  if (reason && !note.trim()) throw wrong('Please give a reason.')
+  const said = { ...(reason && { [reason]: note.trim() }), ...(reason === 'rejectNote' && { rejectedBy: by }) }
+  return store.update('Admissions', of._id, { set: { ...sets, ...said, applicationStatus } })
+}
+
+/** Nothing is set but by a step of the table. Its reason and the name beside it are the only free words. */
+function stepIn(pairs: (string | undefined)[]) {
+  const [, , , note, , userName] = pairs
+  const told = pairs.filter(each => each !== undefined)
+  const names = Object.keys(stageSteps) as StepName[]
+  const name = names.find(each => isDeepStrictEqual(pairsOf(each, note, userName), told))
+  if (!name) throw new Refused()
+  return { name, note }
+}
+
+export const methods: Handlers = {
+  updateStageStatus: anyone((context, applicationID, _id, ...pairs) => {
+    const { everything } = context
+    const application = everything.first('Admissions', { _id, applicationID })
+    if (!application) throw new Refused()
+    const { name, note } = stepIn(pairs)
+    const party = partyTo(context, application.schoolId)
+    if (name === 'submit' && party === 'applicant') assertOpen(everything, application.schoolId)
+    const by = party === 'office' ? writerOf({ ...context, store: everything }).name : undefined
+    advance(everything, application, name, party, note, by)
+  }),
+
+  sendIntMail: anyone((context, mail) => {
+    const { everything, connection } = context
+    const { schoolId, emailCheck } = mail
+    const theirs = everything.find('Admissions', { schoolId }).filter(each => hasAddress(each, emailCheck))
+    if (partyTo(context, schoolId) === 'applicant') {
+      const schoolName = everything.get('School', schoolId)?.schoolName ?? ''
+      const isReceipt = (of: Application) =>
+        of.applicationStatus === 'Submitted' && isDeepStrictEqual(mailOf('receipt', of, schoolName), mail)
+      if (!theirs.some(isReceipt)) throw new Refused()
+      attempt(`receipt for ${connection.address}`, 50)
+      limitLettersTo(emailCheck)
+    } else if (!theirs.length) throw wrong('No application has this e-mail address.')
+    send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body: richText(mail.msg) })
+  }),
+}

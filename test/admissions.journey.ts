@@ -1,0 +1,159 @@
+import { readFileSync } from 'node:fs'
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { desk, journey, phone } from './school.ts'
+
+const { school, visit } = journey()
+
+const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).last().click()
+
+async function fill(within: Page | Locator, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values)) await within.getByLabel(label).first().fill(value)
+}
+
+/** Presses, confirms, and reads what is said. */
+async function take(page: Page, button: string, confirm: string, said: string, reason?: string) {
+  await press(page, button)
+  if (reason) await page.getByRole('dialog').getByRole('textbox').fill(reason)
+  await press(page.getByRole('dialog'), confirm)
+  await press(page.getByRole('dialog', { name: said }), 'OK')
+}
+
+/** Saves a form, and closes it once the application shows this. */
+async function enter(page: Page, button: string, values: Record<string, string>, submit: string, shown: string) {
+  await press(page, button)
+  await fill(page.getByRole('dialog'), values)
+  await save(page, submit, shown)
+}
+
+async function save(page: Page, submit: string, shown: string) {
+  const dialog = page.getByRole('dialog')
+  await press(dialog, submit)
+  await page.locator('.card-box').getByText(shown).first().waitFor()
+  await dialog.locator('[aria-busy]').waitFor({ state: 'detached' })
+  await press(dialog, 'Close')
+}
+
+const mail = 'rao@home.example'
+
+async function apply(page: Page) {
+  await page.getByRole('link', { name: 'Apply Now!' }).click()
+  await page.getByText('Please Agree to the terms').waitFor()
+  await page.getByLabel('I/We Agree').check()
+  await press(page, 'Submit')
+  await page.getByText('Looks like there is a problem ! Application for Class is missing').waitFor()
+  await fill(page, { 'Contact Email': mail, Password: 'blue door', 'Contact Number': '9000000001' })
+  await fill(page, { 'Student First Name': 'Mira', 'Student Last Name': 'Rao', 'Date Of Birth': '2020-03-04' })
+  await page.getByLabel('Application for Class').selectOption('1')
+  await page.getByRole('radio', { name: 'Female' }).check()
+  for (const name of ['enrolled in any School', 'double promotion', 'Any sibling'])
+    await page.getByRole('group', { name }).getByRole('radio', { name: 'No' }).check()
+  await press(page, 'Submit')
+  await press(page.getByRole('dialog', { name: 'Please keep a note of this' }), 'OK')
+  await page.getByText('04-Mar-20').waitFor()
+}
+
+test('a family applies on a phone, comes back, and is led through every stage by the office', async () => {
+  await apply(await visit(undefined, phone, '/applyadmission/grn'))
+
+  const family = await visit(undefined, phone, '/applyadmission/GRN')
+  await press(family, 'Check my Application!')
+  await fill(family, { Email: mail, Password: 'red door' })
+  await press(family, 'Get My Application')
+  await family.getByText('We do not have any Applications').waitFor()
+  await fill(family, { Password: 'blue door' })
+  await press(family, 'Get My Application')
+  await family.getByRole('link', { name: 'Open', exact: true }).click()
+  await enter(family, 'Edit Parent/Guardian Details', { "Father's Name": 'Anil Rao' }, 'Save', 'Anil Rao')
+  await take(family, 'Make it final and submit', 'Yes, Submit Application!', 'Application Submitted!')
+  expect(await family.getByRole('button', { name: 'Edit' }).count()).toBe(0)
+
+  const office = await visit('admissions', desk, '/AdmissionReport')
+  await office.getByRole('row', { name: 'Mira Rao' }).getByRole('link').click()
+  await take(office, 'Select Application', 'Yes, Select Application!', 'Application Selected!')
+  const interview = { 'Interview Date': '2031-02-03T15:30', 'Select Teacher': 'Mrs Iyer' }
+  await enter(office, 'Schedule and Assign Interview', interview, 'Insert', 'Mrs Iyer')
+  await take(office, 'Send Email for Interview', 'Yes, send.', 'Mail Sent!')
+
+  await press(family, 'Load Documents')
+  const file = { name: 'birth.txt', mimeType: 'text/plain', buffer: Buffer.from('Born') }
+  await family.locator('dialog input[type=file]').first().setInputFiles(file)
+  await save(family, 'Insert', 'birth.txt')
+  await office.getByRole('link', { name: 'Save birth.txt' }).waitFor()
+
+  await take(office, 'Begin Interview', 'Yes, begin interview!', 'Success!')
+  await press(office, 'Update Interview Details')
+  await office.getByRole('textbox', { name: 'Internal notes' }).fill('A little shy')
+  await office.getByRole('textbox', { name: 'If Selected' }).fill('Pay at the desk')
+  await fill(office, { 'Net Admission fee': '25000', 'Due date': '2031-03-01' })
+  await save(office, 'Insert', '01-Mar-31')
+  await take(office, 'Select Student', 'Yes, Select Student!', 'Student Selected!')
+  await take(office, 'Send Email Confirmation and Payment demand', 'Yes, send.', 'Mail Sent!')
+  await enter(family, 'Enter Payment details', { 'Date, Bank': 'Cheque 42' }, 'Insert/Update', 'Cheque 42')
+
+  await press(office, 'Update Documents Verification Details')
+  await office.getByRole('textbox', { name: 'verification notes' }).fill('All seen')
+  await fill(office, { 'Reciept number': 'R-7' })
+  await save(office, 'Insert', 'R-7')
+  await take(office, 'Documents and Payments Verified Successfully', 'Yes, Verify Payments!', 'Payment Accepted!')
+  await take(office, 'Select Student and send note to parent', 'Yes, Admit Student!', 'Admission Successful!')
+  await press(office, 'Add other Comm Note')
+  await office.getByRole('textbox', { name: 'Mail body' }).fill('Term begins in June')
+  await save(office, 'Insert', 'Term begins in June')
+  await take(office, 'Send other Comm note to parent', 'Yes, semd it!', 'Mail Sent!')
+
+  const saved = await visit(undefined, phone, new URL(family.url()).pathname)
+  await saved.getByText('Admission Successfully Complete').waitFor()
+  await saved.getByText('Transport Details').waitFor()
+  expect(await saved.getByText(/A little shy|All seen/).count()).toBe(0)
+  const letters = school.sentTo(mail).reverse()
+  expect(letters.map(({ subject }) => subject!.split(' ')[0])).toEqual([
+    'Admission',
+    'Interview',
+    'Selected',
+    'Welcome',
+    'Communication',
+  ])
+  expect(letters[1]!.body).toContain('on 2031-02-03 15:30 pm. Meet Mrs Iyer')
+}, 120_000)
+
+test('the office rejects from the data table, schedules from the report, and both agree', async () => {
+  const page = await visit('admissions', desk, '/AdmissionExcel')
+  await press(page, 'Run Report')
+  await press(page, 'OK')
+  await page.getByLabel('Filter Student First Name').fill('Vedant')
+  const download = page.waitForEvent('download')
+  await press(page, 'Download')
+  expect(readFileSync(await (await download).path(), 'utf8')).toMatch(/Submitted.*Vedant/)
+  await page.getByRole('cell', { name: 'Vedant' }).click()
+  await take(page, 'Reject Application', 'OK', 'Application Rejected!', 'No seat')
+  expect(school.sentTo('saxena@applicant.example')).toMatchObject([{ subject: 'Admission application - rejected' }])
+
+  await page.goto(`${school.address}/AdmissionReport`)
+  await page.getByRole('row', { name: 'Applications Rejected 3' }).waitFor()
+  await page.getByRole('tab', { name: 'Interview to be Scheduled' }).click()
+  await press(page, 'Schedule Interview for Atharv Mishra')
+  await fill(page, { 'Interview Date': '2031-02-03T09:00' })
+  await press(page, 'Insert')
+  await page.getByText('Updated').waitFor()
+  await press(page, 'Close')
+  await page.getByRole('tab', { name: 'Interview Scheduled' }).click()
+  await page.getByRole('row', { name: /Atharv Mishra.*Feb 3, 2031/ }).waitFor()
+})
+
+test('a family withdraws, and the office closes admissions', async () => {
+  const family = await visit(undefined, phone, '/applyadmission/GRN')
+  await press(family, 'Check my Application!')
+  await fill(family, { Email: 'banerjee@applicant.example', Password: 'orbilane' })
+  await press(family, 'Get My Application')
+  await family.getByRole('link', { name: 'View GRN' }).click()
+  await take(family, 'Withdraw Application', 'OK', 'Application Withdrawn!', 'We move')
+  await family.getByText('Application has been Withdrawn').waitFor()
+
+  const office = await visit('admissions', phone, '/admissionoption')
+  await fill(office, { 'Close Date': '2020-01-01' })
+  await press(office, 'Update')
+  await office.getByText('Updated.').waitFor()
+  await family.goto(`${school.address}/admitEnter?s=GRN`)
+  await family.getByText('Admissions are closed').waitFor()
+})
