@@ -7,6 +7,8 @@ export interface SearchProps {
   status?: boolean
   typeOfClass?: 'Main' | 'Other' | 'BusRoute'
   gradeId?: string
+  /** A parent-teacher meeting. */
+  pId?: string
   /** From 0. */
   page?: number
 }
@@ -57,6 +59,7 @@ export const searchIndexes = {
     fields: ['studentName', 'studentID', 'mainClass'],
     limit: 100,
     on: 'client',
+    rules: ({ pId }): Selector => (pId ? { pId } : {}),
     anySchool: true,
   },
   ClassIndex: {

@@ -1,6 +1,6 @@
 import { isWithin, momentOn, today } from '../../contract/days.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
-import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/records.ts'
+import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/oneOnOne.ts'
 import { openTasks } from '../../contract/planning/openTasks.ts'
 import { toRespond } from '../../contract/wellbeing/targets.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'

@@ -1,1 +1,3 @@
-export { FeedbackRounds, StaffMeetings, StudentMeetings } from './records.ts'
+export { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from './feedback.ts'
+export { StaffMeetings, StudentMeetings } from './oneOnOne.ts'
+export { PtmAttendances, Ptms } from './ptm.ts'

@@ -1,22 +1,37 @@
 import type { RoleList } from '../accounts/user.ts'
 import type { Selector } from '../query.ts'
-import type { ClassFeedback, StaffMeeting, StudentMeeting } from './records.ts'
-import { feedbackBy } from './records.ts'
+import type { ClassFeedback } from './feedback.ts'
+import type { StaffMeeting, StudentMeeting } from './oneOnOne.ts'
+
+/** Who can be asked for feedback, and about what: the school, a teacher, a student or oneself. */
+export const feedbackBy = {
+  student: ['sklStudent', 'stdStudent', 'teachStudent', 'stdSelf'],
+  parent: ['stdParent', 'teachParent', 'sklParent'],
+  teacher: ['sklTeacher', 'stdTeacher', 'teachTeacher', 'teachSelf'],
+} as const
+
+export type Giver = keyof typeof feedbackBy
+export type FeedbackFlag = (typeof feedbackBy)[Giver][number]
+const givers = Object.keys(feedbackBy) as Giver[]
+
+/** The classes in which a person has a role. */
+const classesAs = (giver: Giver, lists: RoleList) =>
+  (lists[giver] && lists[giver === 'teacher' ? 'classtlistKey' : 'classlistKey']) || []
+
+/** What a campaign asks of a person, role by role. */
+export const askedOf = (round: ClassFeedback, lists: RoleList = {}) =>
+  givers
+    .filter(giver => classesAs(giver, lists).includes(round.classId))
+    .map(giver => ({ giver, flags: feedbackBy[giver].filter(flag => round[flag]) as FeedbackFlag[] }))
+    .filter(({ flags }) => flags.length)
 
 /** Feedback campaigns that ask a person, in one role or another. */
-export function feedbackFrom(lists: RoleList = {}): Selector<ClassFeedback> {
-  const { student, parent, teacher, classlistKey = [], classtlistKey = [] } = lists
-  const asks = (kinds: readonly string[], classes: string[]) =>
-    kinds.map(kind => ({ [kind]: true, classId: { $in: classes } }))
-  return {
-    launch: true,
-    $or: [
-      ...asks(feedbackBy.student, student ? classlistKey : []),
-      ...asks(feedbackBy.parent, parent ? classlistKey : []),
-      ...asks(feedbackBy.teacher, teacher ? classtlistKey : []),
-    ],
-  }
-}
+export const feedbackFrom = (lists: RoleList = {}): Selector<ClassFeedback> => ({
+  launch: true,
+  $or: givers.flatMap(giver =>
+    feedbackBy[giver].map(flag => ({ [flag]: true, classId: { $in: classesAs(giver, lists) } })),
+  ),
+})
 
 const toCome = (now: Date) => ({ status: 'Scheduled', startDtTime: { $gte: now } }) as const
 

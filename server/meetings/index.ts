@@ -1,4 +1,6 @@
-import * as meetings from './meetings.ts'
-import * as rules from './rules.ts'
+import * as feedback from './feedback.ts'
+import * as oneOnOne from './oneOnOne.ts'
+import * as ptm from './ptm.ts'
+import * as ptmReports from './ptmReports.ts'
 
-export default [meetings, rules]
+export default [feedback, oneOnOne, ptm, ptmReports]

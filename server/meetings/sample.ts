@@ -1,74 +1,158 @@
+import { FeedbackAnswers, FeedbackRounds, PtmAttendances, Ptms, StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
+import type { Relative, SchoolPtmAttendance } from '../../contract/meetings/ptm.ts'
+import { launchForms } from '../../contract/meetings/questionnaires.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { createdByEmployee } from '../core/writer.ts'
 import type { Sample } from '../sample/sample.ts'
+import { awaitFeedback, classFacts, markAsGiven } from './feedback.ts'
+import { withEmployee, withStudent } from './oneOnOne.ts'
+import { prepare } from './ptm.ts'
 
-/** Feedback that a class is asked for, and meetings of the next days. */
-export default function meetings({ add, all, get, day, at, year }: Sample) {
-  const of = get('Classyear', `GRN-${year}-5-A`)
-  add('Classptm', {
-    _id: 'GRN-feedback-1',
-    type: 'ptm',
-    schoolId: 'GRN',
-    code: 'TERM2',
-    desc: 'How was the second term?',
-    classId: of._id,
-    class1: of.class1!,
-    section: of.section,
-    year,
-    startDate: day(-2),
-    endDate: day(9),
-    createdDt: at(-4),
-    createdId: 'user-teacher',
-    sklParent: true,
-    teachParent: true,
-    sklStudent: true,
-    stdSelf: true,
-    stdTeacher: true,
-    launch: true,
-  })
+/** Feedback that a class is asked for, the school's parent-teacher meetings, and meetings of two. */
+export default function meetings(sample: Sample) {
+  const fiveA = sample.get('Classyear', `GRN-${sample.year}-5-A`)
+  feedback(sample, fiveA)
+  parentTeacherMeetings(sample)
+  withStudents(sample, fiveA)
+  withEmployees(sample)
+}
 
-  const employee = (name: string) => all('Teacher').find(each => each.teacherName === name)!
-  const planned = (inDays: number, hour: number) => ({
-    schoolId: 'GRN',
-    status: 'Scheduled' as const,
-    startDtTime: at(inDays, `${hour}:00`),
-    endDtTime: at(inDays, `${hour}:30`),
-  })
-  const setUpBy = (name: string, username: string) => ({
-    creationId: employee(name).teacherID,
-    creationUId: `user-${username}`,
-    creationBy: name,
-  })
-  for (const [studentName, inDays, more] of [
-    ['Ishaan Krishnan', 1, { meetInfo: 'In the class room, after school.' }],
-    ['Kabir Anand', 3, { meetInfo: 'By video.', meetingURL: 'https://meet.example/kabir' }],
-  ] as const) {
-    const { _id, studentID } = all('Student').find(each => each.studentName === studentName)!
-    add('OneOnOne', {
-      _id: `GRN-meeting-${studentID}`,
-      ...planned(inDays, 10),
-      ...setUpBy('Asha Sundaram', 'teacher'),
-      staffIdKey: employee('Asha Sundaram')._id,
-      studentIdKey: _id,
-      studentId: studentID,
-      studentName,
-      classId: of._id,
-      classIdp: `${of.class1} ${of.section}(${year})`,
-      ...more,
+const campaigns = [
+  { code: 'TERM2', desc: 'How was the second term?', from: -2, answered: 0.4 },
+  { code: 'TERM1', desc: 'How was the first term?', from: -90, answered: 0.8 },
+  { code: 'YEAREND', desc: 'Looking back on the year', from: 40, answered: 0 },
+]
+
+function feedback({ add, store, day, at, some, pick }: Sample, of: Classyear) {
+  const flags = { sklParent: true, teachParent: true, sklStudent: true, stdSelf: true, stdTeacher: true }
+  const forms = Object.entries(launchForms).filter(([, { flag }]) => flag! in flags)
+  // Whoever tries the sample sign-ins has yet to answer.
+  const students = of.studentList!.filter(each => !['Ishaan Krishnan', 'Kabir Anand'].includes(each.studentName!))
+  for (const [place, { code, desc, from, answered }] of campaigns.entries()) {
+    const round = add(FeedbackRounds, {
+      ...{ _id: `GRN-feedback-${place + 1}`, schoolId: 'GRN', code, desc, classId: of._id, ...classFacts(of) },
+      ...{ startDate: day(from), endDate: day(from + 11), launch: from < 0, ...flags },
+      ...{ createdDt: at(Math.min(from, 0) - 2), createdId: 'user-teacher' },
     })
+    awaitFeedback(store, round)
+    for (const [form, { subType }] of forms)
+      for (const { studentID } of some(students, students.length * answered)) {
+        const answer = add(FeedbackAnswers, {
+          ...{ _id: `${round._id}-${studentID}-${form}`, schoolID: 'GRN', feedbackRef: round._id, classId: of._id },
+          ...{ form, subType, studentId: studentID, creationDate: at(from + 1) },
+          question1: pick(['Somewhat Agree', 'Agree', 'Strongly Agree']),
+        })
+        markAsGiven(store, answer)
+      }
   }
-  for (const [staffName, inDays] of [
-    ['Asha Sundaram', 2],
-    ['Anjali Thomas', 4],
-  ] as const) {
-    const { _id, teacherID } = employee(staffName)
-    add('OneOnOneStaff', {
-      _id: `GRN-meeting-${teacherID}`,
-      ...planned(inDays, 11),
-      ...setUpBy('Meenakshi Rao', 'principal'),
-      mgrIdKey: employee('Meenakshi Rao')._id,
-      staffIdKey: _id,
-      staffId: teacherID,
-      staffName,
-      meetInfo: 'In the principal’s office.',
+}
+
+const ptms = [
+  { desc: 'First term parent-teacher meeting', from: -75, recorded: 1 },
+  { desc: 'Second term parent-teacher meeting', from: -1, recorded: 0.5, showHide: true },
+  { desc: 'Year-end parent-teacher meeting', from: 60, recorded: 0 },
+]
+const comers: Relative[][] = [['Mother'], ['Mother'], ['Father'], ['Father', 'Mother'], ['Father', 'Mother'], ['Guardian']]
+const remarks = [
+  'Takes part eagerly and helps others.',
+  'Should read aloud at home for ten minutes a day.',
+  'Has made good progress in mathematics.',
+  'Homework is often late; the parents will check the diary.',
+  'Quiet in class, but the written work is thoughtful.',
+  'Handwriting needs practice.',
+]
+
+function parentTeacherMeetings(sample: Sample) {
+  const { add, store, day, at, chance, pick } = sample
+  const visit = ({ mainClassID }: SchoolPtmAttendance, on: number, remarked: boolean) => {
+    const teachers = store.get('Classyear', mainClassID)?.classTeacher ?? []
+    const teacher = teachers.length ? pick(teachers) : undefined
+    const whoAttend = pick(comers)
+    return {
+      ptcAttend: true,
+      reportTime: at(on, `${pick(['09', '10', '11'])}:${pick(['00', '15', '30', '45'])}`),
+      whoAttend,
+      whoApp: whoAttend.slice(-1),
+      ...(teacher && { modiId: teacher.teacherID, modiBy: teacher.teacherName }),
+      ...(teacher && remarked && { teach: [{ teacherID: teacher.teacherID!, remark: pick(remarks) }] }),
+    }
+  }
+  for (const [place, { from, recorded, ...said }] of ptms.entries()) {
+    const meeting = add(Ptms, {
+      ...{ _id: `GRN-ptm-${place + 1}`, schoolID: 'GRN', campaignType: 'SchoolPtm', ...said },
+      ...{ startDate: day(from), endDate: day(from + 3) },
+      ...createdByEmployee(sample.as('principal'), at(Math.min(from, 0) - 7)),
     })
+    for (const record of recorded ? prepare(store, meeting) : []) {
+      const signsIn = ['Ishaan Krishnan', 'Kabir Anand'].includes(record.studentName)
+      if (signsIn ? recorded < 1 : chance() > recorded) continue
+      const set = signsIn || chance() < 0.85 ? visit(record, from, signsIn || chance() < 0.25) : { ptcAttend: false }
+      store.update(PtmAttendances, record._id, { set })
+    }
   }
+}
+
+/** Half an hour, so many days from today. One with notes has taken place. */
+const appointment = ({ at }: Sample, inDays: number, hour: number, notes?: string) => ({
+  schoolId: 'GRN',
+  status: notes ? ('Completed' as const) : ('Scheduled' as const),
+  startDtTime: at(inDays, `${hour}:00`),
+  endDtTime: at(inDays, `${hour}:30`),
+  ...(notes && { notes: `<p>${notes}</p>` }),
+})
+
+const studentNotes = [
+  'We made a plan for homework: half an hour before play. <b>To be reviewed in a month.</b>',
+  'Finds fractions hard. Will join the practice group on Tuesdays.',
+  'Has settled in well, and would like to take part in the science fair.',
+]
+
+function withStudents(sample: Sample, of: Classyear) {
+  const meet = (studentIdKey: string, inDays: number, more: { notes?: string; meetingURL?: string } = {}) =>
+    sample.add(StudentMeetings, {
+      ...{ _id: `${studentIdKey}-meeting${inDays}`, classId: of._id, studentIdKey, ...more },
+      meetInfo: more.meetingURL ? 'By video.' : 'In the class room, after school.',
+      ...appointment(sample, inDays, 10, more.notes),
+      ...withStudent(sample.as('teacher'), of, studentIdKey),
+      ...stampsAt(sample, inDays),
+    })
+  const named = (studentName: string) => sample.store.first('Student', { studentName })!._id
+  const [ishaan, kabir] = [named('Ishaan Krishnan'), named('Kabir Anand')]
+  meet(ishaan, -30, { notes: studentNotes[0] })
+  meet(ishaan, 1)
+  meet(kabir, -21, { notes: studentNotes[2] })
+  meet(kabir, 3, { meetingURL: 'https://meet.example/kabir' })
+  const others = of.studentList!.map(each => each._id!).filter(id => id !== ishaan && id !== kabir)
+  for (const [place, id] of sample.some(others, 14).entries())
+    meet(id, -3 - 7 * place, place % 4 === 1 ? {} : { notes: sample.pick(studentNotes) })
+}
+
+/** It was set up some days before. */
+function stampsAt({ at }: Sample, inDays: number) {
+  const creationDate = at(Math.min(inDays, 0) - 3)
+  return { creationDate, modiDate: creationDate }
+}
+
+const staffNotes = [
+  'Went through the plans for the term. <b>Agreed:</b> one lesson visit a month.',
+  'Would like to attend the workshop on assessment; the office will book it.',
+  'The work load is fine. Asked for more time to prepare before examinations.',
+]
+
+function withEmployees(sample: Sample) {
+  const meet = (staffIdKey: string, inDays: number, notes?: string) =>
+    sample.add(StaffMeetings, {
+      ...{ _id: `${staffIdKey}-meeting${inDays}`, staffIdKey, meetInfo: 'In the principal’s office.' },
+      ...appointment(sample, inDays, 11, notes),
+      ...withEmployee(sample.as('principal'), staffIdKey),
+      ...stampsAt(sample, inDays),
+    })
+  const named = (teacherName: string) => sample.store.first('Teacher', { teacherName })!._id
+  meet(named('Asha Sundaram'), -45, staffNotes[0])
+  meet(named('Asha Sundaram'), 2)
+  meet(named('Anjali Thomas'), 4)
+  const principal = named('Meenakshi Rao')
+  const others = sample.store.find('Teacher', { schoolID: 'GRN', status: true }).filter(each => each._id !== principal)
+  for (const [place, { _id }] of sample.some(others, 12).entries())
+    meet(_id, -2 - 6 * place, place % 5 === 2 ? undefined : sample.pick(staffNotes))
 }

@@ -1,0 +1,50 @@
+import { Pencil } from 'lucide-preact'
+import type { ClassFeedback } from '../../../contract/meetings/feedback.ts'
+import { gridForms } from '../../../contract/meetings/questionnaires.ts'
+import type { StObj } from '../../../contract/setup/classyear.ts'
+import { Classyear, Feedback } from '../../core/caches.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Badge } from '../../kit/Badge.tsx'
+import { IconButton } from '../../kit/Button.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { type Column, Table } from '../../kit/Table.tsx'
+
+const tones = { NA: 'plain', 'Not Done': 'waiting', Done: 'good' } as const
+const forms = Object.keys(gridForms) as (keyof typeof gridForms)[]
+
+/** Which kinds of feedback have been given for each student, and the way to fill one in. */
+export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFeedback }) {
+  const asked = useSubscription('classesone', classId)
+  const statuses = new Map<string, keyof typeof tones>(
+    Feedback.find({ type: 'Main', feedbackRef }).map(each => [`${each.studentId} ${each.subType}`, each.feedback ? 'Done' : 'Not Done']),
+  )
+  const columns = forms.map((form): Column<StObj> => {
+    const { column, subType, heading } = gridForms[form]
+    return [
+      column,
+      ({ studentID: studentId, studentName }) => {
+        const status = statuses.get(`${studentId} ${subType}`) ?? 'NA'
+        return (
+          <div class="-my-2 flex items-center">
+            <Badge tone={tones[status]}>{status}</Badge>
+            <IconButton
+              icon={Pencil}
+              label={`${heading} for ${studentName}`}
+              class="*:size-4"
+              onClick={() => slidePanel.showPanel('feedbackForm', { form, feedbackRef, classId, studentId, studentName })}
+            />
+          </div>
+        )
+      },
+    ]
+  })
+  return (
+    <Arrived of={asked}>
+      <Table
+        rows={Classyear.findOne(classId)?.studentList ?? []}
+        columns={[['Id - Student Name', each => `${each.studentID}-${each.studentName}`], ...columns]}
+      />
+    </Arrived>
+  )
+}

@@ -1,0 +1,69 @@
+import { Rocket } from 'lucide-preact'
+import { lookOf } from '../../../contract/fields.ts'
+import { type ClassFeedback, ClassFeedbackSchema } from '../../../contract/meetings/feedback.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { MasterDetail } from '../../kit/masters/MasterDetail.tsx'
+import { campaigns } from './campaigns.ts'
+import { StatusGrid } from './StatusGrid.tsx'
+
+const flags = {
+  'School Feedback': ['sklParent', 'sklStudent', 'sklTeacher'],
+  'Student Feedback': ['stdParent', 'stdStudent', 'stdTeacher', 'stdSelf'],
+  'Teacher Feedback': ['teachParent', 'teachStudent', 'teachTeacher', 'teachSelf'],
+} as const
+
+/** A campaign: whom it asks, whether it is launched, and who has answered. */
+export default function ClsPtmDetail() {
+  const asked = useSubscription('clsptmdetail', state.ssele, state.sklweb, state.class)
+  return (
+    <MasterDetail of={campaigns} asked={asked} list="/clsptm" edit="Edit" title="Feedback Campaign Detail" classMenu about={formatcls()} wide>
+      {round => (
+        <div class="grid grid-cols-1 gap-5">
+          <Details
+            of={[
+              ['Description', round.desc],
+              ['Class Id', round.classId],
+              ['Class', `${round.class1} ${round.section ?? ''}`],
+              ['Year', round.year],
+              ['Start Date', lday(round.startDate)],
+              ['End Date', lday(round.endDate)],
+              ['Launched', <YesNo of={round.launch} />],
+            ]}
+          />
+          <Flags of={round} />
+          <ActionButton
+            label="Launch Feedback Campaign"
+            icon={Rocket}
+            class="justify-self-start"
+            run={() => call('ptmins', round._id)}
+            done={`Feedback campaign has been ${round.launch ? 'hidden' : 'launched'}.`}
+          />
+          <StatusGrid of={round} />
+        </div>
+      )}
+    </MasterDetail>
+  )
+}
+
+const YesNo = ({ of }: { of: boolean | undefined }) => <Badge tone={of ? 'good' : 'plain'}>{of ? 'Yes' : 'No'}</Badge>
+
+const Flags = ({ of }: { of: ClassFeedback }) => (
+  <div class="grid gap-x-8 gap-y-4 lg:grid-cols-3">
+    {Object.entries(flags).map(([heading, names]) => (
+      <section key={heading}>
+        <h3 class="mb-1 font-semibold">{heading}</h3>
+        {names.map(name => (
+          <p key={name} class="flex items-center justify-between gap-3 py-1 text-sm">
+            {lookOf(ClassFeedbackSchema.entries[name]).label}: <YesNo of={of[name]} />
+          </p>
+        ))}
+      </section>
+    ))}
+  </div>
+)

@@ -1,0 +1,78 @@
+import { MessageSquareHeart } from 'lucide-preact'
+import type { ClassFeedback } from '../../../contract/meetings/feedback.ts'
+import { askedOf, type FeedbackFlag, type Giver } from '../../../contract/meetings/open.ts'
+import type { FormName } from '../../../contract/meetings/questionnaires.ts'
+import { Classptm } from '../../core/caches.ts'
+import { lday } from '../../core/helpers.ts'
+import { usrRole } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+const roles: Record<Giver, string> = { student: 'Student', parent: 'Parent', teacher: 'Teacher' }
+
+const offers: Record<FeedbackFlag, [about: string, form: FormName]> = {
+  sklStudent: ['about School', 'fsklStudent'],
+  stdStudent: ['about your friends in class', 'fstdStudent'],
+  teachStudent: ['about your Teacher in class', 'fteachStudent'],
+  stdSelf: ['about yourself', 'fstdSelf'],
+  stdParent: ['about your ward', 'fstdParent'],
+  teachParent: ['about a Teacher in class', 'fteachParent'],
+  sklParent: ['about School', 'fsklParent'],
+  sklTeacher: ['about School', 'fsklTeacher'],
+  stdTeacher: ['about a Student', 'fstdTeacher'],
+  teachTeacher: ['about a Colleague', 'fteachTeacher'],
+  teachSelf: ['on yourself', 'bteachSelf'],
+}
+
+/** What a campaign asks of the person who is signed in. */
+export default function Ptmlaunch() {
+  const asked = useSubscription('clsptmdetail', state.ssele, state.sklweb, state.class ?? null)
+  const round = Classptm.findOne(state.ssele)
+  const sections = round ? askedOf(round, usrRole.value?.alist?.addInfo) : []
+  return (
+    <Page title="Feedback" icon={MessageSquareHeart}>
+      {round && (
+        <Card>
+          <Details
+            of={[
+              ['Description', round.desc],
+              ['Class', `${round.class1} ${round.section ?? ''}`],
+              ['Start Date', lday(round.startDate)],
+              ['End Date', lday(round.endDate)],
+            ]}
+          />
+        </Card>
+      )}
+      {sections.map(({ giver, flags }) => (
+        <Card key={giver} title={`As a ${roles[giver]} you can give feedback..`}>
+          <ul class="divide-y divide-base-300">
+            {flags.map(flag => (
+              <Offer key={flag} round={round!} giver={giver} flag={flag} />
+            ))}
+          </ul>
+        </Card>
+      ))}
+      {!sections.length && (
+        <Missing of={asked}>You probably have come here by mistake or you are not supposed to give feedback</Missing>
+      )}
+    </Page>
+  )
+}
+
+function Offer({ round, giver, flag }: { round: ClassFeedback; giver: Giver; flag: FeedbackFlag }) {
+  const [about, form] = offers[flag]
+  const open = () => slidePanel.showPanel('feedbackForm', { form, feedbackRef: round._id, classId: round.classId, giver })
+  return (
+    <li class="flex items-center justify-between gap-3 py-2">
+      <span id={`${flag}-line`}>To give feedback {about}:</span>
+      <Button id={`b${flag}`} look="soft" aria-describedby={`${flag}-line`} onClick={open}>
+        Click here
+      </Button>
+    </li>
+  )
+}

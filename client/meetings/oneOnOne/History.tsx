@@ -1,0 +1,19 @@
+import { Html } from '../../kit/Html.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { useFetched } from '../useFetched.ts'
+
+export const withId = (name = '', id?: string) => (id ? `${name} (Id:${id})` : name)
+
+/** All meetings with a student or an employee, and their notes. */
+export function History({ name, fetch }: { name: string; fetch: () => Promise<string> }) {
+  const history = useFetched(name, fetch, ['Ooops! ..met with an error', 'error'])
+  return (
+    <Page title="Meeting Info History">
+      <p>
+        Name: <b>{name}</b>
+      </p>
+      <ReportResult of={history}>{markup => <Html of={markup} />}</ReportResult>
+    </Page>
+  )
+}

@@ -1,0 +1,75 @@
+import { Trash2 } from 'lucide-preact'
+import type { Change } from '../../../contract/change.ts'
+import { type Meeting, MeetingSchema, meetingProblem } from '../../../contract/meetings/oneOnOne.ts'
+import type { Asked } from '../../core/answers.ts'
+import { ldatet } from '../../core/helpers.ts'
+import { toast } from '../../core/notices.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { OutsideLink } from '../../kit/OutsideLink.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { saying } from '../said.ts'
+import { appointment } from './forms.ts'
+import { withId } from './History.tsx'
+
+interface Props {
+  meeting: Meeting | undefined
+  /** The student or employee whom it is about. */
+  name: string
+  asked: Asked
+  keptIn: { update(id: string, change: Change<Meeting>): Promise<void>; remove(id: string): Promise<void> }
+}
+
+/** One meeting with a student or an employee: to read, move, complete or delete. */
+export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
+  <Page title="Update Meeting Info">
+    {meeting && !asked.busy ? (
+      <>
+        <Details
+          of={[
+            ['Name', name],
+            ['Meeting Scheduled for', ldatet(meeting.startDtTime)],
+            ['Meeting with', withId(meeting.creationBy, meeting.creationId)],
+            ['Meeting Info', meeting.meetInfo],
+            ['Meeting URL', meeting.meetingURL && <OutsideLink to={meeting.meetingURL} />],
+            ['Status', meeting.status],
+          ]}
+        />
+        <div>
+          <Delete of={meeting} keptIn={keptIn} />
+        </div>
+        <Card title="Edit Details">
+          <RecordForm
+            schema={MeetingSchema}
+            record={meeting}
+            fields={[...appointment, 'status', 'notes']}
+            refuse={meetingProblem}
+            save={change => keptIn.update(meeting._id, change)}
+            submit="Update"
+            reset="Reset"
+            {...saying('Noted. ')}
+          />
+        </Card>
+      </>
+    ) : (
+      <Missing of={asked}>No Record found</Missing>
+    )}
+  </Page>
+)
+
+const Delete = ({ of, keptIn }: { of: Meeting; keptIn: Props['keptIn'] }) =>
+  of.status === 'Completed' ? (
+    <FaceButton label="Delete Meeting" icon={Trash2} look="soft" onClick={() => toast.error('Cannot delete', 'Error!')} />
+  ) : (
+    <DeleteButton
+      label="Delete Meeting"
+      look="soft"
+      warning="You should not delete if there are meetings notes. You will not be able to recover this!"
+      run={() => keptIn.remove(of._id)}
+      done="It has been deleted."
+      after={() => slidePanel.closePanel()}
+    />
+  )

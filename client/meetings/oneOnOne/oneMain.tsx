@@ -1,0 +1,94 @@
+import { CalendarPlus, Handshake } from 'lucide-preact'
+import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
+import type { StObj } from '../../../contract/setup/classyear.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import { Classyear, OneOnOne } from '../../core/caches.ts'
+import { formatcls, ldate } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Badge } from '../../kit/Badge.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Dot } from '../../kit/Dot.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { appointment, setUp } from './forms.ts'
+import { colours, connectOf, standingOf } from './standing.ts'
+
+/** The meetings with each student of a class. */
+export default function OneMain() {
+  const classId = state.class
+  const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.sklweb, classId)]
+  const students = Classyear.findOne(classId)?.studentList
+  const choices = students?.map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` })) ?? []
+  return (
+    <Page title={`${formatcls(classId)} - One on One Meetings`} icon={Handshake}>
+      <FormButton
+        {...setUp}
+        label="Setup a Meeting"
+        icon={CalendarPlus}
+        class="justify-self-start"
+        schema={StudentMeetingSchema}
+        fields={['studentIdKey', ...appointment]}
+        looks={{ studentIdKey: { choices } }}
+        stamp={() => ({ classId, schoolId: state.sklweb, status: 'Scheduled' })}
+        save={meeting => OneOnOne.insert(meeting)}
+      />
+      <p class="flex flex-wrap gap-x-4 gap-y-1 text-sm">
+        Meetings Color code legend:
+        {Object.entries(colours).map(([name, colour]) => (
+          <Dot key={name} colour={colour} name={name}>
+            {name}
+          </Dot>
+        ))}
+      </p>
+      <Arrived of={asked}>{students && <Students of={students} classId={classId!} />}</Arrived>
+    </Page>
+  )
+}
+
+const tones = { 'Healthy Connect': 'good', 'No Recent Connect': 'waiting', 'No Connect': 'plain' } as const
+
+function Students({ of, classId }: { of: StObj[]; classId: string }) {
+  const byStudent = groupBy(OneOnOne.find({ classId }, { sort: { startDtTime: -1 } }), each => each.studentIdKey)
+  const rows = of.map(student => {
+    const meetings = byStudent.get(student._id!) ?? []
+    return { ...student, meetings, connect: connectOf(meetings) }
+  })
+  const view = ({ _id, studentID, studentName }: StObj) =>
+    slidePanel.showPanel('oneMainView', { id: _id!, studentId: studentID, studentName, skl: state.sklweb!, classId })
+  return (
+    <Card>
+      <Table
+        rows={rows}
+        columns={[
+          ['Student ID', row => row.studentID],
+          ['Student Name', row => row.studentName],
+          ['Status', ({ connect }) => <Badge tone={tones[connect]}>{connect}</Badge>],
+          ['Meetings', row => row.meetings.map(meeting => <MeetingLink key={meeting._id} to={meeting} />)],
+          [
+            'Action',
+            row => (
+              <Button look="soft" class="sm:-my-1.5" onClick={() => view(row)}>
+                View
+              </Button>
+            ),
+          ],
+        ]}
+      />
+    </Card>
+  )
+}
+
+function MeetingLink({ to: meeting }: { to: StudentMeeting }) {
+  const standing = standingOf(meeting)
+  return (
+    <Button look="ghost" class="px-2 sm:-my-1" onClick={() => slidePanel.showPanel('oneMainUpd', { id: meeting._id })}>
+      <Dot colour={colours[standing]} name={standing}>
+        {ldate(meeting.startDtTime)}
+      </Dot>
+    </Button>
+  )
+}

@@ -1,0 +1,103 @@
+import { useSignal } from '@preact/signals'
+import { Handshake } from 'lucide-preact'
+import { useEffect } from 'preact/hooks'
+import { momentOn, today } from '../../../contract/days.ts'
+import { StaffMeetingSchema, type StaffRow } from '../../../contract/meetings/oneOnOne.ts'
+import { OneOnOneStaff } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { useReport } from '../../core/reports.ts'
+import { usrRole } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Pager } from '../../kit/Pager.tsx'
+import { Loading } from '../../kit/states.tsx'
+import { Table, TwoLines } from '../../kit/Table.tsx'
+import { appointment, setUp } from './forms.ts'
+
+const perPage = 10
+
+/** Every employee with the meetings to come and the last ones. */
+export default function OneMainStaff() {
+  const midnight = momentOn(today())
+  const list = useReport(() => call('onemainstafflist', state.sklweb!, midnight), { failed: () => ['Error getting data', 'Error!'] })
+  // Earlier meetings come with the list, so it is asked for again once one may have been changed.
+  const editing = slidePanel.screen.value === 'oneMainStaffUpd'
+  useEffect(() => {
+    if (!editing) void list.run()
+  }, [editing])
+  useSubscription('oneononestaff', state.sklweb, midnight, list.value?.stafflkey)
+
+  const all = list.value?.staffl ?? []
+  const page = useSignal(0)
+  const rows = all.slice(page.value * perPage, (page.value + 1) * perPage)
+  const pages = Math.ceil(all.length / perPage)
+  return (
+    <Page title="One on One Meetings" icon={Handshake}>
+      <Card title="Staff List and Meetings">
+        <Pager of={{ rows, page: page.value, pages, more: false, moveTo: next => (page.value = next) }} />
+        <Table
+          rows={rows}
+          keyOf={row => row._id}
+          columns={[
+            [<TwoLines of={['Staff Name', 'Meetings']} />, row => <Meetings of={row} from={midnight} />],
+            ['Action', row => <Actions of={row} />],
+          ]}
+        />
+        {list.busy && !list.value && <Loading />}
+      </Card>
+    </Page>
+  )
+}
+
+function Meetings({ of: { _id, staffName, staffId, recl }, from }: { of: StaffRow; from: Date }) {
+  const toCome = OneOnOneStaff.find({ staffIdKey: _id, startDtTime: { $gte: from } }, { sort: { startDtTime: -1 } })
+  const meetings = [...toCome.map(each => ({ recid: each._id, dt: each.startDtTime, stat: each.status })), ...recl]
+  return (
+    <>
+      <p class="font-medium">
+        {staffName} - {staffId}
+      </p>
+      <div class="flex flex-wrap gap-x-3">
+        {meetings.map(({ recid, dt, stat }) => (
+          <button
+            key={recid}
+            type="button"
+            class="link link-primary min-h-10 text-left"
+            onClick={() => slidePanel.showPanel('oneMainStaffUpd', { id: recid })}
+          >
+            {ldate(dt)}({stat})
+          </button>
+        ))}
+      </div>
+    </>
+  )
+}
+
+function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
+  const isOneself = id === usrRole.value?.alist?.addInfo?.empIdf
+  const view = () => slidePanel.showPanel('oneMainStaffView', { skl: state.sklweb!, id, staffId, staffName })
+  return (
+    <div class="flex gap-1">
+      <FormButton
+        {...setUp}
+        label="Set"
+        look="soft"
+        schema={StaffMeetingSchema}
+        fields={appointment}
+        stamp={() => ({ staffIdKey: id, schoolId: state.sklweb, status: 'Scheduled' })}
+        refuse={meeting => (isOneself ? { staffIdKey: 'not allowed' } : setUp.refuse(meeting))}
+        save={meeting => OneOnOneStaff.insert(meeting)}
+      >
+        You are setting up meeting for {staffName} (Id: {staffId})
+      </FormButton>
+      <Button look="soft" onClick={view}>
+        View
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,23 @@
+import { Handshake } from 'lucide-preact'
+import { Teacher } from '../../core/caches.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+/** An employee's way to the notes of the own meetings. */
+export default function OneMainStaffTile() {
+  const asked = useSubscription('teacherSingle', state.teacher)
+  const employee = Teacher.findOne(state.teacher)
+  const view = () => {
+    const { _id: id, teacherID: staffId, teacherName: staffName } = employee!
+    slidePanel.showPanel('oneMainStaffView', { skl: state.sklweb!, id, staffId, staffName })
+  }
+  return (
+    <Page title="Meetings Info" icon={Handshake}>
+      <Card>{employee ? <Button onClick={view}>View Meeting Notes</Button> : <Missing of={asked} rows={1} />}</Card>
+    </Page>
+  )
+}

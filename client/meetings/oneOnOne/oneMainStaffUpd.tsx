@@ -1,0 +1,11 @@
+import { OneOnOneStaff } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { withId } from './History.tsx'
+import { MeetingPanel } from './MeetingPanel.tsx'
+
+export default function OneMainStaffUpd({ id }: { id: string }) {
+  const asked = useSubscription('oneononeStaffRec', state.sklweb, id)
+  const meeting = OneOnOneStaff.findOne(id)
+  return <MeetingPanel meeting={meeting} name={withId(meeting?.staffName, meeting?.staffId)} asked={asked} keptIn={OneOnOneStaff} />
+}

@@ -1,0 +1,11 @@
+import { OneOnOne } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { withId } from './History.tsx'
+import { MeetingPanel } from './MeetingPanel.tsx'
+
+export default function OneMainUpd({ id }: { id: string }) {
+  const asked = useSubscription('oneononeRec', state.sklweb, id)
+  const meeting = OneOnOne.findOne(id)
+  return <MeetingPanel meeting={meeting} name={withId(meeting?.studentName, meeting?.studentId)} asked={asked} keptIn={OneOnOne} />
+}

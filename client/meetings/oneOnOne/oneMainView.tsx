@@ -1,0 +1,14 @@
+import { call } from '../../core/connection.ts'
+import { History, withId } from './History.tsx'
+
+interface Props {
+  skl: string
+  classId: string; id: string
+  studentId?: string
+  studentName?: string
+}
+
+/** A student's meetings in one class. */
+export default function OneMainView({ studentId, studentName, ...whose }: Props) {
+  return <History name={withId(studentName, studentId)} fetch={() => call('oneMainsumm', whose)} />
+}

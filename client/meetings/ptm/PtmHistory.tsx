@@ -1,0 +1,46 @@
+import type { PtmHistoryEntry } from '../../../contract/meetings/ptm.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { state } from '../../core/state.ts'
+import { Details } from '../../kit/Details.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+/** A student's part in the school's parent-teacher meetings. */
+export function PtmHistory({ student }: { student: string | undefined }) {
+  const history = useAnswer('ptmStdDet', state.sklweb, student)
+  if (!history.value?.length) return <Missing of={history}>No meetings yet</Missing>
+  return history.value.map((entry, place) => (
+    <Card key={place} title={`PTM: ${entry.ptm}`}>
+      {entry.ptmattend ? (
+        <Attended of={entry} />
+      ) : (
+        <>
+          <Details of={[['Class', entry.cls]]} />
+          <p class="mt-2 text-base-content/70 text-sm">-- Not Attended --</p>
+        </>
+      )}
+    </Card>
+  ))
+}
+
+const Attended = ({ of: { cls, attendedBy, dt, updby, aremark = [] } }: { of: PtmHistoryEntry }) => (
+  <>
+    <Details
+      of={[
+        ['Class', cls],
+        ['Attended by', attendedBy],
+        ['Meeting time', dt],
+        ['Updated By', updby],
+      ]}
+    />
+    <h3 class="mt-3 font-semibold text-sm">Remarks:</h3>
+    {aremark.map(({ teacherID, teacherName, remark }, place) => (
+      <div key={place} class="mt-2 text-sm">
+        <p class="text-base-content/70">
+          Entered By: {teacherID} {teacherName}
+        </p>
+        <p class="wrap-anywhere whitespace-pre-line pl-4">{remark}</p>
+      </div>
+    ))}
+  </>
+)

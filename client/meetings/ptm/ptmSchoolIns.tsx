@@ -1,0 +1,18 @@
+import { SchoolPtm } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { meetingForm } from './forms.ts'
+
+export default function PtmSchoolIns() {
+  return (
+    <Page title="Add PTM">
+      <RecordForm
+        {...meetingForm}
+        about={[state.sklweb]}
+        submit="Insert"
+        save={meeting => SchoolPtm.insert({ ...meeting, recType: 'Main', schoolID: state.sklweb })}
+      />
+    </Page>
+  )
+}

@@ -1,0 +1,41 @@
+import { ChevronRight, Users } from 'lucide-preact'
+import { SchoolPtm } from '../../core/caches.ts'
+import { lday } from '../../core/helpers.ts'
+import { useFreshPickLists } from '../../core/pickLists.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Page } from '../../kit/Page.tsx'
+
+/** The meetings for which the staff can record who came. */
+export default function PtmSchoolList() {
+  const asked = useSubscription('ptmSchoolListActive')
+  useFreshPickLists('teachlist')
+  return (
+    <Page title={_('ptmSchoolList_1', 'PTM List')} icon={Users}>
+      <p class="text-base-content/70 italic">{_('ptmSchoolList_2', 'Update records for a PTM')}</p>
+      <Cards of={SchoolPtm.find({ schoolID: state.sklweb, recType: 'Main', showHide: true })} asked={asked}>
+        {({ _id, desc, startDate, endDate }) => (
+          <RecordCard
+            title={desc}
+            actions={
+              <a class="btn btn-ghost" href={`/ptmSchoolListOne/${_id}`}>
+                {_('ptmSchoolList_8', 'Select')} <ChevronRight size={18} />
+              </a>
+            }
+          >
+            <Details
+              of={[
+                [_('ptmSchoolList_3', 'Start Dt'), lday(startDate)],
+                [_('ptmSchoolList_4', 'End Dt'), lday(endDate)],
+                [_('ptmSchoolList_5', 'Status'), _('ptmSchoolList_6', 'Shown')],
+              ]}
+            />
+          </RecordCard>
+        )}
+      </Cards>
+    </Page>
+  )
+}

@@ -1,0 +1,53 @@
+import { useSignal } from '@preact/signals'
+import { Users } from 'lucide-preact'
+import type { SchoolPtmAttendance } from '../../../contract/meetings/ptm.ts'
+import { SchoolPtm } from '../../core/caches.ts'
+import { useSearch } from '../../core/search.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Badge } from '../../kit/Badge.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Cards } from '../../kit/Cards.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Pager } from '../../kit/Pager.tsx'
+import { SearchBox } from '../../kit/SearchBox.tsx'
+
+/** Finds the student whose family has come to a meeting. */
+export default function PtmSchoolListOne() {
+  const asked = useSubscription('ptmSchoolListOne', state.ssele)
+  const text = useSignal('')
+  const found = useSearch('SchoolPtmIndex', text.value, { pId: state.ssele })
+  const meeting = SchoolPtm.findOne({ _id: state.ssele, recType: 'Main' })
+  return (
+    <Page title={_('ptmSchoolListOne_1', 'PTM Update Status')} icon={Users} about={meeting?.desc}>
+      <p class="text-base-content/70 italic">{_('ptmSchoolListOne_2', 'Update records for a PTM')}</p>
+      <SearchBox placeholder="Search Student here" onSearch={typed => (text.value = typed)} />
+      <Pager of={found} />
+      <Cards of={found.rows.filter(each => each.recType === 'Student')} asked={asked} empty={_('ptmSchoolListOne_4', 'No results found')}>
+        {record => <StudentCard of={record} />}
+      </Cards>
+    </Page>
+  )
+}
+
+function StudentCard({ of: { _id, studentName, studentID, mainClass, ptcAttend } }: { of: SchoolPtmAttendance }) {
+  const select = () => {
+    state.filter = _id
+    slidePanel.showPanel('ptmSchoolUpdAns')
+  }
+  return (
+    <article class="card-box flex items-center gap-2 py-3 text-sm" aria-label={studentName}>
+      <div class="wrap-anywhere grow">
+        <h2 class="font-semibold text-base">{studentName}</h2>
+        <p>{studentID}</p>
+        <p>{mainClass}</p>
+      </div>
+      {ptcAttend !== undefined && <Badge tone={ptcAttend ? 'good' : 'plain'}>{ptcAttend ? 'Attended' : 'Absent'}</Badge>}
+      <Button look="soft" onClick={select}>
+        {_('ptmSchoolListOne_5', 'Select')}
+      </Button>
+    </article>
+  )
+}

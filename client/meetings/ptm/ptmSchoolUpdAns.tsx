@@ -1,0 +1,70 @@
+import { useLayoutEffect } from 'preact/hooks'
+import { type SchoolPtmAttendance, VisitSchema } from '../../../contract/meetings/ptm.ts'
+import { SchoolPtm } from '../../core/caches.ts'
+import { useHeld } from '../../core/kept.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Details } from '../../kit/Details.tsx'
+import { useDraft } from '../../kit/form/draft.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { posted } from './forms.ts'
+import { withOwnRemarks } from './remarks.ts'
+
+/** Whether a student's family came, who did, and what the teachers remarked. */
+export default function PtmSchoolUpdAns() {
+  const asked = useSubscription('ptmSchoolUpdAns', state.filter)
+  const record = SchoolPtm.findOne({ _id: state.filter, recType: 'Student' })
+  return (
+    <Page title={_('ptmSchoolUpdAns_1', 'Update Status')}>
+      {record && asked.ready ? <Visit key={record._id} of={record} /> : <Missing of={asked} />}
+    </Page>
+  )
+}
+
+function Visit({ of: record }: { of: SchoolPtmAttendance }) {
+  const { _id, studentName, studentID, teach } = record
+  const draft = useDraft()
+  const remarking = () => 'teach' in draft.entered.peek()
+  // The list as it was when the person began to change it: kept for as long as those changes are.
+  const seen = useHeld(['remarks', _id], () => ({ teach }), remarking)
+  useLayoutEffect(() => {
+    if (!remarking()) seen.teach = teach
+  }, [teach, draft.entered.value])
+  return (
+    <>
+      <h2 class="font-semibold">
+        {studentName} ({studentID})
+      </h2>
+      <Details
+        sparse
+        of={[
+          [_('ptmSchoolUpdAns_2', 'Class'), record.mainClass],
+          [_('ptmSchoolUpdAns_3', 'Other'), record.otherGroups],
+          [_('ptmSchoolUpdAns_4', 'Contact'), record.contactList],
+        ]}
+      />
+      <RecordForm
+        schema={VisitSchema}
+        record={record}
+        draft={draft}
+        looks={{
+          reportTime: { label: _('ptmSchoolUpdAns_5', 'Reported Time') },
+          ptcAttend: { label: _('ptmSchoolUpdAns_6', 'Attended PTC ?') },
+          whoAttend: { label: _('ptmSchoolUpdAns_7', 'Who has come for the meeting?') },
+          guardian: { label: _('ptmSchoolUpdAns_8', 'Please mention Guardian, if accompanied') },
+          whoApp: { label: _('ptmSchoolUpdAns_9', 'Mobile App is installed on') },
+        }}
+        submit={_('ptmSchoolUpdAns_10', 'Update')}
+        save={async change => {
+          await SchoolPtm.update(_id, withOwnRemarks(change, seen.teach ?? [], teach ?? []))
+          slidePanel.closePanel()
+        }}
+        {...posted}
+      />
+    </>
+  )
+}

@@ -1,0 +1,40 @@
+import { signal } from '@preact/signals'
+import { Users } from 'lucide-preact'
+import { useId } from 'preact/hooks'
+import { useAnswer } from '../../core/answers.ts'
+import { useHeld } from '../../core/kept.ts'
+import { state } from '../../core/state.ts'
+import { Search } from '../../kit/form/Search.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Shown } from '../../kit/states.tsx'
+import { PtmHistory } from './PtmHistory.tsx'
+
+/** The office looks up any student's meetings. */
+export default function PtmStd() {
+  const lists = useAnswer('getDataTracking', state.sklweb)
+  const chosen = useHeld(['ptmStd', state.sklweb], () => signal<string[]>([]), () => true)
+  const [key, name] = chosen.value[0]?.split('|') ?? []
+  const id = useId()
+  return (
+    <Page title="PTM Student Details Query" icon={Users}>
+      <Shown of={lists}>
+        {({ std }) => (
+          <Card>
+            <div class="field">
+              <label for={id}>Select Student</label>
+              <Search id={id} options={std} chosen={chosen.value} onChoose={next => (chosen.value = next)} />
+            </div>
+          </Card>
+        )}
+      </Shown>
+      {key && (
+        <>
+          <h2 class="font-semibold">
+            Details for {key} - {name}
+          </h2>
+          <PtmHistory student={key} />
+        </>
+      )}
+    </Page>
+  )
+}

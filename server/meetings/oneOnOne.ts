@@ -1,0 +1,147 @@
+import dayjs from 'dayjs'
+import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
+import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
+import { leaders, type Meeting, meetingProblem, type StaffMeeting, type StudentMeeting, startProblem } from '../../contract/meetings/oneOnOne.ts'
+import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { html, markupOf, paragraph, richText, subheading } from '../core/markup.ts'
+import { rule } from '../core/rules.ts'
+import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/writer.ts'
+import { refuse } from './problems.ts'
+
+/** What the server says about a new meeting with a student of a class. */
+export function withStudent(acting: Acting, { class1, section, year, studentList }: Classyear, studentIdKey: string) {
+  const student = studentList?.find(each => each._id === studentIdKey)
+  if (!student) throw wrong('This student is not in the class.')
+  const { employee } = writerOf(acting)
+  return {
+    studentId: student.studentID,
+    studentName: student.studentName,
+    classIdp: `${class1}${section ? ` ${section}` : ''}(${year})`,
+    ...(employee && { staffIdKey: employee.key }),
+    ...createdByEmployee(acting),
+  }
+}
+
+export function withEmployee(acting: Acting, staffIdKey: string) {
+  const { teacherID, teacherName } = acting.store.need('Teacher', staffIdKey)
+  const { employee } = writerOf(acting)
+  if (employee?.key === staffIdKey) throw wrong('not allowed')
+  return {
+    staffId: teacherID,
+    staffName: teacherName,
+    ...(employee && { mgrIdKey: employee.key }),
+    ...createdByEmployee(acting),
+  }
+}
+
+function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
+  refuse((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
+}
+
+function keepCompleted(_: Context, meeting: Meeting | undefined, before: Meeting | undefined) {
+  if (!meeting && before?.status === 'Completed') throw wrong('Cannot delete')
+}
+
+const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')
+
+/** An approver who isn't of the management has to do with the own meetings only. */
+const leads = ({ is, asker }: Context, meeting: StaffMeeting) => is(management) || meeting.creationUId === asker.userId
+const isAbout = ({ isEmployee }: Context, meeting: StaffMeeting) => isEmployee(meeting.staffIdKey)
+const knows = (context: Context, meeting: StaffMeeting) => leads(context, meeting) || isAbout(context, meeting)
+/** Nobody rewrites what was noted about themselves. */
+const keeps = (context: Context, meeting: StaffMeeting) => leads(context, meeting) && !isAbout(context, meeting)
+
+export const rules = [
+  rule(StudentMeetings, {
+    read: [
+      { who: staffRoles, if: holdsInClass },
+      {
+        who: 'signedIn',
+        if: ({ asker, isEmployee }, { studentIdKey, staffIdKey }) =>
+          isOwnStudent(asker.role, studentIdKey) || isEmployee(staffIdKey),
+        fields: [
+          ...(['status', 'startDtTime', 'endDtTime', 'meetInfo', 'meetingURL'] as const),
+          ...(['creationBy', 'staffIdKey', 'studentIdKey', 'studentName', 'classIdp'] as const),
+        ],
+      },
+    ],
+    write: [{ who: staffRoles, if: holdsInClass }],
+    fixed: ['classId', 'studentIdKey'],
+    check,
+    stamp: (context, { classId, studentIdKey }, before) =>
+      before
+        ? modifiedByEmployee(context)
+        : { status: 'Scheduled', ...withStudent(context, context.classOf(classId), studentIdKey) },
+    follow: keepCompleted,
+  }),
+  rule(StaffMeetings, {
+    read: [{ who: 'signedIn', if: knows }],
+    insert: leaders,
+    update: [{ who: leaders, if: keeps }],
+    remove: [{ who: leaders, if: keeps }],
+    fixed: ['staffIdKey'],
+    check,
+    stamp: (context, { staffIdKey }, before) =>
+      before ? modifiedByEmployee(context) : { status: 'Scheduled', ...withEmployee(context, staffIdKey) },
+    follow: keepCompleted,
+  }),
+]
+
+const latestFirst = { sort: { startDtTime: -1 } } as const
+
+const entryOf = ({ startDtTime, status, creationBy, meetInfo, notes }: Meeting) => [
+  subheading(`${dayjs(startDtTime).format('DD-MMM-YY h:mm a')} (${status})`),
+  creationBy && paragraph(html`<b>Meeting with</b> ${creationBy}`),
+  meetInfo && paragraph(html`<b>Meeting Info:</b> ${meetInfo}`),
+  notes && html`<blockquote>${richText(notes)}</blockquote>`,
+]
+
+const historyOf = (meetings: Meeting[]) =>
+  markupOf(meetings.length ? meetings.map((each, place) => [place > 0 && html`<hr>`, entryOf(each)]) : paragraph('No meetings yet'))
+
+/** How many earlier meetings stand in an employee's row. The history has all. */
+const earlierShown = 5
+
+export const methods: Handlers = {
+  oneMainsumm: staff(({ store, classOf }, { classId, id }) =>
+    historyOf(store.find(StudentMeetings, { classId: classOf(classId, 'staff')._id, studentIdKey: id }, latestFirst)),
+  ),
+  oneMainStdsumm: signedIn(({ store, studentOf }, { id }) =>
+    historyOf(store.find(StudentMeetings, { studentIdKey: studentOf(id)._id }, latestFirst)),
+  ),
+  oneMainStaffsumm: signedIn((context, { id }) => {
+    if (!context.is(leaders) && !context.isEmployee(id)) throw new Refused()
+    const meetings = context.store.find(StaffMeetings, { staffIdKey: id }, latestFirst)
+    return historyOf(meetings.filter(meeting => knows(context, meeting)))
+  }),
+  onemainstafflist: only(leaders)((context, schoolId, before) => {
+    const { store } = context
+    const earlier = store.find(StaffMeetings, { schoolId, startDtTime: { $lt: before } }, latestFirst)
+    const byEmployee = groupBy(earlier.filter(meeting => knows(context, meeting)), meeting => meeting.staffIdKey)
+    const employees = store.find('Teacher', { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
+    const staffl = employees.map(({ _id, teacherID, teacherName }) => ({
+      _id,
+      staffId: teacherID,
+      staffName: teacherName,
+      recl: (byEmployee.get(_id) ?? [])
+        .slice(0, earlierShown)
+        .map(meeting => ({ recid: meeting._id, dt: meeting.startDtTime, stat: meeting.status })),
+    }))
+    return { staffl, stafflkey: staffl.map(row => row._id) }
+  }),
+}
+
+export const publications: Publishers = {
+  oneononeOpen: signedIn(({ asker }, now) => [records(StudentMeetings, studentMeetings(asker.role?.alist?.addInfo, now))]),
+  oneononeStaffOpen: signedIn(({ asker }, now) => [records(StaffMeetings, staffMeetings(asker.role?.alist?.addInfo, now))]),
+  oneononecls: staff(({ classOf }, _, classId) => [records(StudentMeetings, { classId: classOf(classId, 'staff')._id })]),
+  oneononeRec: staff((_context, _school, _id) => [records(StudentMeetings, { _id })]),
+  oneononestaff: only(leaders)((_context, _school, from, employees) => [
+    records(StaffMeetings, { staffIdKey: { $in: employees }, startDtTime: { $gte: from } }),
+  ]),
+  oneononeStaffRec: only(leaders)((_context, _school, _id) => [records(StaffMeetings, { _id })]),
+}

@@ -1,0 +1,87 @@
+import { management, staff as staffRoles } from '../../contract/access.ts'
+import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
+import { periodProblem } from '../../contract/meetings/period.ts'
+import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
+import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import { type Context, type Handlers, managers, once, staff } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
+import { refuse } from './problems.ts'
+
+const words = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' ')
+const nameOf = (of: studentClsSchema | undefined) => words(of?.class1, of?.section)
+
+/** What the staff want to know at the desk, as it is now. */
+function introduction({ _id, studentID, studentName = '', currClasses = [], contact = [] }: Student) {
+  const classes = currClasses.filter(each => each.status !== false)
+  const main = classes.findLast(each => each.type === 'Main')
+  const others = classes.filter(each => each.type !== 'Main')
+  return {
+    stdID: _id,
+    studentID,
+    studentName,
+    mainClass: nameOf(main),
+    mainClassID: main?.classId ?? '',
+    otherGroups: others.map(each => each.classDescription || nameOf(each)).join(', '),
+    otherGroupsID: others.map(each => each.classId).join(','),
+    contactList: contact.map(each => words(each.name, each.relation && `(${each.relation})`, each.mobileNo)).join(', '),
+  }
+}
+
+export function prepare(store: Records, meeting: SchoolPtmMeeting) {
+  const schoolID = meeting.schoolID!
+  return store.find('Student', { schoolID, status: true }).map(student => {
+    const _id = `${meeting._id}-${student.studentID}`
+    const entered = store.get(PtmAttendances, _id)
+    return store.put(PtmAttendances, { ...entered, _id, schoolID, pId: meeting._id, campaignType: 'SchoolPtm', ...introduction(student) })
+  })
+}
+
+/** The management may work on a meeting at any time, the staff while it is shown. */
+const openMeetings = once(
+  ({ store, is }) => new Set(store.find(Ptms).flatMap(each => (each.showHide || is(management) ? each._id : []))),
+)
+const isOpen = (context: Context, { pId }: SchoolPtmAttendance) => openMeetings(context).has(pId)
+
+/** As in the students' own records. Despite its name, the switch lets teachers see when it is on. */
+const seesNumbers = once(({ is, school }) => is(management) || (is(['teacher']) && school().optSklTeachNoInfo))
+
+const listed = ['pId', 'studentID', 'studentName', 'mainClass', 'ptcAttend'] as const
+const visit = ['otherGroups', 'reportTime', 'whoAttend', 'guardian', 'whoApp', 'teach'] as const
+
+export const rules = [
+  rule(Ptms, {
+    read: [{ who: management }, { who: staffRoles, if: (_, meeting) => meeting.showHide }],
+    write: management,
+    check: (_, meeting) => refuse(periodProblem(meeting)),
+    stamp: (context, _, before) =>
+      before ? modifiedByEmployee(context) : { campaignType: 'SchoolPtm', ...createdByEmployee(context) },
+  }),
+  rule(PtmAttendances, {
+    read: [
+      { who: staffRoles, if: isOpen, fields: [...listed, ...visit] },
+      { who: staffRoles, if: (context, record) => seesNumbers(context) && isOpen(context, record) },
+    ],
+    update: [{ who: staffRoles, if: isOpen }],
+    stamp: context => modifiedByEmployee(context),
+  }),
+]
+
+export const methods: Handlers = {
+  prepareSklPtm: managers(({ store }, id) => void prepare(store, store.need(Ptms, id))),
+  showSklPtm: managers((context, id, _user, _employee, _name, _now, showHide) => {
+    context.store.update(Ptms, id, { set: { showHide, ...modifiedByEmployee(context) } })
+  }),
+}
+
+export const publications: Publishers = {
+  ptmSchoolList: managers(() => [records(Ptms)]),
+  ptmSchoolListActive: staff(() => [records(Ptms, { showHide: true })]),
+  ptmSchoolListOne: staff((_, pId) => [
+    records(Ptms, { _id: pId }),
+    records(PtmAttendances, { pId }, { fields: ['recType', 'schoolID', ...listed] }),
+  ]),
+  ptmSchoolUpdAns: staff((_, _id) => [records(PtmAttendances, { _id })]),
+}

@@ -1,0 +1,100 @@
+import dayjs from 'dayjs'
+import { dayOf, today } from '../../contract/days.ts'
+import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
+import { type PtmHistoryEntry, type PtmReport, ptmFigures, type Relative, type SchoolPtmAttendance as Visit } from '../../contract/meetings/ptm.ts'
+import { countBy, groupBy, sum } from '../../contract/sums.ts'
+import { type Handlers, managers, signedIn } from '../core/access.ts'
+import { columnChart, columnPie } from '../core/charts.ts'
+import type { Records } from '../core/store.ts'
+
+const outcomes = ['Attended', 'Not attended', 'Not recorded'] as const
+const outcomeOf = ({ ptcAttend }: Visit) => outcomes[ptcAttend ? 0 : ptcAttend === false ? 1 : 2]
+const came = (visit: Visit, ...all: Relative[]) => visit.ptcAttend && all.every(one => visit.whoAttend?.includes(one))
+
+/** What one student adds to each figure. */
+const figures: Record<(typeof ptmFigures)[number], (visit: Visit) => number | boolean | undefined> = {
+  Students: () => 1,
+  Attended: visit => visit.ptcAttend,
+  'Not attended': visit => visit.ptcAttend === false,
+  'Not recorded': visit => visit.ptcAttend === undefined,
+  'Father came': visit => came(visit, 'Father'),
+  'Mother came': visit => came(visit, 'Mother'),
+  'Guardian came': visit => came(visit, 'Guardian'),
+  'Both parents came': visit => came(visit, 'Father', 'Mother'),
+  "App on Father's Mobile": visit => visit.whoApp?.includes('Father'),
+  "App on Mother's Mobile": visit => visit.whoApp?.includes('Mother'),
+  "App on Guardian's Mobile": visit => visit.whoApp?.includes('Guardian'),
+  Remarks: visit => visit.teach?.length,
+}
+
+const { compare } = new Intl.Collator('en', { numeric: true })
+const classOf = (visit: Visit) => visit.mainClass || 'No class'
+const teacherName = (store: Records, { schoolID }: Visit, teacherID: string) =>
+  store.get('Teacher', `${schoolID}-${teacherID}`)?.teacherName
+
+function remarksIn(store: Records, visits: Visit[], classes: string[]): Pick<PtmReport, 'cteach' | 'teachc'> {
+  const remarks = visits.flatMap(visit =>
+    (visit.teach ?? []).map(({ teacherID, remark }) => ({
+      cls: classOf(visit),
+      teacherID,
+      teacherName: teacherName(store, visit, teacherID) ?? teacherID,
+      text: `${visit.studentName}: ${remark}`,
+    })),
+  )
+  const texts = (some: typeof remarks) => some.map(each => each.text)
+  const byClass = (some: typeof remarks, all?: string[]) => [...groupBy(some, each => each.cls, all)]
+  // Two teachers may bear one name.
+  const byTeacher = (some: typeof remarks) =>
+    [...groupBy(some, each => each.teacherID).values()]
+      .map(own => [own[0]!.teacherName, own] as const)
+      .sort(([one], [other]) => compare(one, other))
+  return {
+    cteach: byClass(remarks, classes).map(([cls, some]) => ({
+      cls,
+      teacher: byTeacher(some).map(([teacherName, own]) => ({ teacherName, remark: texts(own) })),
+    })),
+    teachc: byTeacher(remarks).map(([teacherName, own]) => ({
+      teacherName,
+      cls: byClass(own).map(([cls, some]) => ({ cls, remark: texts(some) })),
+    })),
+  }
+}
+
+function attended(store: Records, visit: Visit): Partial<PtmHistoryEntry> {
+  const { whoAttend = [], guardian, reportTime, modiBy, teach = [] } = visit
+  return {
+    ptmattend: true,
+    attendedBy: [whoAttend.join(', '), guardian && `(${guardian})`].filter(Boolean).join(' '),
+    dt: reportTime ? dayjs(reportTime).format('DD-MMM-YY h:mm a') : '',
+    updby: modiBy ?? '',
+    aremark: teach.map(each => ({ ...each, teacherName: teacherName(store, visit, each.teacherID) })),
+  }
+}
+
+export const methods: Handlers = {
+  ptmrep: managers(({ store }, pId) => {
+    const { desc } = store.need(Ptms, pId)
+    const visits = store.find(PtmAttendances, { pId }).sort((one, other) => compare(classOf(one), classOf(other)))
+    const classes = [...new Set(visits.map(classOf))]
+    const byOutcome = [...groupBy(visits, outcomeOf, outcomes)]
+    const series = Object.fromEntries(byOutcome.map(([outcome, some]) => [outcome, countBy(some, classOf, classes)]))
+    return {
+      desc,
+      skl: columnPie('donut', countBy(visits, outcomeOf, visits.length ? outcomes : [])),
+      cls: columnChart('bar', series, { stacked: true }),
+      col2: ptmFigures.map(name => sum(visits, visit => Number(figures[name](visit) ?? 0))),
+      ...remarksIn(store, visits, classes),
+    }
+  }),
+
+  ptmStdDet: signedIn(({ store, studentOf }, school, key) => {
+    const student = studentOf(store.get('Student', key) ? key : `${school}-${key}`)
+    const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
+    return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(({ _id, desc, startDate }) => {
+      const visit = visits.get(_id)
+      // Nobody has missed a meeting that is still to come.
+      if (!visit || (!visit.ptcAttend && dayOf(startDate) > today())) return []
+      return { ptm: desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(store, visit)) }
+    })
+  }),
+}
