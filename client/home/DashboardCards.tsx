@@ -1,6 +1,6 @@
 import { isWithin, momentOn, today } from '../../contract/days.ts'
-import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/oneOnOne.ts'
+import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { openTasks } from '../../contract/planning/openTasks.ts'
 import { toRespond } from '../../contract/wellbeing/targets.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'
@@ -163,7 +163,7 @@ function Meetings({ title, of }: { title: string; of: (StudentMeeting | StaffMee
         {of.map(meeting => (
           <article key={meeting._id} class="grid text-sm">
             <p>
-              Meeting of <b>{'studentName' in meeting ? meeting.studentName : meeting.staffName}</b> with{' '}
+              Meeting of <b>{'studentIdKey' in meeting ? meeting.studentName : meeting.staffName}</b> with{' '}
               <b>{meeting.creationBy}</b> Scheduled for {ldatet(meeting.startDtTime)}{' '}
               {'classIdp' in meeting && meeting.classIdp}
             </p>

@@ -1,4 +1,18 @@
-import { answers, classId, employeeId, id, listOf, method, moment, object, publication, school, studentId, unheeded, yesNo } from '../args.ts'
+import {
+  answers,
+  classId,
+  employeeId,
+  id,
+  listOf,
+  method,
+  moment,
+  object,
+  publication,
+  school,
+  studentId,
+  unheeded,
+  yesNo,
+} from '../args.ts'
 import type { StaffRow } from './oneOnOne.ts'
 import type { PtmHistoryEntry, PtmReport } from './ptm.ts'
 

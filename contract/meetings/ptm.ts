@@ -70,7 +70,12 @@ export interface SchoolPtmAttendance extends Doc, RecordOf<typeof VisitSchema>, 
   otherGroupsID: string
   contactList?: string
 }
-export const PtmAttendances = kind('SchoolPtm', { recType: 'Student' }, 'schoolID', shaped<SchoolPtmAttendance>(VisitSchema))
+export const PtmAttendances = kind(
+  'SchoolPtm',
+  { recType: 'Student' },
+  'schoolID',
+  shaped<SchoolPtmAttendance>(VisitSchema),
+)
 
 /** A meeting in a student's history. Of one that wasn't attended there are only its name and the class. */
 export interface PtmHistoryEntry {

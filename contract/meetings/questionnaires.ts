@@ -2,7 +2,8 @@ import type { FeedbackFlag } from './open.ts'
 import { blockFrom, type Question } from './questions.ts'
 
 /** The kinds of feedback that are followed student by student. */
-export type SubType = 'TeacherStudent' | `Parent${'School' | 'Teacher' | 'Student'}` | `Student${'School' | 'Teacher' | 'Self' | 'Student'}`
+export type SubType =
+  'TeacherStudent' | `Parent${'School' | 'Teacher' | 'Student'}` | `Student${'School' | 'Teacher' | 'Self' | 'Student'}`
 
 export interface Questionnaire {
   heading: string

@@ -5,7 +5,14 @@ const scale =
   (question: string) =>
     choice(question, choices)
 
-const agreement = scale('Strongly Disagree', 'Disagree', 'Somewhat Disagree', 'Somewhat Agree', 'Agree', 'Strongly Agree')
+const agreement = scale(
+  'Strongly Disagree',
+  'Disagree',
+  'Somewhat Disagree',
+  'Somewhat Agree',
+  'Agree',
+  'Strongly Agree',
+)
 const meetings = scale('Almost never', 'Once or twice per year', 'Every few months', 'Monthly', 'Weekly or more')
 const confidence = scale('Not confident at all', 'Somewhat confident', 'Extremely confident')
 const effort = scale('Almost no effort', 'Some effort')

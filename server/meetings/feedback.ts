@@ -4,7 +4,14 @@ import type { ClassFeedback, FeedbackAnswer } from '../../contract/meetings/feed
 import { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from '../../contract/meetings/kinds.ts'
 import { askedOf, feedbackFrom } from '../../contract/meetings/open.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
-import { answerProblem, type FormName, isFormName, launchForms, questionnaires, type SubType } from '../../contract/meetings/questionnaires.ts'
+import {
+  answerProblem,
+  type FormName,
+  isFormName,
+  launchForms,
+  questionnaires,
+  type SubType,
+} from '../../contract/meetings/questionnaires.ts'
 import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -96,7 +103,12 @@ export const rules = [
     follow: ({ store }, round, before) => (round ? awaitFeedback(store, round) : forget(store, before!)),
   }),
   rule(FeedbackStatuses, {
-    read: [{ who: staffRoles, if: (context, status) => runs(context, context.store.get(FeedbackRounds, status.feedbackRef)) }],
+    read: [
+      {
+        who: staffRoles,
+        if: (context, status) => runs(context, context.store.get(FeedbackRounds, status.feedbackRef)),
+      },
+    ],
   }),
   rule(FeedbackAnswers, answering),
   rule(TeacherAnswers, answering),
@@ -118,5 +130,8 @@ export const publications: Publishers = {
     }),
   ]),
   clsptm: staff(({ classOf }, classId) => [records(FeedbackRounds, { classId: classOf(classId, 'staff')._id })]),
-  clsptmdetail: signedIn((_, _id) => [records(FeedbackRounds, { _id }), records(FeedbackStatuses, { feedbackRef: _id })]),
+  clsptmdetail: signedIn((_, _id) => [
+    records(FeedbackRounds, { _id }),
+    records(FeedbackStatuses, { feedbackRef: _id }),
+  ]),
 }

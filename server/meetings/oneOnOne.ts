@@ -1,7 +1,14 @@
 import dayjs from 'dayjs'
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
-import { leaders, type Meeting, meetingProblem, type StaffMeeting, type StudentMeeting, startProblem } from '../../contract/meetings/oneOnOne.ts'
+import {
+  leaders,
+  type Meeting,
+  meetingProblem,
+  type StaffMeeting,
+  type StudentMeeting,
+  startProblem,
+} from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -37,6 +44,8 @@ export function withEmployee(acting: Acting, staffIdKey: string) {
     ...createdByEmployee(acting),
   }
 }
+
+const scheduled = { status: 'Scheduled' } as const
 
 function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
   refuse((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
@@ -75,7 +84,7 @@ export const rules = [
     stamp: (context, { classId, studentIdKey }, before) =>
       before
         ? modifiedByEmployee(context)
-        : { status: 'Scheduled', ...withStudent(context, context.classOf(classId), studentIdKey) },
+        : { ...scheduled, ...withStudent(context, context.classOf(classId), studentIdKey) },
     follow: keepCompleted,
   }),
   rule(StaffMeetings, {
@@ -86,7 +95,7 @@ export const rules = [
     fixed: ['staffIdKey'],
     check,
     stamp: (context, { staffIdKey }, before) =>
-      before ? modifiedByEmployee(context) : { status: 'Scheduled', ...withEmployee(context, staffIdKey) },
+      before ? modifiedByEmployee(context) : { ...scheduled, ...withEmployee(context, staffIdKey) },
     follow: keepCompleted,
   }),
 ]
@@ -101,7 +110,11 @@ const entryOf = ({ startDtTime, status, creationBy, meetInfo, notes }: Meeting) 
 ]
 
 const historyOf = (meetings: Meeting[]) =>
-  markupOf(meetings.length ? meetings.map((each, place) => [place > 0 && html`<hr>`, entryOf(each)]) : paragraph('No meetings yet'))
+  markupOf(
+    meetings.length
+      ? meetings.map((each, place) => [place > 0 && html`<hr>`, entryOf(each)])
+      : paragraph('No meetings yet'),
+  )
 
 /** How many earlier meetings stand in an employee's row. The history has all. */
 const earlierShown = 5
@@ -121,7 +134,10 @@ export const methods: Handlers = {
   onemainstafflist: only(leaders)((context, schoolId, before) => {
     const { store } = context
     const earlier = store.find(StaffMeetings, { schoolId, startDtTime: { $lt: before } }, latestFirst)
-    const byEmployee = groupBy(earlier.filter(meeting => knows(context, meeting)), meeting => meeting.staffIdKey)
+    const byEmployee = groupBy(
+      earlier.filter(meeting => knows(context, meeting)),
+      meeting => meeting.staffIdKey,
+    )
     const employees = store.find('Teacher', { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
     const staffl = employees.map(({ _id, teacherID, teacherName }) => ({
       _id,
@@ -136,9 +152,15 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  oneononeOpen: signedIn(({ asker }, now) => [records(StudentMeetings, studentMeetings(asker.role?.alist?.addInfo, now))]),
-  oneononeStaffOpen: signedIn(({ asker }, now) => [records(StaffMeetings, staffMeetings(asker.role?.alist?.addInfo, now))]),
-  oneononecls: staff(({ classOf }, _, classId) => [records(StudentMeetings, { classId: classOf(classId, 'staff')._id })]),
+  oneononeOpen: signedIn(({ asker }, now) => [
+    records(StudentMeetings, studentMeetings(asker.role?.alist?.addInfo, now)),
+  ]),
+  oneononeStaffOpen: signedIn(({ asker }, now) => [
+    records(StaffMeetings, staffMeetings(asker.role?.alist?.addInfo, now)),
+  ]),
+  oneononecls: staff(({ classOf }, _, classId) => [
+    records(StudentMeetings, { classId: classOf(classId, 'staff')._id }),
+  ]),
   oneononeRec: staff((_context, _school, _id) => [records(StudentMeetings, { _id })]),
   oneononestaff: only(leaders)((_context, _school, from, employees) => [
     records(StaffMeetings, { staffIdKey: { $in: employees }, startDtTime: { $gte: from } }),

@@ -35,7 +35,14 @@ export function prepare(store: Records, meeting: SchoolPtmMeeting) {
   return store.find('Student', { schoolID, status: true }).map(student => {
     const _id = `${meeting._id}-${student.studentID}`
     const entered = store.get(PtmAttendances, _id)
-    return store.put(PtmAttendances, { ...entered, _id, schoolID, pId: meeting._id, campaignType: 'SchoolPtm', ...introduction(student) })
+    return store.put(PtmAttendances, {
+      ...entered,
+      _id,
+      schoolID,
+      pId: meeting._id,
+      campaignType: 'SchoolPtm',
+      ...introduction(student),
+    })
   })
 }
 
@@ -57,7 +64,7 @@ export const rules = [
     write: management,
     check: (_, meeting) => refuse(periodProblem(meeting)),
     stamp: (context, _, before) =>
-      before ? modifiedByEmployee(context) : { campaignType: 'SchoolPtm', ...createdByEmployee(context) },
+      before ? modifiedByEmployee(context) : { campaignType: 'SchoolPtm' as const, ...createdByEmployee(context) },
   }),
   rule(PtmAttendances, {
     read: [

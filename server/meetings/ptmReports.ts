@@ -1,7 +1,13 @@
 import dayjs from 'dayjs'
 import { dayOf, today } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
-import { type PtmHistoryEntry, type PtmReport, ptmFigures, type Relative, type SchoolPtmAttendance as Visit } from '../../contract/meetings/ptm.ts'
+import {
+  type PtmHistoryEntry,
+  type PtmReport,
+  ptmFigures,
+  type Relative,
+  type SchoolPtmAttendance as Visit,
+} from '../../contract/meetings/ptm.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { type Handlers, managers, signedIn } from '../core/access.ts'
 import { columnChart, columnPie } from '../core/charts.ts'

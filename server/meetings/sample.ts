@@ -1,4 +1,11 @@
-import { FeedbackAnswers, FeedbackRounds, PtmAttendances, Ptms, StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
+import {
+  FeedbackAnswers,
+  FeedbackRounds,
+  PtmAttendances,
+  Ptms,
+  StaffMeetings,
+  StudentMeetings,
+} from '../../contract/meetings/kinds.ts'
 import type { Relative, SchoolPtmAttendance } from '../../contract/meetings/ptm.ts'
 import { launchForms } from '../../contract/meetings/questionnaires.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
@@ -52,7 +59,14 @@ const ptms = [
   { desc: 'Second term parent-teacher meeting', from: -1, recorded: 0.5, showHide: true },
   { desc: 'Year-end parent-teacher meeting', from: 60, recorded: 0 },
 ]
-const comers: Relative[][] = [['Mother'], ['Mother'], ['Father'], ['Father', 'Mother'], ['Father', 'Mother'], ['Guardian']]
+const comers: Relative[][] = [
+  ['Mother'],
+  ['Mother'],
+  ['Father'],
+  ['Father', 'Mother'],
+  ['Father', 'Mother'],
+  ['Guardian'],
+]
 const remarks = [
   'Takes part eagerly and helps others.',
   'Should read aloud at home for ten minutes a day.',

@@ -17,7 +17,10 @@ const forms = Object.keys(gridForms) as (keyof typeof gridForms)[]
 export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFeedback }) {
   const asked = useSubscription('classesone', classId)
   const statuses = new Map<string, keyof typeof tones>(
-    Feedback.find({ type: 'Main', feedbackRef }).map(each => [`${each.studentId} ${each.subType}`, each.feedback ? 'Done' : 'Not Done']),
+    Feedback.find({ type: 'Main', feedbackRef }).map(each => [
+      `${each.studentId} ${each.subType}`,
+      each.feedback ? 'Done' : 'Not Done',
+    ]),
   )
   const columns = forms.map((form): Column<StObj> => {
     const { column, subType, heading } = gridForms[form]
@@ -32,7 +35,9 @@ export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFee
               icon={Pencil}
               label={`${heading} for ${studentName}`}
               class="*:size-4"
-              onClick={() => slidePanel.showPanel('feedbackForm', { form, feedbackRef, classId, studentId, studentName })}
+              onClick={() =>
+                slidePanel.showPanel('feedbackForm', { form, feedbackRef, classId, studentId, studentName })
+              }
             />
           </div>
         )

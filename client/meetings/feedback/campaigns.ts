@@ -14,7 +14,12 @@ const noneAsked = Object.fromEntries(Object.values(flags).flatMap(some => some.m
 /** The feedback campaigns of the class in context. */
 export const campaigns = master(FeedbackRounds, {
   within: () => ({ classId: state.class }),
-  create: { title: 'Create Feedback Campaign', wide: true, fields: { '': ['code', ...facts], ...flags }, start: noneAsked },
+  create: {
+    title: 'Create Feedback Campaign',
+    wide: true,
+    fields: { '': ['code', ...facts], ...flags },
+    start: noneAsked,
+  },
   update: { wide: true, fields: { '': facts, ...flags } },
   refuse: periodProblem,
   warning: 'You will not be able to recover this all feedbacks referencing this will be deleted!',

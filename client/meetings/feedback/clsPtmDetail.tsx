@@ -22,7 +22,16 @@ const flags = {
 export default function ClsPtmDetail() {
   const asked = useSubscription('clsptmdetail', state.ssele, state.sklweb, state.class)
   return (
-    <MasterDetail of={campaigns} asked={asked} list="/clsptm" edit="Edit" title="Feedback Campaign Detail" classMenu about={formatcls()} wide>
+    <MasterDetail
+      of={campaigns}
+      asked={asked}
+      list="/clsptm"
+      edit="Edit"
+      title="Feedback Campaign Detail"
+      classMenu
+      about={formatcls()}
+      wide
+    >
       {round => (
         <div class="grid grid-cols-1 gap-5">
           <Details

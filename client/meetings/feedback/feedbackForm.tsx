@@ -52,7 +52,11 @@ export default function FeedbackForm({ form, feedbackRef, classId, studentId, st
             }
             stamp={entered => ({ feedbackRef, form, studentId: entered.studentId ?? studentId ?? students[0]?.value })}
             save={answers =>
-              (form === 'teacherFeedback' ? SchoolOther : Feedback).insert({ ...answers, type: 'feedback', schoolID: state.sklweb })
+              (form === 'teacherFeedback' ? SchoolOther : Feedback).insert({
+                ...answers,
+                type: 'feedback',
+                schoolID: state.sklweb,
+              })
             }
             reset="Reset"
             {...saying('Updated. ')}

@@ -66,7 +66,8 @@ export default function Ptmlaunch() {
 
 function Offer({ round, giver, flag }: { round: ClassFeedback; giver: Giver; flag: FeedbackFlag }) {
   const [about, form] = offers[flag]
-  const open = () => slidePanel.showPanel('feedbackForm', { form, feedbackRef: round._id, classId: round.classId, giver })
+  const open = () =>
+    slidePanel.showPanel('feedbackForm', { form, feedbackRef: round._id, classId: round.classId, giver })
   return (
     <li class="flex items-center justify-between gap-3 py-2">
       <span id={`${flag}-line`}>To give feedback {about}:</span>

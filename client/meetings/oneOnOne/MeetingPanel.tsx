@@ -62,7 +62,12 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
 
 const Delete = ({ of, keptIn }: { of: Meeting; keptIn: Props['keptIn'] }) =>
   of.status === 'Completed' ? (
-    <FaceButton label="Delete Meeting" icon={Trash2} look="soft" onClick={() => toast.error('Cannot delete', 'Error!')} />
+    <FaceButton
+      label="Delete Meeting"
+      icon={Trash2}
+      look="soft"
+      onClick={() => toast.error('Cannot delete', 'Error!')}
+    />
   ) : (
     <DeleteButton
       label="Delete Meeting"

@@ -55,7 +55,7 @@ function Students({ of, classId }: { of: StObj[]; classId: string }) {
   const byStudent = groupBy(OneOnOne.find({ classId }, { sort: { startDtTime: -1 } }), each => each.studentIdKey)
   const rows = of.map(student => {
     const meetings = byStudent.get(student._id!) ?? []
-    return { ...student, meetings, connect: connectOf(meetings) }
+    return { ...student, meetings, connect: connectOf(meetings) } as const
   })
   const view = ({ _id, studentID, studentName }: StObj) =>
     slidePanel.showPanel('oneMainView', { id: _id!, studentId: studentID, studentName, skl: state.sklweb!, classId })

@@ -24,7 +24,9 @@ const perPage = 10
 /** Every employee with the meetings to come and the last ones. */
 export default function OneMainStaff() {
   const midnight = momentOn(today())
-  const list = useReport(() => call('onemainstafflist', state.sklweb!, midnight), { failed: () => ['Error getting data', 'Error!'] })
+  const list = useReport(() => call('onemainstafflist', state.sklweb!, midnight), {
+    failed: () => ['Error getting data', 'Error!'],
+  })
   // Earlier meetings come with the list, so it is asked for again once one may have been changed.
   const editing = slidePanel.screen.value === 'oneMainStaffUpd'
   useEffect(() => {

@@ -7,5 +7,12 @@ import { MeetingPanel } from './MeetingPanel.tsx'
 export default function OneMainStaffUpd({ id }: { id: string }) {
   const asked = useSubscription('oneononeStaffRec', state.sklweb, id)
   const meeting = OneOnOneStaff.findOne(id)
-  return <MeetingPanel meeting={meeting} name={withId(meeting?.staffName, meeting?.staffId)} asked={asked} keptIn={OneOnOneStaff} />
+  return (
+    <MeetingPanel
+      meeting={meeting}
+      name={withId(meeting?.staffName, meeting?.staffId)}
+      asked={asked}
+      keptIn={OneOnOneStaff}
+    />
+  )
 }

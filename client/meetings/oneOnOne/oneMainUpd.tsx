@@ -7,5 +7,12 @@ import { MeetingPanel } from './MeetingPanel.tsx'
 export default function OneMainUpd({ id }: { id: string }) {
   const asked = useSubscription('oneononeRec', state.sklweb, id)
   const meeting = OneOnOne.findOne(id)
-  return <MeetingPanel meeting={meeting} name={withId(meeting?.studentName, meeting?.studentId)} asked={asked} keptIn={OneOnOne} />
+  return (
+    <MeetingPanel
+      meeting={meeting}
+      name={withId(meeting?.studentName, meeting?.studentId)}
+      asked={asked}
+      keptIn={OneOnOne}
+    />
+  )
 }

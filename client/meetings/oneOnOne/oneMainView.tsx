@@ -3,7 +3,8 @@ import { History, withId } from './History.tsx'
 
 interface Props {
   skl: string
-  classId: string; id: string
+  classId: string
+  id: string
   studentId?: string
   studentName?: string
 }

@@ -19,7 +19,9 @@ import { Page } from '../../kit/Page.tsx'
 export default function PtmSchool() {
   const asked = useSubscription('ptmSchoolList')
   const meetings = SchoolPtm.find({ schoolID: state.sklweb, recType: 'Main' }, { sort: { startDate: -1 } })
-  const add = <FaceButton label={_('ptmSchool_2', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel('ptmSchoolIns')} />
+  const add = (
+    <FaceButton label={_('ptmSchool_2', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel('ptmSchoolIns')} />
+  )
   return (
     <Page title={_('ptmSchool_1', 'School PTM Tracking')} icon={Users} actions={add}>
       <h2 class="font-semibold">{_('ptmSchool_3', 'List of PTMs')}</h2>

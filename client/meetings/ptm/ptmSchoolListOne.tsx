@@ -25,7 +25,11 @@ export default function PtmSchoolListOne() {
       <p class="text-base-content/70 italic">{_('ptmSchoolListOne_2', 'Update records for a PTM')}</p>
       <SearchBox placeholder="Search Student here" onSearch={typed => (text.value = typed)} />
       <Pager of={found} />
-      <Cards of={found.rows.filter(each => each.recType === 'Student')} asked={asked} empty={_('ptmSchoolListOne_4', 'No results found')}>
+      <Cards
+        of={found.rows.filter(each => each.recType === 'Student')}
+        asked={asked}
+        empty={_('ptmSchoolListOne_4', 'No results found')}
+      >
         {record => <StudentCard of={record} />}
       </Cards>
     </Page>
@@ -44,7 +48,9 @@ function StudentCard({ of: { _id, studentName, studentID, mainClass, ptcAttend }
         <p>{studentID}</p>
         <p>{mainClass}</p>
       </div>
-      {ptcAttend !== undefined && <Badge tone={ptcAttend ? 'good' : 'plain'}>{ptcAttend ? 'Attended' : 'Absent'}</Badge>}
+      {ptcAttend !== undefined && (
+        <Badge tone={ptcAttend ? 'good' : 'plain'}>{ptcAttend ? 'Attended' : 'Absent'}</Badge>
+      )}
       <Button look="soft" onClick={select}>
         {_('ptmSchoolListOne_5', 'Select')}
       </Button>

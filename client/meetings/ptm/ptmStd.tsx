@@ -1,18 +1,21 @@
-import { signal } from '@preact/signals'
+import { computed, signal } from '@preact/signals'
 import { Users } from 'lucide-preact'
 import { useId } from 'preact/hooks'
 import { useAnswer } from '../../core/answers.ts'
-import { useHeld } from '../../core/kept.ts'
+import { account } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { Search } from '../../kit/form/Search.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Shown } from '../../kit/states.tsx'
 import { PtmHistory } from './PtmHistory.tsx'
 
+/** The choice outlives the screen, but not the person's work in this school. */
+const lookUp = computed(() => ({ of: [account.value, state.sklweb], chosen: signal<string[]>([]) }))
+
 /** The office looks up any student's meetings. */
 export default function PtmStd() {
   const lists = useAnswer('getDataTracking', state.sklweb)
-  const chosen = useHeld(['ptmStd', state.sklweb], () => signal<string[]>([]), () => true)
+  const { chosen } = lookUp.value
   const [key, name] = chosen.value[0]?.split('|') ?? []
   const id = useId()
   return (

@@ -8,7 +8,11 @@ const among = (list: Remark[]) => (one: Remark) =>
  * A form sends the remarks as a whole, but colleagues write at the same time. This is the form's change with only what
  * the person did to the list that was `seen`, done to the `latest`.
  */
-export function withOwnRemarks(change: Change<SchoolPtmAttendance>, seen: Remark[], latest: Remark[]): Change<SchoolPtmAttendance> {
+export function withOwnRemarks(
+  change: Change<SchoolPtmAttendance>,
+  seen: Remark[],
+  latest: Remark[],
+): Change<SchoolPtmAttendance> {
   const { teach: entered, ...set } = change.set ?? {}
   if (!entered && !change.unset?.includes('teach')) return change
   const own = entered ?? []

@@ -1,0 +1,164 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
+import {
+  FeedbackAnswers,
+  FeedbackRounds,
+  FeedbackStatuses,
+  PtmAttendances,
+  Ptms,
+  StaffMeetings,
+  StudentMeetings,
+  TeacherAnswers,
+} from '../../contract/meetings/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+
+const classId = () => store.need(FeedbackRounds, 'GRN-feedback-1').classId
+const ishaan = () => store.first('Student', { studentName: 'Ishaan Krishnan' })!
+const kabir = () => store.first('Student', { studentName: 'Kabir Anand' })!
+const asha = () => store.first('Teacher', { teacherName: 'Asha Sundaram' })!
+const days = { startDate: dateOf(today()), endDate: dateOf(addDays(today(), 3)) }
+const tomorrow = momentOn(addDays(today(), 1), '15:00')
+
+describe('feedback', () => {
+  const campaign = (code: string) => ({ _id: code, code, desc: 'Asked', classId: classId(), ...days, stdParent: true })
+  const answer = (feedbackRef: string) => ({
+    feedbackRef,
+    form: 'fstdParent',
+    studentId: ishaan().studentID,
+    question1: 'Agree',
+  })
+  const given = (feedbackRef: string) => store.find(FeedbackStatuses, { feedbackRef, feedback: true })
+
+  test('an answer is kept with its campaign, student and kind, outlasts hiding, and goes with the campaign', async () => {
+    const [teacher, parent] = [await as('teacher'), await as('parent')]
+    await teacher.insert(FeedbackRounds, { ...campaign('one'), launch: true })
+    await expect(parent.insert(FeedbackAnswers, answer('one'))).rejects.toThrow()
+    await teacher.call('ptmins', 'one')
+    expect(store.count(FeedbackStatuses, { feedbackRef: 'one' })).toBe(
+      store.need('Classyear', classId()).studentList!.length,
+    )
+    await parent.insert(FeedbackAnswers, answer('one'))
+    await teacher.insert(TeacherAnswers, { ...answer('one'), form: 'teacherFeedback' })
+    await teacher.call('ptmins', 'one')
+    await teacher.call('ptmins', 'one')
+    expect(
+      given('one')
+        .map(each => each.subType)
+        .sort(),
+    ).toEqual(['ParentStudent', 'TeacherStudent'])
+    expect(store.find(FeedbackAnswers, { feedbackRef: 'one' })).toMatchObject([
+      { subType: 'ParentStudent', studentId: ishaan().studentID, creationId: 'user-parent' },
+    ])
+    parent.subscribe('clsptmdetail', 'one', 'GRN')
+    expect([parent.holds(FeedbackRounds).length, parent.holds('Feedback')]).toEqual([1, []])
+
+    await teacher.remove(FeedbackRounds, 'one')
+    for (const kind of [FeedbackStatuses, FeedbackAnswers, TeacherAnswers])
+      expect(store.count(kind, { feedbackRef: 'one' })).toBe(0)
+  })
+
+  test.each([
+    ['for another’s child', () => ({ form: 'fsklParent', studentId: kabir().studentID })],
+    ['that the campaign doesn’t ask for', () => ({ form: 'fstdParent' })],
+    ['of another role', () => ({ form: 'fstdSelf' })],
+    ['of the status grid', () => ({ form: 'parentSchoolFeedback', question6: 'Monthly' })],
+    ['without its first question', () => ({ form: 'fsklParent', question1: undefined, question2: 'Agree' })],
+  ])('a parent’s answer %s is refused', async (_, otherwise) => {
+    const [parent, before] = [await as('parent'), given('GRN-feedback-1')]
+    await expect(parent.insert(FeedbackAnswers, { ...answer('GRN-feedback-1'), ...otherwise() })).rejects.toThrow()
+    expect(given('GRN-feedback-1')).toEqual(before)
+  })
+
+  test('a code is taken within its class only, and no campaign ends before it starts', async () => {
+    const principal = await as('principal')
+    await expect(principal.insert(FeedbackRounds, campaign('term2'))).rejects.toThrow('Code already exists!')
+    await principal.insert(FeedbackRounds, { ...campaign('term2'), classId: classId().replace(/A$/, 'B') })
+    const change = { set: { endDate: dateOf('2001-01-01') } }
+    await expect(principal.update(FeedbackRounds, 'term2', change)).rejects.toThrow('End Date')
+  })
+})
+
+describe('a parent-teacher meeting', () => {
+  test('is prepared twice without loss, filled only while shown, and reported from its records', async () => {
+    const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
+    await principal.insert(Ptms, { _id: 'open-day', desc: 'Open day', ...days })
+    await principal.call('prepareSklPtm', 'open-day')
+    const { _id } = store.first(PtmAttendances, { pId: 'open-day', stdID: ishaan()._id })!
+    const teach = [{ teacherID: asha().teacherID, remark: 'Reads well' }]
+    const record = () =>
+      teacher.update(PtmAttendances, _id, { set: { ptcAttend: true, whoAttend: ['Father', 'Mother'], teach } })
+    teacher.subscribe('ptmSchoolListOne', 'open-day')
+    expect(teacher.holds(PtmAttendances)).toEqual([])
+    await expect(record()).rejects.toThrow()
+    await principal.call('showSklPtm', 'open-day', '', '', '', new Date(), true)
+    await record()
+    await principal.call('prepareSklPtm', 'open-day')
+
+    const students = store.count('Student', { schoolID: 'GRN', status: true })
+    expect(teacher.holds(PtmAttendances)).toHaveLength(students)
+    const report = await principal.call('ptmrep', 'open-day')
+    expect(report.col2).toEqual([students, 1, 0, students - 1, 1, 1, 0, 1, 0, 0, 0, 1])
+    expect(report.teachc).toEqual([
+      { teacherName: 'Asha Sundaram', cls: [{ cls: '5 A', remark: ['Ishaan Krishnan: Reads well'] }] },
+    ])
+    const history = await parent.call('ptmStdDet', 'GRN', ishaan()._id)
+    expect(history[0]).toMatchObject({
+      ptm: 'Open day',
+      attendedBy: 'Father, Mother',
+      updby: 'Asha Sundaram',
+      aremark: teach,
+    })
+    expect(await principal.call('ptmStdDet', 'GRN', ishaan().studentID)).toEqual(history)
+    await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
+  })
+
+  test('tells the families’ numbers only to those who may know them', async () => {
+    const contactFor = async (person: string) => {
+      const reader = await as(person)
+      reader.subscribe('ptmSchoolUpdAns', `GRN-ptm-2-${ishaan().studentID}`)
+      return reader.holds(PtmAttendances)[0]!.contactList
+    }
+    expect(await contactFor('principal')).toContain(ishaan().contact![0]!.mobileNo)
+    expect(await contactFor('driver')).toBeUndefined()
+  })
+})
+
+describe('a meeting of two', () => {
+  const planned = { startDtTime: tomorrow, status: 'Scheduled' } as const
+  const withIshaan = () => ({ ...planned, classId: classId(), studentIdKey: ishaan()._id })
+
+  test.each([
+    [{ startDtTime: new Date() }, 'Start date time'],
+    [{ endDtTime: new Date() }, 'cannot end before'],
+    [{ meetingURL: 'javascript:alert(1)' }, 'https://'],
+    [{ studentIdKey: 'GRN-nobody' }, 'not in the class'],
+  ])('%j is refused', async (otherwise, why) => {
+    await expect((await as('teacher')).insert(StudentMeetings, { ...withIshaan(), ...otherwise })).rejects.toThrow(why)
+  })
+
+  test('is completed only with notes, then stays, and enters the history of its family alone', async () => {
+    const [teacher, parent] = [await as('teacher'), await as('parent')]
+    await teacher.insert(StudentMeetings, { _id: 'talk', ...withIshaan(), meetInfo: '<b>Room 4' })
+    const complete = (notes: string) => teacher.update(StudentMeetings, 'talk', { set: { status: 'Completed', notes } })
+    await expect(complete('<p><br></p>')).rejects.toThrow('You have to enter notes')
+    await complete('<p>Went well</p>')
+    await expect(teacher.remove(StudentMeetings, 'talk')).rejects.toThrow('Cannot delete')
+    expect(await parent.call('oneMainStdsumm', { skl: 'GRN', id: ishaan()._id })).toMatch(
+      /&lt;b&gt;Room 4.*<p>Went well/,
+    )
+    await expect(parent.call('oneMainStdsumm', { skl: 'GRN', id: kabir()._id })).rejects.toThrow()
+  })
+
+  test('notes on an employee are for the management, and for that employee to read', async () => {
+    const [principal, teacher, nurse] = [await as('principal'), await as('teacher'), await as('nurse')]
+    const whose = { skl: 'GRN', id: asha()._id }
+    for (const reader of [principal, teacher])
+      expect(await reader.call('oneMainStaffsumm', whose)).toContain('one lesson visit')
+    await expect(nurse.call('oneMainStaffsumm', whose)).rejects.toThrow()
+    const { _id, mgrIdKey } = store.first(StaffMeetings, { staffIdKey: whose.id })!
+    await expect(teacher.update(StaffMeetings, _id, { set: { notes: 'Splendid' } })).rejects.toThrow()
+    await expect(principal.insert(StaffMeetings, { ...planned, staffIdKey: mgrIdKey })).rejects.toThrow('not allowed')
+  })
+})

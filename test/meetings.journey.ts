@@ -1,0 +1,169 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { desk, journey, open, phone } from './school.ts'
+
+const { visit } = journey()
+
+type Within = Page | Locator
+const press = (within: Within, name: string | RegExp) => within.getByRole('button', { name, exact: true }).click()
+const panel = (page: Page) => page.locator('.side-panel.in-view')
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
+const read = (page: Page, outcome: string) => press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
+const shows = (within: Within, text: string) => within.getByText(text).first().waitFor()
+const inDays = (days: number) => addDays(today(), days)
+
+async function inClass(path: string) {
+  const page = await visit('teacher', desk)
+  await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).first().click()
+  await page.locator('[data-screen=clsHome]').waitFor()
+  await open(page, path)
+  return page
+}
+
+async function describe(form: Locator, description: string) {
+  await form.getByLabel('Description').fill(description)
+  await form.getByLabel('Start Date').fill(inDays(-1))
+  await form.getByLabel('End Date').fill(inDays(3))
+}
+
+async function complete(page: Page, notes: string) {
+  await panel(page).getByLabel('Status').selectOption('Completed')
+  await press(panel(page), 'Update')
+  await shows(panel(page), 'You have to enter notes')
+  await panel(page).getByRole('textbox', { name: 'Meeting notes and actions' }).fill(notes)
+  await press(panel(page), 'Update')
+  await panel(page).getByRole('definition').getByText('Completed').waitFor()
+  await press(panel(page), 'Close')
+}
+
+test('a campaign is launched, a parent answers from the dashboard, and the grid says so', async () => {
+  const teacher = await inClass('/clsptm')
+  await press(teacher, 'Add')
+  const form = dialog(teacher, 'Create Feedback Campaign')
+  await form.getByLabel('Feedback Code').fill('winter')
+  await describe(form, 'The winter term')
+  await form.getByRole('group', { name: 'Parents can give feedback for their ward' }).getByLabel('Yes').check()
+  await press(form, 'Insert')
+  await shows(teacher, 'Updated.')
+  await form.getByRole('button', { name: 'Close' }).last().click()
+  await teacher.getByRole('article', { name: 'WINTER' }).getByRole('link').click()
+  await press(teacher, 'Launch Feedback Campaign')
+  await read(teacher, 'has been launched.')
+  const cells = teacher.getByRole('row', { name: 'Ishaan Krishnan' }).getByRole('cell')
+  await expect.poll(() => cells.nth(4).innerText()).toBe('Not Done')
+
+  const parent = await visit('parent', phone)
+  await parent.getByRole('link', { name: 'WINTER-The winter term' }).click()
+  await press(parent, 'Click here')
+  await press(panel(parent), 'Submit')
+  await shows(panel(parent), 'Select answer')
+  await panel(parent).getByLabel('Lessons are explained').selectOption('Agree')
+  await press(panel(parent), 'Submit')
+  await expect.poll(() => cells.nth(4).innerText()).toBe('Done')
+
+  await press(teacher, 'Student-Peer Feedback for Ishaan Krishnan')
+  await panel(teacher).getByLabel('I am bullied').selectOption('Not at all')
+  await press(panel(teacher), 'Submit')
+  await expect.poll(() => cells.nth(8).innerText()).toBe('Done')
+  await press(panel(teacher), 'Close')
+  await press(teacher, 'Delete')
+  await press(teacher, 'Yes, delete it!')
+  await read(teacher, 'Feedback has been deleted.')
+  await teacher.getByRole('article', { name: 'TERM2' }).waitFor()
+})
+
+test('a meeting is prepared, two remark at once, and report and history have both', async () => {
+  const principal = await visit('principal', desk, '/ptmschool')
+  await press(principal, 'Add')
+  await describe(panel(principal), 'Open day')
+  await press(panel(principal), 'Insert')
+  await shows(principal, 'Record has been posted')
+  await press(panel(principal), 'Close')
+  const card = (page: Page) => page.getByRole('article', { name: 'Open day' })
+  for (const [action, outcome] of Object.entries({ Prepare: 'Record has been sent.', Show: 'PTM is now shown' })) {
+    await press(card(principal), action)
+    await press(principal, 'Yes, do it!')
+    await read(principal, outcome)
+  }
+
+  const teacher = await visit('teacher', phone)
+  const remarks = new Map([
+    [principal, 'Polite and punctual'],
+    [teacher, 'Reads very well'],
+  ])
+  for (const [page, remark] of remarks) {
+    await open(page, '/ptmlink')
+    await card(page).getByRole('link', { name: 'Select' }).click()
+    await page.getByRole('searchbox', { name: 'Search Student here' }).fill('ishaan kri')
+    await press(page.getByRole('article', { name: 'Ishaan Krishnan' }), 'Select')
+    await panel(page).getByLabel('Yes').check()
+    await panel(page).getByLabel('Mother', { exact: true }).check()
+    await press(panel(page), 'Add to Teach')
+    await panel(page).getByLabel('Teacher ID').selectOption({ index: 1 })
+    await panel(page).getByRole('textbox', { name: 'Remark' }).fill(remark)
+  }
+  for (const page of remarks.keys()) {
+    await press(panel(page), 'Update')
+    await panel(page).waitFor({ state: 'detached' })
+  }
+
+  await open(principal, '/ptmschool')
+  await card(principal).getByRole('link', { name: 'Report' }).click()
+  for (const remark of remarks.values()) await shows(principal, `Ishaan Krishnan: ${remark}`)
+  await open(principal, '/ptmstd')
+  await principal.getByLabel('Select Student').fill('Ishaan Kri')
+  await principal.getByRole('option', { name: 'Ishaan Krishnan' }).click()
+  await shows(principal, 'Polite and punctual')
+
+  const parent = await visit('parent', phone)
+  await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  await parent.locator('a[href^="/stdHome/"]:visible').first().click()
+  await parent.locator('a[href="/ptmStdRep"]').click()
+  await shows(parent, 'Reads very well')
+})
+
+test('a meeting with a student reaches the dashboard, is completed with notes and enters the history', async () => {
+  const teacher = await inClass('/onemain')
+  await press(teacher, 'Setup a Meeting')
+  const form = dialog(teacher, 'Setup Meeting')
+  const kabir = await form.getByRole('option', { name: 'Kabir Anand' }).innerText()
+  await form.getByLabel('Select Student').selectOption(kabir)
+  await press(form, 'Insert')
+  await shows(form, 'Start date time has to be present')
+  await form.getByLabel('Start Date/Time').fill(`${inDays(9)}T15:00`)
+  await form.getByLabel('Meeting Info').fill('In the library')
+  await press(form, 'Insert')
+  await shows(teacher, 'Noted.')
+  await form.getByRole('button', { name: 'Close' }).last().click()
+  await shows(await visit('student', phone), 'In the library')
+
+  const row = teacher.getByRole('row', { name: 'Kabir Anand' })
+  const toBeDone = row.getByRole('button', { name: 'To be done' }).first()
+  await toBeDone.click()
+  await complete(teacher, 'Will read a book a week')
+  await toBeDone.click()
+  await press(panel(teacher), 'Delete Meeting')
+  await press(teacher, 'Yes, delete it!')
+  await read(teacher, 'It has been deleted.')
+  await press(row, 'View')
+  await shows(panel(teacher), 'Will read a book a week')
+})
+
+test('the management meets an employee, who reads the notes', async () => {
+  const principal = await visit('principal', desk, '/onemainstaff')
+  const row = principal.getByRole('row', { name: 'Asha Sundaram' })
+  await press(row, 'Set')
+  const form = dialog(principal, 'Setup Meeting')
+  await form.getByLabel('Start Date/Time').fill(`${inDays(9)}T15:00`)
+  await press(form, 'Insert')
+  await shows(principal, 'Noted.')
+  await form.getByRole('button', { name: 'Close' }).last().click()
+  await row.getByRole('button', { name: 'Scheduled' }).first().click()
+  await complete(principal, 'Will lead the science fair')
+
+  const teacher = await visit('teacher', phone)
+  await teacher.locator('a[href="/onemainstafftile"]:visible').click()
+  await press(teacher, 'View Meeting Notes')
+  await shows(panel(teacher), 'Will lead the science fair')
+})
