@@ -53,7 +53,7 @@ test('a campaign is launched, a parent answers from the dashboard, and the grid 
   const cells = teacher.getByRole('row', { name: 'Ishaan Krishnan' }).getByRole('cell')
   await expect.poll(() => cells.nth(4).innerText()).toBe('Not Done')
 
-  const parent = await visit('parent', phone)
+  const parent = await visit('parent', phone, '/dash1')
   await parent.getByRole('link', { name: 'WINTER-The winter term' }).click()
   await press(parent, 'Click here')
   await press(panel(parent), 'Submit')
@@ -136,7 +136,7 @@ test('a meeting with a student reaches the dashboard, is completed with notes an
   await press(form, 'Insert')
   await shows(teacher, 'Noted.')
   await form.getByRole('button', { name: 'Close' }).last().click()
-  await shows(await visit('student', phone), 'In the library')
+  await shows(await visit('student', phone, '/dash1'), 'In the library')
 
   const row = teacher.getByRole('row', { name: 'Kabir Anand' })
   const toBeDone = row.getByRole('button', { name: 'To be done' }).first()

@@ -51,7 +51,7 @@ describe('feedback', () => {
     expect(store.find(FeedbackAnswers, { feedbackRef: 'one' })).toMatchObject([
       { subType: 'ParentStudent', studentId: ishaan().studentID, creationId: 'user-parent' },
     ])
-    parent.subscribe('clsptmdetail', 'one', 'GRN')
+    parent.subscribe('clsptmdetail', 'one', 'GRN', null)
     expect([parent.holds(FeedbackRounds).length, parent.holds('Feedback')]).toEqual([1, []])
 
     await teacher.remove(FeedbackRounds, 'one')

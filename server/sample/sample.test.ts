@@ -26,6 +26,11 @@ const at = (today: string, size: number) => {
 
 /** The service adds to these what nobody may write. */
 const stamped: Cache[] = [
+  'Classptm',
+  'Feedback',
+  'SchoolPtm',
+  'OneOnOne',
+  'OneOnOneStaff',
   'GateRegister',
   'LibBooks',
   'StudentMed',
