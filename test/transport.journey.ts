@@ -10,7 +10,7 @@ const follow = (within: Page | Locator, name: string | RegExp) => within.getByRo
 const said = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
 
 async function fill(page: Page, entries: Record<string, string>) {
-  for (const [label, value] of Object.entries(entries)) await page.getByLabel(label).fill(value)
+  for (const [label, value] of Object.entries(entries)) await page.getByLabel(label).and(page.locator('input')).fill(value)
 }
 
 async function choose(page: Page, label: string, typed: string) {
@@ -102,7 +102,7 @@ test('a parent hears that the trip has started, and of the bus coming near', asy
 test('a parent names who may pick the child, the driver hands over, and the history agrees', async () => {
   const parent = await visit('parent', phone)
   await parent.getByRole('tab', { name: 'Diya Krishnan' }).click()
-  await follow(parent.getByRole('article', { name: 'Diya Krishnan' }), 'More options')
+  await parent.locator('a[href^="/stdHome/"]').first().click()
   await follow(parent, /Pickup/)
   await press(parent, 'Add new Pickup person details')
   await fill(parent, { 'Pick up Person Name': 'Tara Menon', 'Phone/Mobile No': '5550001' })
