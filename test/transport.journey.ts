@@ -10,7 +10,8 @@ const follow = (within: Page | Locator, name: string | RegExp) => within.getByRo
 const said = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
 
 async function fill(page: Page, entries: Record<string, string>) {
-  for (const [label, value] of Object.entries(entries)) await page.getByLabel(label).and(page.locator('input')).fill(value)
+  for (const [label, value] of Object.entries(entries))
+    await page.getByLabel(label).and(page.locator('input')).fill(value)
 }
 
 async function choose(page: Page, label: string, typed: string) {

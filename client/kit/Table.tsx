@@ -5,7 +5,7 @@ import { useCallback } from 'preact/hooks'
 /** `under` stands over this head and over those beside it that have the same. */
 export type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren, under?: string]
 
-const tones = { good: 'bg-success/10!', waiting: 'bg-warning/15!' }
+const tones = { good: 'bg-success/10!', waiting: 'bg-warning/15!', info: 'bg-info/10!' }
 
 interface Props<T> {
   columns: Column<T>[]

@@ -55,7 +55,8 @@ export const publications: Publishers = {
   }),
 
   gpsc: signedIn((context, routeId) => {
-    const route = routeOf(context, routeId)
+    // Who comes with a class in place of a route isn't an intruder: there is only no bus.
+    const route = context.opensClass(routeId) ? context.classOf(routeId) : routeOf(context, routeId)
     return [
       records(Classes, { _id: route._id }),
       records(DeviceStates, { imei: trackingImei(route) ?? '' }),

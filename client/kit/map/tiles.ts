@@ -49,7 +49,9 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
   return {
     show: markKeeper(put, one => void one.remove()),
     lookAt: at => void map.panTo(at),
-    lookAtAll: positions => void map.fitBounds(latLngBounds(positions), { padding: [40, 40], maxZoom: 16 }),
+    // At once: a zoom that is still under way when its screen is left ends in an error.
+    lookAtAll: positions =>
+      void map.fitBounds(latLngBounds(positions), { padding: [40, 40], maxZoom: 16, animate: false }),
     remove() {
       size.disconnect()
       map.remove()

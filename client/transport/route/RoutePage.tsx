@@ -26,7 +26,7 @@ export const nameOf = (route: Route | undefined) => [route?.class1, route?.secti
 export function RoutePage({ id, title, above, below }: Props) {
   const asked = useSubscription('gpsc', id)
   // What another screen has brought of it may lack its device.
-  const route = asked.ready && !asked.error ? Classyear.findOne(id) : undefined
+  const route = asked.ready && !asked.error ? Classyear.findOne({ _id: id, typeOfClass: 'BusRoute' }) : undefined
   useRefresh(20, route && trackingImei(route), imei => call('gpsUpdDeviceStatus', state.sklweb!, imei))
   if (!route)
     return (

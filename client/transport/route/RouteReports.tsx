@@ -60,7 +60,7 @@ const Rides = ({ rows }: { rows: RouteRow[] }) => (
     <h3 class="font-semibold">Pick up and Drop Report</h3>
     <Table
       rows={rows}
-      toneOf={row => (row.pickup ? 'waiting' : undefined)}
+      toneOf={row => (row.pickup ? 'waiting' : 'info')}
       columns={[
         ['Date', row => row.date],
         ['Student Name', row => row.studentName],
