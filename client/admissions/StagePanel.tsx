@@ -180,7 +180,11 @@ function Interview({ of, party, open }: Reading) {
   if (of.stageInterview === 'Interview in Progress')
     return (
       <Block>
-        {isOffice && <Opens form="interview" label="Update Interview Details" open={open} />}
+        {isOffice ? (
+          <Opens form="interview" label="Update Interview Details" open={open} />
+        ) : (
+          <p>{of.stageInterview}</p>
+        )}
         {notes}
         {of.interviewInternalNotes && asksForFee(of) && <Demand title="Note to sent to the parent" of={of} />}
         <Buttons>

@@ -15,7 +15,7 @@ import { Arrived } from '../kit/states.tsx'
 import { type Column, Table } from '../kit/Table.tsx'
 import { type Tab, Tabs } from '../kit/Tabs.tsx'
 import { ApplicationForm } from './ApplicationForms.tsx'
-import { StatusBadge, ViewLink } from './Parts.tsx'
+import { ViewLink } from './Parts.tsx'
 
 type Columns = Column<Application>[]
 
@@ -42,7 +42,7 @@ const view: Column<Application> = ['View Detail', of => <ViewLink applicationID=
 
 const overall: Columns = [
   ...named,
-  ['Status', of => <StatusBadge of={of.applicationStatus} />],
+  ['Status', of => <b class="font-semibold">{of.applicationStatus}</b>],
   ['Creating Application', of => of.stageCreateApplication],
   ['Completed Application', of => of.stageCompletedApplication],
   ['Interview', of => of.stageScheduleInterview],

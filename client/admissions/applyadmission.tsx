@@ -5,7 +5,7 @@ import type { Retrieved } from '../../contract/admissions/calls.ts'
 import { useAnswer } from '../core/answers.ts'
 import { call } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'
-import { toast } from '../core/notices.ts'
+import { dismiss, toast } from '../core/notices.ts'
 import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -72,6 +72,10 @@ const noneFound =
 function Retrieval() {
   const typed = useSignal({ appid: '', email: '', accessCode: '' })
   const found = useSignal<Retrieved[]>([])
+  const complaint = useRef(0)
+  const complain = (text: string) => {
+    complaint.current = toast.error(text)
+  }
   const input = (name: keyof typeof typed.value) => ({
     value: typed.value[name],
     onValue: (value: string) => {
@@ -80,13 +84,14 @@ function Retrieval() {
   })
   const retrieve = useTask(
     async () => {
+      dismiss(complaint.current)
       const { appid, email, accessCode } = typed.value
-      if (!accessCode) return toast.error('Enter Password')
-      if (!appid && !email) return toast.error('Enter the Application No or the Email')
+      if (!accessCode) return complain('Enter Password')
+      if (!appid && !email) return complain('Enter the Application No or the Email')
       const claim = { accessCode, appid: appid || 'AAAAAA', email: email || '9999999', schoolId: state.sklweb! }
       const { open, data } = await call('accessCodeAdm', claim)
       found.value = open === 'yes' ? data : []
-      if (!found.value.length) toast.error(noneFound)
+      if (!found.value.length) complain(noneFound)
     },
     { failed: '' },
   )

@@ -11,6 +11,9 @@ interface Props {
 
 const isEmpty = (value: ComponentChildren) => !value && value !== 0
 
+/** A colon after a blank would get a line of its own. */
+const withItsColon = (label: string) => label.replace(/ :\s*$/, '\u00a0:')
+
 /** Labels and what stands behind them. `RecordDetails` draws them from a record's schema. */
 export const Details = ({ of, sparse }: Props) => (
   <dl class="grid grid-cols-[fit-content(45%)_minmax(0,1fr)] gap-x-4 gap-y-1.5 text-sm">
@@ -19,7 +22,7 @@ export const Details = ({ of, sparse }: Props) => (
         line &&
         !(sparse && isEmpty(line[1])) && (
           <div key={place} class="contents">
-            <dt class="min-w-24 text-base-content/70">{line[0]}</dt>
+            <dt class="min-w-24 text-base-content/70">{withItsColon(line[0])}</dt>
             <dd class="wrap-anywhere whitespace-pre-line font-medium">{line[1]}</dd>
           </div>
         ),

@@ -24,14 +24,14 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
   }
   return (
     <>
-      <div role="tablist" class="tabs tabs-border flex-nowrap overflow-x-auto" onKeyDown={move}>
+      <div role="tablist" class="tabs tabs-border flex-nowrap overflow-x-auto lg:flex-wrap" onKeyDown={move}>
         {tabs.map(([label, , count], i) => (
           <button
             key={label}
             id={`${id}-${i}`}
             type="button"
             role="tab"
-            class={`tab whitespace-nowrap ${i === open ? 'tab-active' : ''}`}
+            class={`tab shrink-0 flex-nowrap whitespace-nowrap ${i === open ? 'tab-active' : ''}`}
             aria-selected={i === open}
             tabIndex={i === open ? 0 : -1}
             onClick={() => choose(label)}

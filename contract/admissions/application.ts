@@ -28,7 +28,11 @@ const mail = (label: string) => text(label, { input: 'email', ...mailRules })
 const phone = (label: string) => text(label, { input: 'tel' })
 /** Without pictures: those go to storage only for people who are signed in. */
 const essay = (label: string) =>
-  rich(label, 100, { toolbar: ['bold', 'italic', 'underline', 'bullets', 'numbers', 'link'] })
+  lines(label, 3, {
+    input: 'rich',
+    height: 100,
+    toolbar: ['bold', 'italic', 'underline', 'bullets', 'numbers', 'link'],
+  })
 
 const student = {
   applicationForClass: required(text('Application for Class', { input: 'select' })),
