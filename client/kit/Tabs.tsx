@@ -37,7 +37,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
             onClick={() => choose(label)}
           >
             {label}
-            {!!count && <span class="badge badge-primary badge-sm ml-1.5 px-1.5">{count}</span>}
+            {!!count && <span class="badge badge-primary badge-sm ml-1.5 px-1.5"> {count}</span>}
           </button>
         ))}
       </div>

@@ -99,7 +99,7 @@ function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
     sleaveAppr: leaves.length,
     sleave: tally(leaves.map(each => store.get('Classyear', each.cls)?.classDescription ?? each.cls)),
     eleaveAppr: store.find('TeacherOther', { schoolId: schoolID, type: 'leave', status: 'applied' }).length,
-    adm: store.count('Admissions', { schoolId: schoolID, applicationStatus: 'Submitted' }),
+    adm: store.find('Admissions', { schoolId: schoolID, applicationStatus: 'Submitted' }).length,
     reqAppr: others.length,
     reqList: tally(others.map(kindOfRequest)),
   }
