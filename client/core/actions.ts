@@ -81,6 +81,14 @@ export const asking = {
       { type: 'select', choices: [{ value: '', label: placeholder }, ...choices] },
       { missing: 'You need to select something!', ...words },
     ),
+
+  /** The same for a few choices, which all show at once. */
+  radio:
+    <V extends string>(title: string, choices: readonly { value: V; label: string }[], words: Words): Asking<V> =>
+    async () => {
+      const answer = await oneAnswer(title, { type: 'radio', choices: [...choices] }, words)()
+      return choices.find(each => each.value === answer)?.value
+    },
 }
 
 /** A text, or a title and a text. */

@@ -113,7 +113,7 @@ export function outdatePickLists() {
 }
 
 /** Lists change during the day, but not while somebody fills a form. */
-function isFresh(cat: Kept) {
+export function isFresh(cat: Kept) {
   const dt = keptRecord(cat)?.dt
   if (!dt || +dt <= outdated) return false
   return cat === 'teachListKey' ? dayjs().isSame(dt, 'day') : dayjs().diff(dt, 'minute') < 1

@@ -3,9 +3,10 @@ import { describe, expect, test } from 'vitest'
 import { dateOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import type { CalendarEvent, TimetablePeriod } from '../../contract/planning/events.ts'
+import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
+import type { TimetablePeriod } from '../../contract/planning/timetable.ts'
 import type { CalendarEntry } from '../kit/calendarEntries.ts'
-import { beginning, classEntries, personalEntries, timetableEntries, weekdaysIn } from './feed.ts'
+import { beginning, classEntries, personalEntries, timetableEntries } from './feed.ts'
 
 // A Wednesday, and the days that its month shows.
 const today = '2026-06-03'

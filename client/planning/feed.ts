@@ -2,7 +2,8 @@ import dayjs from 'dayjs'
 import { type CalendarDate, type Day, dayAt, dayOf, eachDay, isWithin, weekdayOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import type { CalendarEvent, TeachingSlot, TimetablePeriod } from '../../contract/planning/events.ts'
+import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
+import { isGiven, periodDays, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { compare } from '../../contract/query.ts'
 import { formatcls } from '../core/helpers.ts'
 import { type CalendarEntry, type Placed, placedBetween } from '../kit/calendarEntries.ts'
@@ -25,20 +26,6 @@ const wholeDays = (from: Day, to: Day, look: Look): CalendarEntry => ({
 })
 
 // Weeks
-
-const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday']
-
-/** Weekdays as people and records write them: "1, 3", "Monday", 0 or 7 for Sunday. What is no weekday is left out. */
-export function weekdaysIn(text: string | number | undefined) {
-  const days = String(text ?? '')
-    .toLowerCase()
-    .split(',')
-    .map(piece => piece.trim())
-    .map(piece =>
-      /^\d+$/.test(piece) ? Number(piece) % 7 : weekdays.findIndex(name => piece.length > 2 && name.startsWith(piece)),
-    )
-  return new Set(days.filter(day => day >= 0))
-}
 
 /** The dates on these weekdays that lie on display, from one day to another. */
 const datesOn = (days: ReadonlySet<number>, shown: Period, from?: CalendarDate, to?: CalendarDate): Day[] =>
@@ -94,18 +81,17 @@ const eventEntries = (events: readonly CalendarEvent[], shown: Period) =>
     return first && last ? entry(dayOf(first), dayOf(last)) : []
   })
 
-/** In the order of the weekdays, Sunday first. */
-const subjects = ['eSunday', 'eMonday', 'eTuesday', 'eWednesday', 'eThursday', 'eFriday', 'eSaturday'] as const
+const withClass = (subject: string, classId: string): Look => ({ title: `${subject} ${formatcls(classId)}` })
 
-/** The periods of classes, named after subject and class. */
-export const timetableEntries = (periods: readonly TimetablePeriod[], shown: Period) =>
+/** The periods of classes, named after subject and class unless they are to look otherwise. */
+export const timetableEntries = (periods: readonly TimetablePeriod[], shown: Period, lookOf = withClass) =>
   periods.flatMap(period =>
-    subjects.flatMap((field, weekday) => {
+    periodDays.flatMap(({ day, subject: field }) => {
       const subject = period[field]
-      if (!subject || subject === 'NA') return []
-      return datesOn(new Set([weekday]), shown, period.eventStart, period.eventEnd).map(
+      if (!isGiven(subject)) return []
+      return datesOn(new Set([day]), shown, period.eventStart, period.eventEnd).map(
         (date): CalendarEntry => ({
-          title: `${subject} ${formatcls(period.eventFor)}`,
+          ...lookOf(subject, period.eventFor),
           start: `${date}T${period.eventStartTime}`,
           end: `${date}T${period.eventEndTime}`,
           allDay: false,

@@ -6,14 +6,15 @@ export const routes: Route[] = [
   pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent' }),
   pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
   panel('/eventmgmt', { screen: 'eventList', who: ['admin'], set: { eventone: undefined } }),
-  panel('/eventmgmtcls', { screen: 'eventListCls', who: staff, set: { eventone: undefined } }),
+  panel('/eventmgmtcls', { screen: 'eventListCls', who: staff, needs: 'class', set: { eventone: undefined } }),
   panel('/eventmgmtone', { screen: 'eventDetail', who: staff }),
 
   pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable' }),
-  page('/timetablemgmt', { screen: 'timetableList', who: staff, otherwise: 'refused' }),
+  page('/timetablemgmt', { screen: 'timetableList', who: staff, needs: 'class', otherwise: 'refused' }),
   page('/timetablemgmtone/:_id', {
     screen: 'timetableDetail',
     who: staff,
+    needs: 'class',
     otherwise: 'refused',
     set: fromPath('eventone'),
   }),
@@ -29,7 +30,7 @@ export const routes: Route[] = [
 
   pair('/clsplanner', { left: 'clsHome', screen: 'clsPlan' }),
   pair('/clsplannerMain', { left: 'schlHome', screen: 'clsPlan', needs: 'class' }),
-  page('/classPlanner', { screen: 'clsPlanT', who: staff }),
+  page('/classPlanner', { screen: 'clsPlanT', who: staff, needs: 'class' }),
   pair('/weeklyplanner', { left: 'staffHome', screen: 'weeklyPlan', who: staff }),
   pair('/weeklyplannerMain', { left: 'schlHome', screen: 'weeklyPlan', who: staff, needs: 'teacher' }),
   pair('/todolist', { left: 'schlHome', screen: 'todoList', who: staff }),

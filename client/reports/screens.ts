@@ -15,7 +15,5 @@ export interface Screens {
   clsSumm: 'to come'
   clsReps: 'to come'
   clsIdRep: 'to come'
-  repTabularSklClassPlan: 'to come'
-  repTabularClassPlan: 'to come'
   clsReports: 'to come'
 }

@@ -1,13 +1,18 @@
-import type { Doc } from '../collections.ts'
-import type { CalendarDate } from '../days.ts'
-import { colour, day, hidden, list, moment, record, required, text, yesNo } from '../fields.ts'
-import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { daysBetween } from '../days.ts'
+import { colour, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
+import type { Selector } from '../query.ts'
 
-const written = {
+export const clockTime = (label: string, when?: Selector) =>
+  text(label, { input: 'time', like: /^([01]\d|2[0-3]):[0-5]\d$/, message: 'is not a time like 09:30', when })
+
+export const written = {
   creationId: text('', hidden),
   creationDate: moment('', hidden),
   creationBy: text('', hidden),
 }
+
+const timed = { eventAllDay: { $ne: true } }
 
 export const EventL = record({
   eventType: required(
@@ -21,14 +26,14 @@ export const EventL = record({
   eventFor: required(list(text(), 'Event For(School/Class)')),
   eventTitle: required(text('Event Title')),
   eventReccur: required(yesNo('Recurring Event', { input: 'radio' })),
-  eventDOW: text('Recurring Event Days(Separate days by comma 0 is Sunday)'),
+  eventDOW: text('Recurring Event Days(Separate days by comma 0 is Sunday)', { when: { eventReccur: true } }),
   eventAllDay: required(yesNo('All Day Event', { input: 'radio' })),
-  eventStartTime: text('Event Start Time'),
-  eventEndTime: text('Event End Time'),
+  eventStartTime: clockTime('Event Start Time', timed),
+  eventEndTime: clockTime('Event End Time', timed),
   eventStart: day('Event Start Date'),
   eventEnd: day('Event End Date'),
   eventColor: colour('Event Color'),
-  eventURL: text('Event URL'),
+  eventURL: text('Event URL', { like: /^https?:\/\/\S/i, message: 'must begin with https:// or http://' }),
   ...written,
   eventID: text('', hidden),
 })
@@ -37,48 +42,43 @@ export const EventL = record({
 export const CalendarEvents = kind('EventList', {}, 'eventSchool', EventL)
 export type CalendarEvent = RecordOfKind<typeof CalendarEvents>
 
-export const EventT = record({
-  eventSchool: required(text('School')),
-  eventFor: required(text('Class')),
-  eventStart: required(day('Valid from')),
-  eventEnd: required(day('Valid to')),
-  eventStartTime: required(text('Start Time')),
-  eventEndTime: required(text('End Time')),
-  eMonday: text('Monday'),
-  mTeacher: text('Teacher'),
-  eTuesday: text('Tuesday'),
-  tTeacher: text('Teacher'),
-  eWednesday: text('Wednesday'),
-  wTeacher: text('Teacher'),
-  eThursday: text('Thursday'),
-  thTeacher: text('Teacher'),
-  eFriday: text('Friday'),
-  fTeacher: text('Teacher'),
-  eSaturday: text('Saturday'),
-  sTeacher: text('Teacher'),
-  eSunday: text('Sunday'),
-  sunTeacher: text('Teacher'),
-  ...written,
-})
+/** The types that a class lists as its online meetings. */
+export const meetingTypes = ['VC', 'Others', 'Meeting']
 
-/** One period of a class's week: the subject of each day and who teaches it. */
-export const TimetablePeriods = kind('EventListT', {}, 'eventSchool', EventT)
-export type TimetablePeriod = RecordOfKind<typeof TimetablePeriods>
+export const weekdayNames = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday']
 
-/** One lesson of a teacher's week. */
-export interface TeachingSlot extends Doc {
-  type: 'timetable'
-  schoolId: string
-  /** The id of the employee's record. */
-  teacherId: string
-  classId: string
-  subject: string
-  /** 0 is Sunday. */
-  day: number
-  /** From when to when it holds, and its times: "08:20". */
-  sDt: CalendarDate
-  eDt: CalendarDate
-  sTime: string
-  eTime: string
+/** Weekdays as people and records write them: "1, 3", "Monday", 0 or 7 for Sunday. What is no weekday is left out. */
+export function weekdaysIn(text: string | number | undefined) {
+  const named = (piece: string) =>
+    weekdayNames.findIndex(name => piece.length > 2 && name.toLowerCase().startsWith(piece))
+  const days = String(text ?? '')
+    .toLowerCase()
+    .split(',')
+    .map(piece => piece.trim())
+    .map(piece => (/^\d+$/.test(piece) ? Number(piece) % 7 : named(piece)))
+  return new Set(days.filter(day => day >= 0))
 }
-export const TeachingSlots = kind('TeacherOther', { type: 'timetable' }, 'schoolId', shaped<TeachingSlot>())
+
+/** What would keep an event off the calendars, said at the field that it is about. */
+export function eventProblem(event: RecordOf<typeof EventL>): Record<string, string> | undefined {
+  const { eventReccur, eventDOW, eventAllDay, eventStart, eventEnd, eventStartTime = '', eventEndTime = '' } = event
+  if (eventReccur && !eventDOW?.replaceAll(',', '').trim())
+    return { eventDOW: 'Days on which event will reccur has to be mandatory' }
+  if (eventReccur && eventDOW?.split(',').some(piece => piece.trim() && !weekdaysIn(piece).size))
+    return { eventDOW: 'Write the days as numbers with commas between them: 1,3 is Monday and Wednesday' }
+
+  const dates = ['eventStart', 'eventEnd'] as const
+  const needed = eventAllDay ? dates : (['eventStartTime', 'eventEndTime', ...dates] as const)
+  const missing = needed.find(field => !event[field])
+  if (missing)
+    return {
+      [missing]: eventAllDay
+        ? 'Event Start Date and End Date is mandatory'
+        : 'Event Start Date, Start Time, End Date, End Time is mandatory',
+    }
+
+  const length = daysBetween(eventStart!, eventEnd!)
+  if (length < 0) return { eventEnd: 'Event End Date can’t be before Event Start Date' }
+  if (!eventAllDay && (eventReccur || !length) && eventEndTime < eventStartTime)
+    return { eventEndTime: 'Event End Time can’t be before Event Start Time' }
+}

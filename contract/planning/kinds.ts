@@ -1,2 +1,5 @@
-export { CalendarEvents, TeachingSlots, TimetablePeriods } from './events.ts'
+export { CardPictures, EventCards } from './cards.ts'
+export { CalendarEvents } from './events.ts'
+export { Plans } from './plans.ts'
+export { TeachingSlots, TimetablePeriods } from './timetable.ts'
 export { Tasks } from './todo.ts'

@@ -1,4 +1,8 @@
-import * as planning from './planning.ts'
-import * as rules from './rules.ts'
+import * as cards from './cards.ts'
+import * as events from './events.ts'
+import * as plans from './plans.ts'
+import * as sheets from './sheets.ts'
+import * as tasks from './tasks.ts'
+import * as timetable from './timetable.ts'
 
-export default [planning, rules]
+export default [cards, events, plans, sheets, tasks, timetable]

@@ -1,12 +1,19 @@
 import { dateOf } from '../../contract/days.ts'
-import type { CalendarEvent, TimetablePeriod } from '../../contract/planning/events.ts'
+import type { CalendarEvent } from '../../contract/planning/events.ts'
+import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import type { ToDo } from '../../contract/planning/todo.ts'
+import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
+import { cards } from './sampleCards.ts'
+import { plans } from './samplePlans.ts'
+import { deriveLessons } from './timetable.ts'
 
-/** Timetables of all classes and teachers, events from last week to the next weeks, and tasks of the staff. */
+/** Timetables of all classes and teachers, events from last week to the next weeks, cards, plans, and tasks of the staff. */
 export default function planning(sample: Sample) {
   timetables(sample)
   events(sample)
+  cards(sample)
+  plans(sample)
   tasks(sample)
 }
 
@@ -17,44 +24,33 @@ const periods = ['08:20', '09:00', '09:40', '10:20', '11:20', '12:00', '12:40', 
   return { number: index + 1, start, end }
 })
 
-/** The fields of a period's subject and teacher on each weekday, Monday first. */
-const weekdays = [
-  ['eMonday', 'mTeacher'],
-  ['eTuesday', 'tTeacher'],
-  ['eWednesday', 'wTeacher'],
-  ['eThursday', 'thTeacher'],
-  ['eFriday', 'fTeacher'],
-  ['eSaturday', 'sTeacher'],
-] as const
-const saturday = weekdays.length - 1
+const schoolDays = periodDays.filter(({ day }) => day > 0)
+const saturday = 6
 
 /** Main subjects come up more often than the others. */
 const weights: Record<string, number> = { ENG: 3, MAT: 3, SCI: 2, HIN: 2 }
 
-function timetables({ add, all, year, yearStart }: Sample) {
+function timetables({ store, add, all, year, yearStart }: Sample) {
   const classes = all('Classyear').filter(each => each.schoolID === 'GRN' && each.typeOfClass === 'Main')
   const validity = [yearStart, dateOf(`${Number(year) + 1}-05-31`)] as const
   const taught = new Map<string, number>()
   const rows = new Map<string, TimetablePeriod>()
   for (const of of classes)
     for (const { number, start, end } of periods)
-      rows.set(
-        `${of._id} ${number}`,
-        add('EventListT', {
-          _id: `${of._id}-period-${number}`,
-          eventSchool: 'GRN',
-          eventFor: of._id,
-          eventStart: validity[0],
-          eventEnd: validity[1],
-          eventStartTime: start,
-          eventEndTime: end,
-          eSunday: 'NA',
-          sunTeacher: 'NA',
-        }),
-      )
+      rows.set(`${of._id} ${number}`, {
+        _id: `${of._id}-period-${number}`,
+        eventSchool: 'GRN',
+        eventFor: of._id,
+        eventStart: validity[0],
+        eventEnd: validity[1],
+        eventStartTime: start,
+        eventEndTime: end,
+        eSunday: 'NA',
+        sunTeacher: 'NA',
+      })
 
-  for (const [day, [subjectOn, teacherOn]] of weekdays.entries())
-    for (const { number, start, end } of periods) {
+  for (const { day, subject: subjectOn, teacher: teacherOn } of schoolDays)
+    for (const { number } of periods) {
       const busy = new Set<string>()
       for (const of of classes) {
         const row = rows.get(`${of._id} ${number}`)!
@@ -67,21 +63,9 @@ function timetables({ add, all, year, yearStart }: Sample) {
         if (!lesson) continue
         busy.add(lesson.teacherId!)
         taught.set(`${of._id} ${lesson.subId}`, (taught.get(`${of._id} ${lesson.subId}`) ?? 0) + 1)
-        add('TeacherOther', {
-          _id: `GRN-${lesson.teacherId}-lesson-${day + 1}-${number}`,
-          type: 'timetable',
-          schoolId: 'GRN',
-          teacherId: `GRN-${lesson.teacherId}`,
-          classId: of._id,
-          subject: lesson.subject!,
-          day: day + 1,
-          sDt: validity[0],
-          eDt: validity[1],
-          sTime: start,
-          eTime: end,
-        })
       }
     }
+  for (const row of rows.values()) deriveLessons(store, row._id, add('EventListT', row))
 }
 
 // Events
@@ -172,6 +156,8 @@ function tasks({ add, all, at }: Sample) {
     priority: 'High',
     status: 'Started',
     longDesc: '<p>Two short plays, one for the small and one for the big ones.</p>',
+    statusDesc: '<p>The small ones will play <i>The Lion and the Mouse</i>. We are still reading for the big ones.</p>',
+    statusURLMulti: [sampleFile('Annual day.jpg', 'otherLoad')],
   })
   task(2, 'List the books to replace', ['Kavita Nair', 'Asha Sundaram'], 6, { priority: 'Normal', status: 'Open' })
   task(3, 'Check the first-aid boxes', ['Anjali Thomas', 'Ravi Kulkarni'], 4, {
@@ -180,4 +166,9 @@ function tasks({ add, all, at }: Sample) {
   })
   task(4, 'Service the buses', ['Ramesh Yadav', 'Suresh Gowda'], 9, { priority: 'Medium', status: 'DelayAnticipated' })
   task(5, 'Paint the gate', ['Jagdish Mehta'], -3, { priority: 'Normal', status: 'Completed' })
+  task(6, 'Send the packing list for the observatory', ['Asha Sundaram'], -5, {
+    priority: 'Medium',
+    status: 'Completed',
+    attachURLMulti: [sampleFile('What to bring.pdf', 'otherLoad')],
+  })
 }

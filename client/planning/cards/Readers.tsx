@@ -1,0 +1,77 @@
+import { BookOpenText, BookUser, PartyPopper } from 'lucide-preact'
+import { type EventCard, shelves } from '../../../contract/planning/cards.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { SchoolOther } from '../../core/caches.ts'
+import { go } from '../../core/router.ts'
+import { setState, state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { CardPage, CardTile } from './CardFaces.tsx'
+
+const readers = {
+  events: {
+    title: () => _('schleventlist_1', 'Events & Celebrations'),
+    icon: PartyPopper,
+    publication: 'schoolothereventlist',
+    page: '/showschleventlistone',
+  },
+  handbook: {
+    title: () => _('schlonboardlist_1', 'School Handbook & Information'),
+    icon: BookOpenText,
+    publication: 'schoolotheronboardinglist',
+    page: '/showschlonboardlistone',
+  },
+  staffHandbook: {
+    title: () => _('schlemponboardlist_1', 'Staff/Employee Handbook & Information'),
+    icon: BookUser,
+    publication: 'schoolempotheronboardinglist',
+    page: '/showschlemponboardlistone',
+  },
+} as const
+
+interface Props {
+  shelf: keyof typeof shelves
+}
+
+export function CardList({ shelf }: Props) {
+  const { title, icon, publication, page } = readers[shelf]
+  const asked = useSubscription(publication)
+  const cards = SchoolOther.find(
+    { type: 'sklevent', schoolID: state.sklweb, ...shelves[shelf] },
+    { sort: { sortOrder: 1 } },
+  )
+  const read = ({ _id }: EventCard) => {
+    setState({ ssele: _id })
+    go(page)
+  }
+  return (
+    <Page title={title()} icon={icon}>
+      {shelf === 'staffHandbook' && (
+        <p class="text-base-content/70 italic">
+          {_('schlemponboardlist_2', 'Important Information for staff/employee')}
+        </p>
+      )}
+      {cards.length ? (
+        <div class="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-3">
+          {cards.map(card => (
+            <CardTile key={card._id} of={card} onRead={() => read(card)} />
+          ))}
+        </div>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}
+
+export function CardReader({ shelf }: Props) {
+  const { title, icon } = readers[shelf]
+  const card = useAnswer('getevent', state.ssele)
+  return (
+    <Page title={title()} icon={icon}>
+      {card.value ? <CardPage of={card.value} /> : <Missing of={card} rows={6} />}
+    </Page>
+  )
+}

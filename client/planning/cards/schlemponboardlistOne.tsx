@@ -1,0 +1,5 @@
+import { CardReader } from './Readers.tsx'
+
+export default function SchlemponboardlistOne() {
+  return <CardReader shelf="staffHandbook" />
+}

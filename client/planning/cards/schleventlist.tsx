@@ -1,0 +1,5 @@
+import { CardList } from './Readers.tsx'
+
+export default function Schleventlist() {
+  return <CardList shelf="events" />
+}

@@ -1,0 +1,5 @@
+import { CardList } from './Readers.tsx'
+
+export default function Schlonboardlist() {
+  return <CardList shelf="handbook" />
+}

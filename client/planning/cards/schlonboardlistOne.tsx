@@ -1,0 +1,5 @@
+import { CardReader } from './Readers.tsx'
+
+export default function SchlonboardlistOne() {
+  return <CardReader shelf="handbook" />
+}

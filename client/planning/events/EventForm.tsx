@@ -1,0 +1,70 @@
+import { Pencil, Plus } from 'lucide-preact'
+import { management } from '../../../contract/access.ts'
+import { type CalendarEvent, EventL, eventProblem } from '../../../contract/planning/events.ts'
+import type { Selector } from '../../../contract/query.ts'
+import { type Classyear as Class, className } from '../../../contract/setup/classyear.ts'
+import { Classyear, EventList } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { allowed, school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { posting } from '../posting.ts'
+
+const fields = [
+  ...(['eventType', 'eventTitle', 'eventFor', 'eventReccur', 'eventAllDay', 'eventDOW'] as const),
+  ...(['eventStartTime', 'eventEndTime', 'eventStart', 'eventEnd', 'eventColor', 'eventURL'] as const),
+]
+
+/** What both forms are made of. An event can be for these classes, and perhaps for the whole school. */
+function useForm(classes: Selector<Class>, wholeSchool: boolean) {
+  useSubscription('classes1')
+  const code = state.school!
+  const choices = [
+    ...(wholeSchool ? [{ value: code, label: school()?.schoolName ?? code }] : []),
+    ...Classyear.find({ schoolID: code, ...classes }).map(of => ({
+      value: of._id,
+      label: `${className(of)} ${of.classDescription ?? ''}(${of._id})`,
+    })),
+  ]
+  return { ...posting, schema: EventL, fields, looks: { eventFor: { choices } }, refuse: eventProblem }
+}
+
+/** For the school and any of its classes, or for one class. */
+export function AddEvent({ classId }: { classId?: string }) {
+  const form = useForm({ status: true, ...(classId && { _id: classId }) }, !classId)
+  return (
+    <FormButton
+      {...form}
+      label={classId ? 'Add' : 'Add Event'}
+      icon={Plus}
+      title="Create Event"
+      submit="Add Event"
+      stays
+      start={{
+        eventSchool: state.school,
+        eventFor: classId ? [classId] : undefined,
+        eventReccur: false,
+        eventAllDay: false,
+        eventColor: '#ccccc9',
+      }}
+      save={event => call('loadeventsAutoform', event)}
+    />
+  )
+}
+
+export function EditEvent({ of }: { of: CalendarEvent }) {
+  const form = useForm({}, allowed(management))
+  return (
+    <FormButton
+      {...form}
+      label="Edit"
+      icon={Pencil}
+      look="soft"
+      title="Update Event"
+      submit="Update Event"
+      record={of}
+      save={change => EventList.update(of._id, change)}
+    />
+  )
+}

@@ -1,0 +1,57 @@
+import { CalendarCog } from 'lucide-preact'
+import type { CalendarEvent } from '../../../contract/planning/events.ts'
+import { EventList } from '../../core/caches.ts'
+import { lday } from '../../core/helpers.ts'
+import { go } from '../../core/router.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { daysOf, targetsOf } from './EventCards.tsx'
+import { EditEvent } from './EventForm.tsx'
+
+export default function EventDetail() {
+  const events = useSubscription('eventsub')
+  const event = EventList.findOne(state.eventone)
+  const actions = event && (
+    <>
+      <EditEvent of={event} />
+      <DeleteButton
+        run={() => EventList.remove(event._id)}
+        done="Event has been deleted."
+        after={() => go(allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls', { replace: true })}
+      />
+    </>
+  )
+  return (
+    <Page title="Events Detail" icon={CalendarCog} actions={actions}>
+      {event ? <Particulars of={event} /> : <Missing of={events} />}
+    </Page>
+  )
+}
+
+const yesOrNo = (value: boolean) => (value ? 'Yes' : 'No')
+
+function Particulars({ of }: { of: CalendarEvent }) {
+  return (
+    <Card title={of.eventTitle}>
+      <Details
+        sparse
+        of={[
+          ['Event For :', targetsOf(of)],
+          ['Event Type :', of.eventType],
+          ['All Day :', yesOrNo(of.eventAllDay)],
+          ['Recurring :', yesOrNo(of.eventReccur)],
+          ['Recurring Days :', of.eventDOW ? daysOf(of) : 'Not recurring event'],
+          ['Start Date :', lday(of.eventStart)],
+          ['Start Time :', of.eventStartTime],
+          ['End Date :', lday(of.eventEnd)],
+          ['End Time :', of.eventEndTime],
+        ]}
+      />
+    </Card>
+  )
+}

@@ -1,0 +1,64 @@
+import { List } from 'lucide-preact'
+import { today } from '../../../contract/days.ts'
+import type { PlanRow } from '../../../contract/planning/plans.ts'
+import { ask } from '../../core/notices.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { FaceButton } from '../../kit/ActionButton.tsx'
+import { Dot } from '../../kit/Dot.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+import { NoData } from '../../kit/states.tsx'
+import { overallStatus } from './standing.ts'
+
+function statusDot(row: PlanRow) {
+  const { colour, name } = overallStatus(row, today())
+  return <Dot colour={colour}>{name}</Dot>
+}
+
+const columns: Column<PlanRow>[] = [
+  ['Class', 'classIdClass'],
+  ['Section', 'classIdSection'],
+  ['Plan Type', 'planType'],
+  ['Teacher', 'teacherName'],
+  ['Subject', 'subject'],
+  ['Month', 'startMonth', { as: 'month' }],
+  ['Start Monday', 'startMonday', { as: 'day' }],
+  ['Plan Status', 'status'],
+  ['Shared', 'share'],
+  ['Progress', 'progress'],
+  ['Overall Status of Plan', row => overallStatus(row, today()).name, { draw: statusDot }],
+]
+
+interface Props {
+  title: string
+  about?: string
+  /** Names the button that runs it. */
+  label: string
+  /** A date that is left empty sets no bound. */
+  list: (from: string, to: string) => Promise<{ rlist: PlanRow[] }>
+}
+
+export function PlanReport({ title, about, label, list }: Props) {
+  const report = useReport(list, { wait: patiently.wait })
+  const run = async () => {
+    const dates = await ask({
+      title: 'Select Date Range',
+      inputs: [
+        { label: 'Date From', type: 'date' },
+        { label: 'Date To', type: 'date' },
+      ],
+      cancel: 'Cancel',
+    })
+    if (dates) await report.run(dates[0] ?? '', dates[1] ?? '')
+  }
+  return (
+    <Page title={title} about={about} wide actions={<FaceButton label={label} icon={List} onClick={run} />}>
+      {!report.value && !report.busy && <NoData>Choose a period to list its plans</NoData>}
+      <ReportResult of={report}>
+        {({ rlist }) => <ReportTable columns={columns} rows={rlist} download="Download Data" />}
+      </ReportResult>
+    </Page>
+  )
+}

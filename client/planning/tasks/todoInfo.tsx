@@ -1,0 +1,51 @@
+import { type ToDo as Task, taskStatuses } from '../../../contract/planning/todo.ts'
+import { asking } from '../../core/actions.ts'
+import { ToDo } from '../../core/caches.ts'
+import { usrRole } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { TaskDetail, TaskPanel } from './TaskParts.tsx'
+
+export default function TodoInfo({ id }: { id: string }) {
+  return (
+    <TaskPanel title="To Do - Info" id={id}>
+      {task => <TaskDetail of={task} actions={<Actions of={task} />} />}
+    </TaskPanel>
+  )
+}
+
+const askStatus = asking.radio(
+  'Are you sure?',
+  taskStatuses.filter(status => status !== 'Open').map(value => ({ value, label: value })),
+  {
+    text: 'You are changing Status. All participants will also be informed!',
+    confirm: 'Yes, change status!',
+    missing: 'You need to give progress status!',
+  },
+)
+
+const close = () => slidePanel.closePanel()
+
+function Actions({ of: { _id, creationId, primaryId } }: { of: Task }) {
+  const employee = usrRole.value?.alist?.addInfo?.empIdf
+  return (
+    <>
+      {[creationId, primaryId].includes(employee) && (
+        <DeleteButton
+          warning="Use Status Change if possible. You should not delete if there are notes. You will not be able to recover this. All participants will also be informed!"
+          run={() => ToDo.remove(_id)}
+          done="It has been deleted."
+          after={close}
+        />
+      )}
+      <ActionButton
+        label="Change Status"
+        look="soft"
+        ask={askStatus}
+        run={status => ToDo.update(_id, { set: { status } })}
+        done={['Changed!', 'Status has been changed.']}
+        after={close}
+      />
+    </>
+  )
+}

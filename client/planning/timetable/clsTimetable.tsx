@@ -1,0 +1,36 @@
+import { CalendarClock } from 'lucide-preact'
+import { school } from '../../core/session.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Html } from '../../kit/Html.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { EventCalendar } from '../EventCalendar.tsx'
+import { timetableEntries } from '../feed.ts'
+import { useTimetable } from './periods.ts'
+
+const bySubject = (title: string) => ({ title, backgroundColor: '#F98203' })
+
+export default function ClsTimetable() {
+  const { asked, periods, of } = useTimetable()
+  const text = of && (of.Timetable || school()?.schooltime)
+  return (
+    <Page
+      title={_('clsTimetable_1', 'Class Timetable!')}
+      icon={CalendarClock}
+      about={of && [of.class1, of.section].filter(Boolean).join(' - ')}
+    >
+      {text && (
+        <Card>
+          <Html of={text} class="overflow-x-auto" />
+        </Card>
+      )}
+      {periods.length ? (
+        <Card>
+          <EventCalendar opens="week" entries={(from, to) => timetableEntries(periods, { from, to }, bySubject)} />
+        </Card>
+      ) : (
+        <Missing of={asked} rows={8} />
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,33 @@
+import { weekdayNames } from '../../../contract/planning/events.ts'
+import { EventT, periodDays, periodProblem } from '../../../contract/planning/timetable.ts'
+import { hasLeft } from '../../../contract/setup/classyear.ts'
+import { Classyear, EventListT } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import type { FormLook } from '../../kit/form/shown.ts'
+import { posting } from '../posting.ts'
+
+/** The class in context with its periods, in the order of the day. */
+export function useTimetable() {
+  const classId = state.class
+  const asked = [useSubscription('timetable', classId), useSubscription('classesone', classId)]
+  const periods = EventListT.find({ eventFor: classId }, { sort: { eventStartTime: 1, eventStart: 1 } })
+  return { asked, periods, of: Classyear.findOne(classId) }
+}
+
+/** What the forms of a period are made of. */
+export function periodForm() {
+  const serving = Classyear.findOne(state.class)?.classTeacher?.filter(each => !hasLeft(each)) ?? []
+  const teachers = new Map(serving.map(each => [each.teacherID, each.teacherName]))
+  const choices = ['Not Applicable', ...[...teachers].map(([value, label]) => ({ value, label: label ?? value }))]
+  const looks: Record<string, FormLook> = {}
+  for (const { subject, teacher } of periodDays) {
+    looks[subject] = { label: 'Subject' }
+    looks[teacher] = { input: 'select', choices }
+  }
+  const fields = {
+    '': ['eventStart', 'eventEnd', 'eventStartTime', 'eventEndTime'] as const,
+    ...Object.fromEntries(periodDays.map(({ day, subject, teacher }) => [weekdayNames[day]!, [subject, teacher]])),
+  }
+  return { ...posting, schema: EventT, fields, looks, refuse: periodProblem }
+}

@@ -1,0 +1,70 @@
+import { CalendarClock, Pencil } from 'lucide-preact'
+import { weekdayNames } from '../../../contract/planning/events.ts'
+import { periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
+import { EventListT } from '../../core/caches.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { go } from '../../core/router.ts'
+import { state } from '../../core/state.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { periodForm, useTimetable } from './periods.ts'
+
+export default function TimetableDetail() {
+  const { asked, periods, of } = useTimetable()
+  const period = periods.find(each => each._id === state.eventone)
+  const nameOf = (id: string | undefined) => of?.classTeacher?.find(each => each.teacherID === id)?.teacherName ?? 'NA'
+  return (
+    <Page title="Time Table Detail" icon={CalendarClock} actions={period && <Actions of={period} />}>
+      {period ? (
+        <Card>
+          <div class="grid grid-cols-1 gap-4">
+            <Details
+              of={[
+                ['Timetable for: ', formatcls(period.eventFor)],
+                ['Period: ', `${period.eventStartTime} to ${period.eventEndTime}`],
+                ['Validity: ', `${lday(period.eventStart)} to ${lday(period.eventEnd)}`],
+              ]}
+            />
+            <Table
+              rows={periodDays}
+              columns={[
+                ['Day', ({ day }) => weekdayNames[day]],
+                ['Subject', ({ subject }) => period[subject] ?? 'NA'],
+                ['Teacher', ({ teacher }) => nameOf(period[teacher])],
+              ]}
+            />
+          </div>
+        </Card>
+      ) : (
+        <Missing of={asked}>No Details</Missing>
+      )}
+    </Page>
+  )
+}
+
+const Actions = ({ of }: { of: TimetablePeriod }) => (
+  <>
+    <FormButton
+      {...periodForm()}
+      label="Edit"
+      icon={Pencil}
+      look="soft"
+      title="Update Event"
+      submit="Add Event"
+      record={of}
+      save={change => EventListT.update(of._id, change)}
+    >
+      <p>School: {of.eventSchool}</p>
+      <p>Class: {formatcls(of.eventFor)}</p>
+    </FormButton>
+    <DeleteButton
+      run={() => EventListT.remove(of._id)}
+      done="Event Deleted."
+      after={() => go('/timetablemgmt', { replace: true })}
+    />
+  </>
+)

@@ -1,0 +1,59 @@
+import { ChevronRight, Plus } from 'lucide-preact'
+import { isGiven, periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
+import { EventListT } from '../../core/caches.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { periodForm, useTimetable } from './periods.ts'
+
+export default function TimetableList() {
+  const { asked, periods } = useTimetable()
+  const name = formatcls(state.class)
+  const insert = (
+    <FormButton
+      {...periodForm()}
+      label="Insert"
+      icon={Plus}
+      title="Create Timetable entry"
+      submit="Add TimeTable"
+      reset="Reset TimeTable"
+      stays
+      start={{ eventSchool: state.sklweb, eventFor: state.class }}
+      save={period => EventListT.insert(period)}
+    >
+      <p>Class: {name}</p>
+    </FormButton>
+  )
+  return (
+    <Page title={_('Timetable_1', 'Timetable')} classMenu about={name} actions={insert}>
+      <Cards of={periods} asked={asked}>
+        {period => <PeriodCard of={period} />}
+      </Cards>
+    </Page>
+  )
+}
+
+function PeriodCard({ of }: { of: TimetablePeriod }) {
+  const title = `Period ${of.eventStartTime} - ${of.eventEndTime}`
+  const subjects = new Set(periodDays.map(({ subject }) => of[subject]).filter(isGiven))
+  const open = (
+    <a
+      class="text-primary after:absolute after:inset-0"
+      href={`/timetablemgmtone/${encodeURIComponent(of._id)}`}
+      aria-label={`Open ${title}`}
+    >
+      <ChevronRight />
+    </a>
+  )
+  return (
+    <RecordCard title={title} status={open}>
+      <p>{[...subjects].join(', ')}</p>
+      <p class="text-base-content/70">
+        {lday(of.eventStart)} to {lday(of.eventEnd)}
+      </p>
+    </RecordCard>
+  )
+}

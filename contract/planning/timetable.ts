@@ -1,0 +1,71 @@
+import type { Doc } from '../collections.ts'
+import { type CalendarDate, daysBetween } from '../days.ts'
+import { day, type RecordOf, record, required, text } from '../fields.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { clockTime, written } from './events.ts'
+
+export const EventT = record({
+  eventSchool: required(text('School')),
+  eventFor: required(text('Class')),
+  eventStart: required(day('Valid from')),
+  eventEnd: required(day('Valid to')),
+  eventStartTime: required(clockTime('Start Time')),
+  eventEndTime: required(clockTime('End Time')),
+  eMonday: text('Monday'),
+  mTeacher: text('Teacher'),
+  eTuesday: text('Tuesday'),
+  tTeacher: text('Teacher'),
+  eWednesday: text('Wednesday'),
+  wTeacher: text('Teacher'),
+  eThursday: text('Thursday'),
+  thTeacher: text('Teacher'),
+  eFriday: text('Friday'),
+  fTeacher: text('Teacher'),
+  eSaturday: text('Saturday'),
+  sTeacher: text('Teacher'),
+  eSunday: text('Sunday'),
+  sunTeacher: text('Teacher'),
+  ...written,
+})
+
+/** One period of a class's week: the subject of each day and who teaches it. */
+export const TimetablePeriods = kind('EventListT', {}, 'eventSchool', EventT)
+export type TimetablePeriod = RecordOfKind<typeof TimetablePeriods>
+
+/** The fields of a period's subject and teacher on each weekday, Monday first. `day` counts from 0 for Sunday. */
+export const periodDays = [
+  { day: 1, subject: 'eMonday', teacher: 'mTeacher' },
+  { day: 2, subject: 'eTuesday', teacher: 'tTeacher' },
+  { day: 3, subject: 'eWednesday', teacher: 'wTeacher' },
+  { day: 4, subject: 'eThursday', teacher: 'thTeacher' },
+  { day: 5, subject: 'eFriday', teacher: 'fTeacher' },
+  { day: 6, subject: 'eSaturday', teacher: 'sTeacher' },
+  { day: 0, subject: 'eSunday', teacher: 'sunTeacher' },
+] as const
+
+/** Whether a period's field names a subject or a teacher, and doesn't say that there is none. */
+export const isGiven = (value: string | undefined): value is string =>
+  !!value && value !== 'NA' && value !== 'Not Applicable'
+
+export function periodProblem(period: RecordOf<typeof EventT>): Record<string, string> | undefined {
+  if (daysBetween(period.eventStart, period.eventEnd) < 0) return { eventEnd: 'Valid to can’t be before Valid from' }
+  if (period.eventEndTime <= period.eventStartTime) return { eventEndTime: 'End Time has to be after Start Time' }
+}
+
+/** One lesson of a teacher's week. The service makes them of the periods. */
+export interface TeachingSlot extends Doc {
+  type: 'timetable'
+  schoolId: string
+  /** The id of the employee's record. */
+  teacherId: string
+  classId: string
+  subject: string
+  /** 0 is Sunday. */
+  day: number
+  /** From when to when it holds, and its times: "08:20". */
+  sDt: CalendarDate
+  eDt: CalendarDate
+  sTime: string
+  eTime: string
+}
+export const TeachingSlots = kind('TeacherOther', { type: 'timetable' }, 'schoolId', shaped<TeachingSlot>())

@@ -1,0 +1,71 @@
+import { canAccessClass, management, may, staff as staffRoles } from '../../contract/access.ts'
+import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
+import { concerning } from '../../contract/messages/addressees.ts'
+import { CalendarEvents, eventProblem, meetingTypes } from '../../contract/planning/events.ts'
+import { type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import { created } from '../core/writer.ts'
+import { insert } from '../core/writes.ts'
+import { assertNone } from './problems.ts'
+
+export const rules = [
+  rule(CalendarEvents, {
+    read: [
+      { who: management },
+      {
+        who: 'signedIn',
+        if: ({ opensClass }, { eventFor, eventSchool }) => eventFor.some(id => id === eventSchool || opensClass(id)),
+      },
+    ],
+    write: [
+      { who: management },
+      { who: staffRoles, if: ({ opensClass }, { eventFor }) => eventFor.every(id => opensClass(id, 'staff')) },
+    ],
+    unique: 'eventID',
+    fixed: ['creationId', 'creationBy', 'creationDate'],
+    check({ store }, event, before) {
+      if (!event.eventFor.length) throw wrong('Event For(School/Class) is missing')
+      const known = [event.eventSchool, ...(before?.eventFor ?? [])]
+      const unknown = event.eventFor.find(id => !known.includes(id) && !store.get('Classyear', id))
+      if (unknown) throw wrong(`There is no class ${unknown}.`)
+      assertNone(eventProblem(event))
+    },
+    stamp: (context, _, before) => (before ? {} : created(context)),
+  }),
+]
+
+export const methods: Handlers = {
+  loadeventsAutoform: staff((context, event) => void insert(context, CalendarEvents, event)),
+}
+
+const notOver = () => ({ eventEnd: { $gte: dateOf(todayAnywhere().earliest) } })
+
+export const publications: Publishers = {
+  eventsAll: signedIn(({ asker }, targets) => {
+    const { role, roles } = asker
+    if (!role) return []
+    const classes = [targets].flat().filter(id => may(roles, management) || canAccessClass(role, id))
+    const { earliest } = todayAnywhere()
+    const isAhead = { $or: [{ targetDate: { $gte: dateOf(earliest) } }, { validTo: { $gte: momentOn(earliest) } }] }
+    const { empIdf = '', classtlistKey = [] } = role.alist?.addInfo ?? {}
+    return [
+      records('EventList', { eventFor: { $in: [role.schoolId, ...classes] } }),
+      records('EventListT', { eventFor: { $in: classes } }),
+      records('Messages', { $and: [concerning(role), { parent: null }, isAhead] }),
+      // Who has left a class no longer has its lessons, though its timetable may still name them.
+      records('TeacherOther', { type: 'timetable', teacherId: empIdf, classId: { $in: classtlistKey } }),
+    ]
+  }),
+
+  eventsAllMeet: signedIn(({ classOf }, classId) => [
+    records(CalendarEvents, { eventFor: classOf(classId)._id, eventType: { $in: meetingTypes }, ...notOver() }),
+  ]),
+
+  eventsub: staff(({ classOf, school }, classId) => [
+    records(CalendarEvents, {
+      ...(classId ? { eventFor: classOf(classId, 'staff')._id } : { eventSchool: school()._id }),
+      ...notOver(),
+    }),
+  ]),
+}

@@ -1,0 +1,255 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
+import { CardPictures, EventCards, picturesIn } from '../../contract/planning/cards.ts'
+import { type CalendarEvent, CalendarEvents } from '../../contract/planning/events.ts'
+import { Plans, weekOf } from '../../contract/planning/plans.ts'
+import { isGiven, periodDays, TeachingSlots, TimetablePeriods } from '../../contract/planning/timetable.ts'
+import { Tasks } from '../../contract/planning/todo.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, sentTo } = sampleSchool()
+
+const classId = (class1: string, section: string) =>
+  store.first('Classyear', { schoolID: 'GRN', class1, section, status: true })!._id
+const employee = (username: string) => store.first('UsrRole', { userId: `user-${username}` })!.alist!.addInfo!
+const inDays = (days: number) => addDays(today(), days)
+const day = (days: number) => dateOf(inDays(days))
+const refused = /authori[sz]ed|allowed/i
+
+describe('a timetable', () => {
+  const period = () => ({
+    ...{ eventSchool: 'GRN', eventFor: classId('5', 'A'), eventStart: day(0), eventEnd: day(30) },
+    ...{ eventStartTime: '15:00', eventEndTime: '15:40', eMonday: 'Chess', mTeacher: employee('teacher').empId },
+  })
+
+  test('of the sample gives a teacher each of its lessons', () => {
+    const lessons = store
+      .find(TimetablePeriods)
+      .flatMap(each => periodDays.filter(({ subject }) => isGiven(each[subject])))
+    expect(store.count(TeachingSlots)).toBe(lessons.length)
+  })
+
+  test('gives, moves and takes the teacher’s lessons', async () => {
+    const teacher = await as('teacher')
+    teacher.subscribe('eventsAll', [])
+    const chess = () =>
+      teacher.holds(TeachingSlots).flatMap(each => (each.subject === 'Chess' ? `${each.day} ${each.sTime}` : []))
+    await teacher.insert(TimetablePeriods, { _id: 'chess', ...period() })
+    expect(chess()).toEqual(['1 15:00'])
+    expect(store.get(TimetablePeriods, 'chess')).toMatchObject({ wTeacher: 'NA', creationId: 'user-teacher' })
+    const set = { eMonday: 'NA', eSunday: 'Chess', sunTeacher: employee('teacher').empId, eventStartTime: '15:10' }
+    await teacher.update(TimetablePeriods, 'chess', { set })
+    expect(chess()).toEqual(['0 15:10'])
+    await teacher.remove(TimetablePeriods, 'chess')
+    expect(chess()).toEqual([])
+  })
+
+  test.each([
+    ['parent', {}, refused],
+    ['nurse', {}, refused],
+    ['teacher', { eventEndTime: '15:00' }, /End Time has to be after/],
+    ['teacher', { eventStartTime: '3 pm' }, /not a time/],
+    ['teacher', { eventEnd: day(-1) }, /Valid to/],
+    ['teacher', { tTeacher: 'nobody' }, /no teacher of 5-A/],
+  ])('refuses %s a period with %j', async (who, more, why) => {
+    await expect((await as(who)).insert(TimetablePeriods, { ...period(), ...more })).rejects.toThrow(why)
+  })
+})
+
+describe('an event', () => {
+  const event = (more: Partial<CalendarEvent> = {}) => ({
+    ...{ eventSchool: 'GRN', eventFor: [classId('5', 'A')], eventType: 'VC', eventTitle: 'Quiz' },
+    ...{ eventReccur: false, eventAllDay: true, eventStart: day(1), eventEnd: day(1), ...more },
+  })
+
+  test('of a class reaches its families’ meetings, and is changed only soundly', async () => {
+    const [teacher, parent] = [await as('teacher'), await as('parent')]
+    await teacher.call('loadeventsAutoform', event())
+    parent.subscribe('eventsAllMeet', classId('5', 'A'))
+    const { _id } = parent.holds(CalendarEvents).find(each => each.eventTitle === 'Quiz')!
+    await expect(teacher.update(CalendarEvents, _id, { set: { eventAllDay: false } })).rejects.toThrow(/is mandatory/)
+    await expect(teacher.update(CalendarEvents, _id, { set: { eventFor: ['GRN'] } })).rejects.toThrow(refused)
+    await expect(parent.remove(CalendarEvents, _id)).rejects.toThrow(refused)
+    expect(parent.subscribe('eventsub')).toBe(false)
+  })
+
+  test.each<[string, Partial<CalendarEvent>, RegExp]>([
+    ['teacher', { eventFor: ['GRN'] }, refused],
+    ['teacher', { eventFor: [] }, /missing/],
+    ['principal', { eventFor: ['selectone'] }, /no class selectone/],
+    ['principal', { eventReccur: true, eventEnd: undefined }, /Days on which/],
+    ['principal', { eventReccur: true, eventDOW: '1;3' }, /Write the days/],
+    ['principal', { eventEnd: undefined }, /Start Date and End Date is mandatory/],
+    ['principal', { eventEnd: day(0) }, /can’t be before/],
+    ['principal', { eventURL: 'javascript:alert(1)' }, /must begin with/],
+  ])('is refused to %s with %j', async (who, more, why) => {
+    await expect((await as(who)).call('loadeventsAutoform', event(more))).rejects.toThrow(why)
+  })
+})
+
+describe('sheets', () => {
+  test('of periods give lessons, and overwrite a period that begins at the same time', async () => {
+    const principal = await as('principal')
+    const row = (cls: string, subject: string) => [
+      'I',
+      cls,
+      inDays(0),
+      inDays(9),
+      '16:00',
+      '16:30',
+      subject,
+      employee('teacher').empId!,
+    ]
+    const data = [row('5 a', 'Yoga'), row(classId('5', 'A'), 'Judo'), row('13-Z', 'Yoga')]
+    const outcome = await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
+    expect(outcome).toMatchObject({ loaded: 2, refused: [{ row: 3, text: 'There is no class 13-Z.' }] })
+    expect(store.find(TeachingSlots, { sTime: '16:00' })).toMatchObject([{ subject: 'Judo', day: 1 }])
+  })
+
+  test('of events take back what they gave, and refuse an id that comes twice', async () => {
+    const principal = await as('principal')
+    const before = store.count(CalendarEvents)
+    const { alist } = await principal.call('returnData1', { dtype: 'Events', schl: 'GRN' })
+    const fair = ['F1', 'Holiday', 'grn, 5-A', 'Harvest', 'true', 'false', '', '', inDays(3), '', inDays(4)]
+    const outcome = await principal.call('loadevents', {
+      type: 'eventdata',
+      schl: 'GRN',
+      dtype: 'Events',
+      data: [...alist, fair, fair],
+    })
+    expect(outcome).toMatchObject({ loaded: alist.length + 1, refused: [{ row: alist.length + 2 }] })
+    expect(store.count(CalendarEvents)).toBe(before + 1)
+    expect(store.first(CalendarEvents, { eventID: 'F1' })?.eventFor).toEqual(['GRN', classId('5', 'A')])
+  })
+})
+
+describe('cards', () => {
+  test.each([
+    ['parent', 'events-1', true],
+    ['parent', 'handbook-1', true],
+    ['parent', 'events-4', false],
+    ['parent', 'staffHandbook-1', false],
+    ['teacher', 'staffHandbook-1', true],
+    ['teacher', 'events-4', false],
+  ])('%s reads %s: %s', async (who, name, reads) => {
+    const reader = await as(who)
+    const _id = `GRN-card-${name}`
+    reader.subscribe('schoolsother', 'GRN', 'sklevent')
+    const card = await reader.call('getevent', _id)
+    expect([!!card?.mainDesc, reader.holds(EventCards).some(each => each._id === _id)]).toEqual([reads, reads])
+    expect(card?.intRef).toBeUndefined()
+  })
+
+  test('are born hidden, and show only when they are whole', async () => {
+    const principal = await as('principal')
+    const whole = { cardDesc: 'Short', mainDesc: '<p>Longer</p>', showHide: true }
+    await principal.insert(EventCards, { _id: 'fete', intRef: 'Fete', cardTitle: 'Fete', subtype: 'Events', ...whole })
+    expect(store.get(EventCards, 'fete')?.showHide).toBe(false)
+    const show = (cardDesc: string, mainDesc: string) =>
+      principal.update(EventCards, 'fete', { set: { showHide: true, cardDesc, mainDesc } })
+    const words = (count: number) => Array(count).fill('a').join(' ')
+    await expect(show('Short', '')).rejects.toThrow(/are mandatory/)
+    await expect(show('Longer', 'Short')).rejects.toThrow(/cannot be shorter/)
+    await expect(show(words(41), words(50))).rejects.toThrow(/40 words/)
+    await show(words(40), words(50))
+  })
+
+  test('keep two pictures of one name apart', async () => {
+    const principal = await as('principal')
+    for (const name of ['a', 'b']) {
+      const attachURL = ['imageLoadL', 'imageLoadS'].map(directive => ({
+        src: `/${name}-${directive}`,
+        filename: 'image.jpg',
+        directive,
+      }))
+      await principal.insert(CardPictures, { parentId: 'GRN-card-handbook-2', attachURL })
+    }
+    expect(picturesIn(store.find(CardPictures, { parentId: 'GRN-card-handbook-2' }))).toMatchObject([
+      { large: '/a-imageLoadL', small: '/a-imageLoadS' },
+      { large: '/b-imageLoadL', small: '/b-imageLoadS' },
+    ])
+  })
+})
+
+describe('a plan', () => {
+  const monday = addDays(weekOf(today()), 8)
+  const plan = () =>
+    ({ classId: classId('5', 'A'), subject: 'Art', planType: 'Weekly', startMonday: dateOf(monday) }) as const
+
+  test('reaches the class only while it is final and shared', async () => {
+    const [teacher, parent] = [await as('teacher'), await as('parent')]
+    const [from, to] = [momentOn(inDays(-40)), momentOn(inDays(40))]
+    parent.subscribe('planStudent', classId('5', 'A'), from, to, from, to)
+    expect(parent.subscribe('planClass', classId('5', 'A'), from, to, from, to)).toBe(false)
+    const shows = () => parent.holds(Plans).some(each => each._id === 'art')
+
+    await teacher.insert(Plans, { _id: 'art', ...plan(), status: 'final', share: true, teacherName: 'Somebody' })
+    expect(store.get(Plans, 'art')).toMatchObject({ status: 'notStarted', teacherName: 'Asha Sundaram' })
+    await expect(teacher.call('planShareChg', 'art', 'GRN')).rejects.toThrow(/is a draft/)
+    await expect(teacher.update(Plans, 'art', { set: { status: 'final' } })).rejects.toThrow(refused)
+    await teacher.call('planStatusChg', 'art', 'GRN', 'notStarted')
+    await expect(teacher.update(Plans, 'art', { set: { monDay: 'Clay' } })).rejects.toThrow(/is final/)
+    expect(shows()).toBe(false)
+    await teacher.call('planShareChg', 'art', 'GRN')
+    expect(shows()).toBe(true)
+    await teacher.call('planStatusChg', 'art', 'GRN', 'final')
+    expect(shows()).toBe(false)
+    await expect((await as('nurse')).call('planDelete', 'art', 'GRN')).rejects.toThrow(refused)
+    await teacher.call('planDelete', 'art', 'GRN')
+  })
+
+  test('begins on a Monday', async () => {
+    const tuesday = { ...plan(), startMonday: dateOf(addDays(monday, 1)) }
+    await expect((await as('teacher')).insert(Plans, tuesday)).rejects.toThrow('Date has to be Monday')
+  })
+
+  test('is listed for any day of its week', async () => {
+    const principal = await as('principal')
+    const listed = async (from: string, to: string) =>
+      (await principal.call('repTabularSklClassPlanData', 'GRN', from, to)).rlist
+    const friday = addDays(monday, 4)
+    expect((await listed(friday, friday)).flatMap(each => each.startMonday ?? [])).toEqual([dateOf(monday)])
+    expect(await listed('', '')).toHaveLength(store.count(Plans))
+    await expect(listed(friday, monday)).rejects.toThrow(/can’t be before/)
+  })
+})
+
+test('a task is its participants’, who hear how it goes', async () => {
+  const [teacher, nurse, librarian, finance] = await Promise.all([
+    as('teacher'),
+    as('nurse'),
+    as('librarian'),
+    as('finance'),
+  ])
+  const members = {
+    primaryId: employee('nurse').empIdf,
+    infoIds: [employee('librarian').empIdf!],
+    primaryName: 'Forged',
+  }
+  await teacher.insert(Tasks, {
+    _id: 'kit',
+    shortDesc: 'Kit',
+    priority: 'High',
+    todoBy: new Date(),
+    status: 'Completed',
+    ...members,
+  })
+  const task = () => store.get(Tasks, 'kit')
+  const heard = (who: string) => expect.poll(() => sentTo(`user-${who}`).map(letter => letter.body))
+  expect(task()).toMatchObject({ status: 'Open', primaryName: employee('nurse').empName, creationBy: 'Asha Sundaram' })
+  await heard('nurse').toContain('You have a part in the task “Kit”.')
+
+  finance.subscribe('todoone', 'kit')
+  expect(finance.holds(Tasks)).toEqual([])
+  await expect(finance.update(Tasks, 'kit', { set: { status: 'Archive' } })).rejects.toThrow(refused)
+  await nurse.update(Tasks, 'kit', { set: { status: 'Started' } })
+  expect(task()?.modiBy).toBeUndefined()
+  await heard('teacher').toContain('The task “Kit” is now Started.')
+  await nurse.update(Tasks, 'kit', { set: { statusDesc: 'Ordered', modiDt: new Date() } })
+  expect(task()?.modiBy).toBe(employee('nurse').empName)
+  await expect(teacher.update(Tasks, 'kit', { set: { shortDesc: 'Other' } })).rejects.toThrow(refused)
+
+  await expect(librarian.remove(Tasks, 'kit')).rejects.toThrow(refused)
+  await teacher.remove(Tasks, 'kit')
+  await heard('librarian').toContain('The task “Kit” has been deleted.')
+})

@@ -1,0 +1,42 @@
+import { addDays, addMonths, dateOf, monthOf } from '../../contract/days.ts'
+import { type Plan, Plans, planTexts, sharedPlans, weekOf } from '../../contract/planning/plans.ts'
+import type { Sample } from '../sample/sample.ts'
+import { drafted } from './plans.ts'
+
+/** Class, subject, how many weeks or months from now, the text of the month or of each day, and how it stands. */
+type Written = [cls: string, subject: string, away: number, texts: string | string[], more: Partial<Plan>]
+
+const shared = (progress?: Plan['progress']) => ({ ...sharedPlans, progress })
+
+// biome-ignore format: a plan to a line
+const written: Written[] = [
+  ['5-A', 'ALL', -1, 'Large numbers, letters to a friend, and the rivers of India.', shared('completed')],
+  ['5-B', 'Mathematics', -1, ['Factors', 'Multiples', 'Prime numbers'], shared('lagging')],
+  ['5-A', 'Mathematics', -1, ['Halves and quarters', 'Fractions on a line', 'Equal fractions', 'Practice', 'Quiz'], shared('completed')],
+  ['5-A', 'ALL', 1, 'Decimals, writing a report, and our visit to the observatory.', { status: 'final' }],
+  ['5-A', 'ALL', 0, 'Fractions, poems about the seasons, and the night sky.', shared('aheadOfPlan')],
+  ['5-B', 'Mathematics', 0, ['Halves and quarters', 'Fractions on a line', 'Equal fractions'], shared('lagging')],
+  ['5-A', 'Mathematics', 1, ['Tenths', 'Hundredths', 'Rupees and paise'], {}],
+  ['5-A', 'Mathematics', 0, ['Comparing fractions', 'Adding fractions', 'Taking away', 'Word problems', 'Fractions in the kitchen'], shared('onTarget')],
+]
+
+export function plans({ add, get, as, at, today, year }: Sample) {
+  const teacher = as('teacher')
+  for (const [place, [cls, subject, away, texts, more]] of written.entries()) {
+    const of = get('Classyear', `GRN-${year}-${cls}`)
+    const period: Pick<Plan, 'planType'> & Partial<Plan> =
+      typeof texts === 'string'
+        ? { planType: 'Monthly', startMonth: dateOf(addMonths(monthOf(today), away)), monthPlan: `<p>${texts}</p>` }
+        : {
+            planType: 'Weekly',
+            startMonday: dateOf(addDays(weekOf(today), 1 + 7 * away)),
+            ...Object.fromEntries(texts.map((text, day) => [planTexts[day], `<p>${text}</p>`])),
+          }
+    add(Plans, {
+      ...{ _id: `GRN-plan-${place + 1}`, schoolId: 'GRN', classId: of._id, subject },
+      ...drafted(teacher, of, at(place - 20)),
+      ...period,
+      ...more,
+    })
+  }
+}

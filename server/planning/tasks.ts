@@ -1,0 +1,103 @@
+import { staff as staffRoles } from '../../contract/access.ts'
+import { openTasks, ownTasks } from '../../contract/planning/openTasks.ts'
+import { Tasks, type ToDo } from '../../contract/planning/todo.ts'
+import { type Context, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { notify, usersOfEmployee } from '../core/notify.ts'
+import { rule } from '../core/rules.ts'
+import { writerOf } from '../core/writer.ts'
+
+const participantsOf = ({ creationId, primaryId, teamIds = [], infoIds = [] }: ToDo) =>
+  [creationId ?? [], primaryId, teamIds, infoIds].flat()
+
+const takesPart = ({ isEmployee }: Context, task: ToDo) => participantsOf(task).some(isEmployee)
+
+const content = ['shortDesc', 'longDesc', 'attachURLMulti', 'priority', 'todoBy'] as const
+const members = [
+  'primaryId',
+  'primaryFId',
+  'primaryName',
+  'teamIds',
+  'teamFIds',
+  'teamNames',
+  'infoIds',
+  'infoFIds',
+  'infoNames',
+] as const
+const progress = ['status', 'statusDesc', 'statusURLMulti', 'modiDt', 'modiId', 'modiFId', 'modiUId', 'modiBy'] as const
+
+export const rules = [
+  rule(Tasks, {
+    read: [{ who: 'signedIn', if: takesPart }],
+    insert: staffRoles,
+    update: [
+      { who: staffRoles, if: takesPart, fields: progress },
+      // A note answers the task as it stood.
+      {
+        who: staffRoles,
+        if: (context, task) => takesPart(context, task) && !task.statusDesc,
+        fields: [...content, ...members],
+      },
+    ],
+    remove: [
+      { who: staffRoles, if: ({ isEmployee }, task) => isEmployee(task.creationId) || isEmployee(task.primaryId) },
+    ],
+    stamp: (context, task, before) => ({ ...named(context, task), ...signature(context, task, before) }),
+    follow: inform,
+  }),
+]
+
+/** The members' numbers and names, each in the place of its id. */
+function named({ store }: Context, { primaryId, teamIds = [], infoIds = [] }: ToDo): Partial<ToDo> {
+  const employee = (id: string) => {
+    const found = store.get('Teacher', id)
+    if (!found) throw wrong(`There is no employee ${id}.`)
+    return found
+  }
+  const [primary, team, informed] = [employee(primaryId), teamIds.map(employee), infoIds.map(employee)]
+  return {
+    primaryFId: primary.teacherID,
+    primaryName: primary.teacherName,
+    teamFIds: team.map(each => each.teacherID),
+    teamNames: team.map(each => each.teacherName),
+    infoFIds: informed.map(each => each.teacherID),
+    infoNames: informed.map(each => each.teacherName),
+  }
+}
+
+function signature(context: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {
+  const { user, employee } = writerOf(context)
+  if (!employee) throw wrong('Only an employee can keep tasks.')
+  const { key, id, name } = employee
+  if (before && Number(task.modiDt ?? 0) !== Number(before.modiDt ?? 0))
+    return { modiDt: new Date(), modiId: key, modiFId: id, modiUId: user._id, modiBy: name }
+  const { modiDt, modiId, modiFId, modiUId, modiBy }: Partial<ToDo> = before ?? {}
+  const born = { createdDt: new Date(), creationId: key, creationFId: id, creationUId: user._id, creationBy: name }
+  return { modiDt, modiId, modiFId, modiUId, modiBy, ...(!before && { ...born, status: 'Open' }) }
+}
+
+/** Tells the others who take part: that they do, how the task stands now, or that it is gone. */
+function inform(context: Context, task: ToDo | undefined, before: ToDo | undefined) {
+  const { store, isEmployee } = context
+  const { schoolId, shortDesc } = (task ?? before)!
+  const tell = (employees: string[], text: string) => {
+    const users = employees.filter(id => !isEmployee(id)).flatMap(id => usersOfEmployee(store, id))
+    if (users.length) notify(store, users, { schoolId, text, from: writerOf(context).employee?.name })
+  }
+  const earlier = before ? participantsOf(before) : []
+  if (!task) return tell(earlier, `The task “${shortDesc}” has been deleted.`)
+  const now = participantsOf(task)
+  tell(
+    now.filter(id => !earlier.includes(id)),
+    `You have a part in the task “${shortDesc}”.`,
+  )
+  const staying = now.filter(id => earlier.includes(id))
+  if (task.status !== before?.status) tell(staying, `The task “${shortDesc}” is now ${task.status}.`)
+  else if (task.statusDesc !== before.statusDesc) tell(staying, `The task “${shortDesc}” has a status update.`)
+}
+
+export const publications: Publishers = {
+  todolist: signedIn(({ asker }) => [records(Tasks, ownTasks(asker.role?.alist?.addInfo))]),
+  todolistdash: signedIn(({ asker }) => [records(Tasks, openTasks(asker.role?.alist?.addInfo))]),
+  todoone: signedIn((_, _id) => [records(Tasks, { _id })]),
+}

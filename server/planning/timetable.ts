@@ -1,0 +1,60 @@
+import { staff } from '../../contract/access.ts'
+import {
+  isGiven,
+  periodDays,
+  periodProblem,
+  TeachingSlots,
+  type TimetablePeriod,
+  TimetablePeriods,
+} from '../../contract/planning/timetable.ts'
+import { className } from '../../contract/setup/classyear.ts'
+import { signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { created } from '../core/writer.ts'
+import { assertNone } from './problems.ts'
+
+export const rules = [
+  rule(TimetablePeriods, {
+    read: [{ who: 'signedIn', if: ({ opensClass }, period) => opensClass(period.eventFor) }],
+    write: [{ who: staff, if: ({ opensClass }, period) => opensClass(period.eventFor, 'staff') }],
+    fixed: ['eventFor', 'creationId', 'creationBy', 'creationDate'],
+    check({ classOf }, period, before) {
+      assertNone(periodProblem(period))
+      const of = classOf(period.eventFor)
+      for (const { teacher } of periodDays) {
+        const id = period[teacher]
+        if (isGiven(id) && id !== before?.[teacher] && !of.classTeacher?.some(each => each.teacherID === id))
+          throw wrong(`${id} is no teacher of ${className(of)}.`)
+      }
+    },
+    stamp: (context, period, before) => ({
+      ...(!before && created(context)),
+      ...Object.fromEntries(periodDays.map(({ teacher }) => [teacher, period[teacher] ?? 'NA'])),
+    }),
+    follow: ({ store }, period, before) => deriveLessons(store, (period ?? before)!._id, period),
+  }),
+
+  rule(TeachingSlots, { read: [{ who: 'signedIn', if: ({ isEmployee }, slot) => isEmployee(slot.teacherId) }] }),
+]
+
+export const publications: Publishers = {
+  timetable: signedIn(({ classOf }, classId) => [records(TimetablePeriods, { eventFor: classOf(classId)._id })]),
+}
+
+/** Brings the teachers' lessons in line with a period as it is now, or with its being gone. */
+export function deriveLessons(store: Records, periodId: string, period: TimetablePeriod | undefined) {
+  const teachers = store.get('Classyear', period?.eventFor)?.classTeacher ?? []
+  for (const { day, subject: subjectOn, teacher: teacherOn } of periodDays) {
+    const _id = `${periodId}-${day}`
+    const subject = period?.[subjectOn]
+    const teacherId = teachers.find(each => each.teacherID === period?.[teacherOn])?._id
+    if (period && teacherId && isGiven(subject))
+      store.put(TeachingSlots, {
+        ...{ _id, schoolId: period.eventSchool, classId: period.eventFor, teacherId, subject, day },
+        ...{ sDt: period.eventStart, eDt: period.eventEnd, sTime: period.eventStartTime, eTime: period.eventEndTime },
+      })
+    else if (store.get(TeachingSlots, _id)) store.remove(TeachingSlots, _id)
+  }
+}
