@@ -38,6 +38,7 @@ const runtimeConfig: Plugin = {
       defaultMapCentre: env('MAP_CENTRE') || '18.5204,73.8567',
       supportMailAddress: env('SUPPORT_MAIL') || 'support@orbilane.example',
       helpSiteAddress: env('HELP_SITE'),
+      productInfoAddress: env('PRODUCT_SITE'),
       classIdMailDomain: env('ID_MAIL_DOMAIN') || 'ids.orbilane.example',
       checkoutScript: env('CHECKOUT_SCRIPT'),
       measurePictures: env('MEASURE_PICTURES'),

@@ -1,6 +1,6 @@
 import { Globe, LogIn } from 'lucide-preact'
 import { SchoolNews, SklWeb } from '../core/caches.ts'
-import { ldate } from '../core/helpers.ts'
+import { lday } from '../core/helpers.ts'
 import { openLink } from '../core/links.ts'
 import { go } from '../core/router.ts'
 import { school } from '../core/session.ts'
@@ -55,7 +55,7 @@ export default function Skllogin() {
           {news.map(({ _id, creationDate, msgSubject, msg }) => (
             <article key={_id}>
               <h3 class="font-medium">
-                {ldate(creationDate)} {msgSubject}
+                {lday(creationDate)} {msgSubject}
               </h3>
               <Html of={msg} class="text-base-content/70" />
             </article>

@@ -25,6 +25,8 @@ export interface Config {
   /** Where people write who need help with the application, and where they read about it; there may be no such site. */
   supportMailAddress: string
   helpSiteAddress: string
+  /** Where schools read more about the product; there may be no such site either. */
+  productInfoAddress: string
   /** Of the mail addresses that are offered for a student's or a parent's new account. */
   classIdMailDomain: string
   /** The script of the payment gateway's checkout. Empty: the local server's trial gateway. */

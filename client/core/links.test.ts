@@ -26,6 +26,7 @@ test.each([
     all,
     { address: 'https://a.example/x.pdf', in: 'window' },
   ],
+  ['a number to dial', 'tel:5550123', true, all, { address: 'tel:5550123', in: 'system' }],
   ['the page’s own', '#', true, all, undefined],
   ['the application’s own', '/clsHome', false, all, undefined],
   ['whatever a screen leaves to the page', 'https://a.example', false, { leave: [], leaveOnWeb: 'all' }, undefined],

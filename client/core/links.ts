@@ -46,6 +46,8 @@ export function openingOf(
     return { address: escapeAddress(address), in: 'window' }
   }
   if (isLeft(address, options.leave)) return undefined
+  // No browser dials or writes a mail.
+  if (/^(mailto|tel):/i.test(address)) return { address: escapeAddress(address), in: 'system' }
   const meeting = settings.videoMeetingDomain.toUpperCase()
   const isMeeting = !!options.meetings && !!meeting && address.toUpperCase().includes(meeting)
   const shown =

@@ -105,7 +105,7 @@ export function News() {
         {news.map(each => (
           <article key={each._id}>
             <h3 class="font-medium text-sm">
-              {ldate(each.creationDate)} {'msgSubject' in each && each.msgSubject}
+              {lday(each.creationDate)} {each.msgSubject}
             </h3>
             <Html of={each.msg} class="text-sm" onClick={openLink} />
           </article>

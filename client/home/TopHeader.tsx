@@ -36,9 +36,9 @@ export function Thoughts() {
   const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
   if (!thoughts.length) return null
   return (
-    <p class="flex items-center gap-2 rounded-box bg-amber-100 px-4 py-2.5 text-sm">
+    <div class="flex items-center gap-2 rounded-box bg-amber-100 px-4 py-2.5 text-sm">
       <Quote size={16} class="shrink-0" />
-      {thoughts.map(each => each.msg).join(' , ')}
-    </p>
+      <Html class="min-w-0" of={thoughts.map(each => each.msg).join(' , ')} />
+    </div>
   )
 }

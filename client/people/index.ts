@@ -1,4 +1,5 @@
 export { ClassStaff } from './classes/ClassStaff.tsx'
 export { ClassStudents } from './classes/ClassStudents.tsx'
 export { ClassGallery } from './galleries/Gallery.tsx'
+export { loadForm } from './LoadForm.tsx'
 export { TopStdHeader } from './TopStdHeader.tsx'

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { SchoolNews } from '../core/caches.ts'
-import { ldate } from '../core/helpers.ts'
+import { lday } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
@@ -15,15 +15,18 @@ export const thoughts = () =>
     .join(' ')
 
 /** The school's news, the newest first. */
+export const newsItems = () =>
+  SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
+
 export function NewsList() {
-  const news = SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
+  const news = newsItems()
   if (!news.length) return <NoData>{_('dash1_7', 'No news to display')}</NoData>
   return (
     <ul class="grid gap-5">
       {news.map(({ _id, creationDate, msgSubject, msg }) => (
         <li key={_id}>
           <h3 class="font-semibold">
-            {ldate(creationDate)} {msgSubject}
+            {lday(creationDate)} {msgSubject}
           </h3>
           <Html class="text-base-content/70" of={msg} />
         </li>

@@ -1,38 +1,6 @@
-import { MessageCircleQuestionMark } from 'lucide-preact'
-import { record, required, text } from '../../contract/fields.ts'
-import { Query } from '../../contract/website/query.ts'
-import { call } from '../core/connection.ts'
 import { state } from '../core/state.ts'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { Card, Page } from '../kit/Page.tsx'
+import { QueryPanel } from './QueryPanel.tsx'
 
-/** Here the sender has to say who is to get the answer. */
-const query = record({
-  ...Query.entries,
-  name: required(text('Name')),
-  mobileNo: required(text('Mobile No')),
-  mailID: required(text('Email Id')),
-})
-
-const ticked = { check: true }
-
-/** A question to the support team, from anybody. */
 export default function Schoolregis() {
-  return (
-    <Page title="Query - Contact Us" icon={MessageCircleQuestionMark}>
-      <Card>
-        <RecordForm
-          schema={query}
-          fields={['name', 'address', 'mobileNo', 'mailID', 'message', 'check']}
-          start={ticked}
-          stamp={() => ({ schoolId: state.sklweb })}
-          save={sent => call('sendEmailQuery', sent)}
-          submit="Send"
-          done="Thank you for contacting us. We will get back to you as soon as possible!"
-          title="Sent."
-          failed="Some problem with Data entered or System "
-        />
-      </Card>
-    </Page>
-  )
+  return <QueryPanel schoolId={state.sklweb} rows={6} />
 }

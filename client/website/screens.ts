@@ -5,22 +5,23 @@ export interface Screens {
   sklmini: typeof import('./sklmini.tsx')
   sklmkt: typeof import('./sklmkt.tsx')
   supportOrbilane: typeof import('./supportOrbilane.tsx')
-  aboutOrbilane: 'to come'
-  helpMain: 'to come'
-  schoolnews: 'to come'
-  schoolnewsSmall: 'to come'
-  schlNewsofday: 'to come'
-  sklWebUpd1: 'to come'
-  sklWebUpd11: 'to come'
-  sklWebUpd12: 'to come'
-  sklWebUpd2: 'to come'
-  sklWebUpd5: 'to come'
-  sklWebUpdImg1: 'to come'
-  sklWebUpdImg1lst: 'to come'
-  sklWebUpdC1: 'to come'
-  sklWebUpdC2: 'to come'
-  sklWebUpdC3: 'to come'
-  sklWebUpdC4: 'to come'
-  sklWebUpdC5: 'to come'
-  sklWebUpdC6: 'to come'
+  aboutOrbilane: typeof import('./product/aboutOrbilane.tsx')
+  schoolreg: typeof import('./product/schoolreg.tsx')
+  helpMain: typeof import('./help/helpMain.tsx')
+  schoolnews: typeof import('./news/schoolnews.tsx')
+  schoolnewsSmall: typeof import('./news/schoolnewsSmall.tsx')
+  schlNewsofday: typeof import('./news/schlNewsofday.tsx')
+  sklWebUpd1: typeof import('./editors/sklWebUpd1.tsx')
+  sklWebUpd11: typeof import('./editors/sklWebUpd11.tsx')
+  sklWebUpd12: typeof import('./editors/sklWebUpd12.tsx')
+  sklWebUpd2: typeof import('./editors/sklWebUpd2.tsx')
+  sklWebUpd5: typeof import('./editors/sklWebUpd5.tsx')
+  sklWebUpdImg1: typeof import('./editors/sklWebUpdImg1.tsx')
+  sklWebUpdImg1lst: typeof import('./editors/sklWebUpdImg1lst.tsx')
+  sklWebUpdC1: typeof import('./editors/sklWebUpdC1.tsx')
+  sklWebUpdC2: typeof import('./editors/sklWebUpdC2.tsx')
+  sklWebUpdC3: typeof import('./editors/sklWebUpdC3.tsx')
+  sklWebUpdC4: typeof import('./editors/sklWebUpdC4.tsx')
+  sklWebUpdC5: typeof import('./editors/sklWebUpdC5.tsx')
+  sklWebUpdC6: typeof import('./editors/sklWebUpdC6.tsx')
 }

@@ -1,4 +1,4 @@
-import { BookOpen, LifeBuoy, Mail, Phone } from 'lucide-preact'
+import { LifeBuoy, Mail, Phone } from 'lucide-preact'
 import { useAnswer } from '../core/answers.ts'
 import { config } from '../core/config.ts'
 import { account } from '../core/connection.ts'
@@ -6,6 +6,7 @@ import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { Signal } from '../kit/Signal.tsx'
+import { Guide } from './help/Guide.tsx'
 
 /** Where people find help: the school's office, the guides and the support team. */
 export default function SupportOrbilane() {
@@ -35,12 +36,7 @@ export default function SupportOrbilane() {
           to send query.
         </p>
       </Card>
-      {account.value && (
-        <a class="btn btn-soft justify-self-center" href="/helpmain">
-          <BookOpen size={18} />
-          What the menus are for
-        </a>
-      )}
+      {account.value && <Guide />}
       <footer class="grid justify-items-center gap-1 py-4 text-base-content/70 text-sm">
         <img src="/favicon-32x32.png" alt="" />
         Powered by ORBILANE

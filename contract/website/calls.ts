@@ -1,4 +1,4 @@
-import { answers, anySchool, form, method, publication } from '../args.ts'
+import { answers, anySchool, form, id, method, publication, school } from '../args.ts'
 import { Query } from './query.ts'
 
 export const methods = {
@@ -8,6 +8,8 @@ export const methods = {
   getsklcontact: method([anySchool], answers<{ ph?: string; mail?: string } | undefined>()),
   /** Whether the school takes applications, and for which classes. */
   chkAdm: method([anySchool], answers<{ open: boolean; openFor?: string }>()),
+  /** Sends a news item to everybody of the school as a message. */
+  publishNewsSchl: method([id, school]),
 }
 
 export const publications = {
@@ -15,4 +17,6 @@ export const publications = {
   sklwebfull: publication([anySchool]),
   /** The groups and courses that the school shows to everyone. */
   course: publication([anySchool]),
+  /** The asker's school, with its newsletter. */
+  schoolA: publication([]),
 }

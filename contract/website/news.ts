@@ -1,22 +1,21 @@
-import type { Doc } from '../collections.ts'
-import { kind, shaped } from '../kind.ts'
+import { day, lines, moment, record, required, text } from '../fields.ts'
+import { kind } from '../kind.ts'
 
-/** Short public notices of a school; `msg` may hold markup. */
-interface Notice extends Doc {
-  schoolId: string
-  creationId: string
-  creationDate: Date
-  msg: string
-}
+// Short public notices of a school. `msg` may hold markup.
 
-export interface SchlNewsItem extends Notice {
-  recType: 'news'
-  msgSubject: string
-}
-export const NewsItems = kind('SchoolNews', { recType: 'news' }, 'schoolId', shaped<SchlNewsItem>())
+const origin = { schoolId: required(text('School Id')), creationId: required(text()) }
 
-/** A thought of the day. */
-export interface SchlThought extends Notice {
-  recType: 'thought'
-}
-export const Thoughts = kind('SchoolNews', { recType: 'thought' }, 'schoolId', shaped<SchlThought>())
+export const SchlNewsItem = record({
+  ...origin,
+  msgSubject: required(text('Subject')),
+  creationDate: required(day('Posting Date')),
+  msg: required(lines('News', 10)),
+})
+export const NewsItems = kind('SchoolNews', { recType: 'news' }, 'schoolId', SchlNewsItem)
+
+export const SchlThought = record({
+  ...origin,
+  creationDate: required(moment()),
+  msg: required(lines('Thought of the Day')),
+})
+export const Thoughts = kind('SchoolNews', { recType: 'thought' }, 'schoolId', SchlThought)

@@ -75,7 +75,7 @@ export const SklWebCard = record({
   content: required(lines('', 5)),
   image: text(),
   cardMainMsg: lines('Main Description', 10),
-  cardGal: list(SklImgGal, 'Card Gallery', { max: 1 }),
+  cardGal: list(SklImgGal, 'Card Gallery'),
 })
 export type SklWebCard = RecordOf<typeof SklWebCard>
 

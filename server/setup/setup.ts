@@ -89,10 +89,7 @@ const about = (school: string) => [
 ]
 
 export const publications: Publishers = {
-  sklweb: anyone((_, school) => [
-    ...about(school),
-    records('SchoolNews', { schoolId: school }, { sort: { creationDate: -1 }, limit: 50, ...open }),
-  ]),
+  sklweb: anyone((_, school) => [...about(school), records('SchoolNews', { schoolId: school }, open)]),
   sklwebmini: anyone((_, school) => about(school)),
   schools: signedIn(() => [records('School')]),
   schools1: signedIn(() => [records('School')]),

@@ -1,4 +1,5 @@
+import * as news from './news.ts'
 import * as rules from './rules.ts'
 import * as website from './website.ts'
 
-export default [rules, website]
+export default [news, rules, website]

@@ -1,5 +1,7 @@
+import { RepositoryFiles } from '../../contract/people/pictures.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
+import type { Context } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 
 /** What visitors learn of a group; nothing about the people in it. */
@@ -8,9 +10,24 @@ export const offered = [
   ...(['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'] as const),
 ]
 
+const admin = ['admin'] as const
+
+const signed = ({ asker }: Context) => ({ creationId: asker.userId })
+
 export const rules = [
-  rule(WebPages, { read: 'anyone' }),
-  rule(NewsItems, { read: 'anyone' }),
-  rule(Thoughts, { read: 'anyone' }),
+  rule(WebPages, { read: 'anyone', update: admin }),
+  rule(NewsItems, {
+    read: 'anyone',
+    write: admin,
+    fixed: ['creationId'],
+    stamp: (context, _, before) => (before ? {} : signed(context)),
+  }),
+  rule(Thoughts, {
+    read: 'anyone',
+    insert: admin,
+    remove: admin,
+    stamp: context => ({ ...signed(context), creationDate: new Date() }),
+  }),
+  rule(RepositoryFiles, { remove: admin }),
   rule(Classes, { read: [{ who: 'anyone', if: (_, group) => group.status && group.publishWeb, fields: offered }] }),
 ]

@@ -1,3 +1,4 @@
+import { NewsItems, Thoughts } from '../../contract/website/news.ts'
 import type { SklImgGal, SklWebCard } from '../../contract/website/webPage.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -250,15 +251,14 @@ const thoughts = [
   ['MINI', 'Whoever plants a tree believes in tomorrow.'],
 ] as const
 
-function notices({ add, at }: Sample) {
-  const notice = (schoolId: string, id: string | number, daysAgo: number, msg: string) => ({
+function notices({ add, at, day }: Sample) {
+  const notice = (schoolId: string, id: string, msg: string) => ({
     _id: `${schoolId}-${id}`,
     schoolId,
     creationId: schoolId === 'GRN' ? 'user-principal' : `user-${schoolId.toLowerCase()}`,
-    creationDate: at(-daysAgo),
     msg,
   })
   for (const [school, daysAgo, msgSubject, msg] of news)
-    add('SchoolNews', { ...notice(school, `news-${daysAgo}`, daysAgo, msg), recType: 'news', msgSubject })
-  for (const [school, msg] of thoughts) add('SchoolNews', { ...notice(school, 'thought', 1, msg), recType: 'thought' })
+    add(NewsItems, { ...notice(school, `news-${daysAgo}`, msg), creationDate: day(-daysAgo), msgSubject })
+  for (const [school, msg] of thoughts) add(Thoughts, { ...notice(school, 'thought', msg), creationDate: at(-1) })
 }

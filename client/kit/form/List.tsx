@@ -183,7 +183,7 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
   const words = parts.map(({ key, look }) => {
     const value = entry[key]
     if (look.input === 'day') return value ? lday(value as AnyDay) : ''
-    if (look.input === 'rich' || !['string', 'number'].includes(typeof value)) return ''
+    if (look.input === 'rich' || look.input === 'colour' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
   })
   return words.filter(Boolean).slice(0, 3).join(' · ')

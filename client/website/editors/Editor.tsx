@@ -1,0 +1,60 @@
+import { Globe } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { RecordOf } from '../../../contract/fields.ts'
+import { SklWebSchema } from '../../../contract/website/webPage.ts'
+import { SklWeb } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Rep } from '../../kit/files/Rep.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+type Field = keyof RecordOf<typeof SklWebSchema>
+
+interface Options {
+  /** Whether it takes the addresses of pictures and files. */
+  repository?: boolean
+  /** Stands above the form. */
+  note?: ComponentChildren
+}
+
+const unshown = { hint: 'This is kept, but no page shows it.' }
+const looks = { sklMainImgM: unshown, sklMinC4: unshown, sklCoord: unshown }
+
+/** A screen that changes these fields of the school's web record, and no others. */
+export const editor = (title: string, fields: Field[], { repository = true, note }: Options = {}) =>
+  function Editor() {
+    const asked = useSubscription('sklweb', state.sklweb)
+    const web = SklWeb.findOne({ sklID: state.school })
+    if (!web)
+      return (
+        <Page title={title} icon={Globe}>
+          <Missing of={asked}>This school has no website. The support team can set one up.</Missing>
+        </Page>
+      )
+    return (
+      <Page title={title} icon={Globe}>
+        {note && <p class="alert alert-soft block">{note}</p>}
+        <Card title={`Update for School ID : ${state.school}`}>
+          {repository && (
+            <p class="mb-4 text-base-content/70 text-sm">
+              Pictures and files go by their addresses. Copy one from the repositories behind the round + button.
+            </p>
+          )}
+          <RecordForm
+            schema={SklWebSchema}
+            fields={fields}
+            looks={looks}
+            record={web}
+            save={(change, { _id }) => SklWeb.update(_id, change)}
+            submit="Update"
+            done="record has been updated"
+            title="Success!"
+            failed="Some problem with record update! "
+          />
+        </Card>
+        {repository && <Rep />}
+      </Page>
+    )
+  }

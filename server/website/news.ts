@@ -1,0 +1,35 @@
+import { NewsItems } from '../../contract/website/news.ts'
+import { type Handlers, only, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { created } from '../core/writer.ts'
+import { announce } from '../messages/messages.ts'
+
+export const methods: Handlers = {
+  // An administrator's word needs nobody's approval.
+  publishNewsSchl: only(['admin'])((context, id) => {
+    const { store, asker } = context
+    const item = store.get(NewsItems, id)
+    if (!item) throw wrong('This news item no longer exists.')
+    const { _id: school, schoolName } = context.school()
+    const message = store.put('Messages', {
+      ...created(context),
+      school,
+      msgType: 'WebApp',
+      msgRole: 'SchoolAdmin',
+      msgFrom: `from ${schoolName}`,
+      msgFor: 'Admin',
+      msgSchool: school,
+      stdTeachMsg: ['Students', 'Teachers'],
+      msgSubject: item.msgSubject,
+      message: item.msg,
+      appr: school,
+      apprId: asker.userId,
+      creationDateChg: new Date(),
+    })
+    announce(store, message)
+  }),
+}
+
+export const publications: Publishers = {
+  schoolA: signedIn(() => [records('School')]),
+}
