@@ -29,7 +29,7 @@ export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFee
       ({ studentID: studentId, studentName }) => {
         const status = statuses.get(`${studentId} ${subType}`) ?? 'NA'
         return (
-          <div class="-my-2 flex items-center">
+          <div class="-my-2 flex items-center max-sm:justify-between">
             <Badge tone={tones[status]}>{status}</Badge>
             <IconButton
               icon={Pencil}

@@ -6,6 +6,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/Chart.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
+import { NoData } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { useFetched } from '../useFetched.ts'
 
@@ -14,7 +15,15 @@ export default function PtmSchoolRep() {
   const meeting = state.ssele!
   const report = useFetched(meeting, () => call('ptmrep', meeting), ['Error fetching data', 'Error'])
   return (
-    <Page title={_('ptmSchoolRep_1', 'PTM Report')} icon={ChartColumn}>
+    <Page
+      title={_('ptmSchoolRep_1', 'PTM Report')}
+      icon={ChartColumn}
+      actions={
+        <a class="btn btn-ghost" href="/ptmschool">
+          {_('ptmSchool_3', 'List of PTMs')}
+        </a>
+      }
+    >
       <ReportResult of={report}>{result => <Result of={result} />}</ReportResult>
     </Page>
   )
@@ -39,6 +48,7 @@ const Result = ({ of: { desc, skl, cls, col2, cteach, teachc } }: { of: PtmRepor
       </dl>
     </Card>
     <Card title={_('ptmSchoolRep_5', 'ClassWise Remarks')}>
+      {!cteach.length && <NoData />}
       {cteach.map(({ cls, teacher }) => (
         <Remarks
           key={cls}
@@ -49,6 +59,7 @@ const Result = ({ of: { desc, skl, cls, col2, cteach, teachc } }: { of: PtmRepor
       ))}
     </Card>
     <Card title={_('ptmSchoolRep_9', 'Teacher Remarks')}>
+      {!teachc.length && <NoData />}
       {teachc.map(({ teacherName, cls }, place) => (
         <Remarks
           key={place}
