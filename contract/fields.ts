@@ -9,7 +9,8 @@ import type { Selector } from './query.ts'
  * form that edits it. Fields are optional unless they stand in `required(…)`.
  */
 
-export type Choice = string | { value: string; label: string }
+/** Among radio buttons, one with a picture is a tile. */
+export type Choice = string | { value: string; label: string; picture?: string }
 
 /** Choices that a form looks up while it is open: lists kept on the device, and what the caches hold. */
 export type PickList =

@@ -10,6 +10,7 @@ const features = [
   await import('./accounts/calls.ts'),
   await import('./admissions/calls.ts'),
   await import('./attendance/calls.ts'),
+  await import('./diary/calls.ts'),
   await import('./fees/calls.ts'),
   await import('./health/calls.ts'),
   await import('./home/calls.ts'),

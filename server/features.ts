@@ -2,6 +2,7 @@ import accounts from './accounts/index.ts'
 import admissions from './admissions/index.ts'
 import attendance from './attendance/index.ts'
 import type { Offer } from './core/service.ts'
+import diary from './diary/index.ts'
 import fees from './fees/index.ts'
 import health from './health/index.ts'
 import home from './home/index.ts'
@@ -23,6 +24,7 @@ const offers: Offer[] = [
   ...accounts,
   ...admissions,
   ...attendance,
+  ...diary,
   ...fees,
   ...health,
   ...home,

@@ -5,6 +5,7 @@ import admissions from './admissions/sample.ts'
 import staffAttendance from './attendance/staff/sample.ts'
 import attendance from './attendance/students/sample.ts'
 import awards from './diary/sample.ts'
+import diaries from './diary/sampleDays.ts'
 import fees from './fees/sample.ts'
 import health from './health/sample.ts'
 import homework from './homework/sample.ts'
@@ -35,13 +36,14 @@ export const samples = {
   // What has happened there, by the alphabet unless one needs another.
   admissions,
   attendance,
-  awards,
+  diaries,
   fees,
   filed,
   health,
   homework,
   meetings,
   messages,
+  awards,
   office,
   planning,
   quizzes,

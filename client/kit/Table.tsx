@@ -13,6 +13,8 @@ interface Props<T> {
   keyOf?: (row: T, place: number) => string | number
   /** Stands in place of the rows when there are none. */
   empty?: ComponentChildren
+  /** Whether its rows become cards on a phone, where the number of columns doesn't tell. */
+  cards?: boolean
   /** Tints a row. Its words have to say the same. */
   toneOf?: (row: T) => keyof typeof tones | undefined
 }
@@ -21,12 +23,12 @@ interface Props<T> {
  * A plain table, whose head stays in view. On a phone, rows of many cells become cards that name each cell. For thousands of
  * rows, or rows to filter and download, there is `ReportTable`.
  */
-export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty, toneOf }: Props<T>) {
+export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty, toneOf, ...look }: Props<T>) {
   const { tooWide, measured } = useFit()
   if (!rows.length && empty) return <p class="py-3 text-base-content/70">{empty}</p>
   const grouped = columns.some(([, , under]) => under)
   // Figures under common heads are there to be compared.
-  const cards = columns.length > 4 && !grouped
+  const cards = look.cards ?? (columns.length > 4 && !grouped)
   const tint = (row: T) => {
     const tone = toneOf?.(row)
     return tone && tones[tone]

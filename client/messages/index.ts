@@ -1,3 +1,4 @@
+export { Attachments } from './Attachments.tsx'
 export { Hello } from './Hello.tsx'
 export { MessageList } from './MessageList.tsx'
 export { MsgFormNotifyOth } from './MsgFormNotifyOth.tsx'

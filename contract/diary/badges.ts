@@ -1,17 +1,20 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
-import { hidden, number, record, required, text } from '../fields.ts'
+import { choice, hidden, number, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
+
+const pictured = { when: { typeb: 'Badge' } }
 
 export const SchlBadge = record({
   schoolID: text('', hidden),
   code: code(),
-  typeb: required(text('Appreciation Type', { input: 'select', choices: ['Badge', 'Note'] })),
-  desc: text(),
-  tempUrl: text('Image URL'),
+  typeb: required(choice('Appreciation Type', ['Badge', 'Note'])),
+  desc: text('Description'),
+  tempUrl: text('Image URL', { hint: 'or', ...pictured }),
   badgeUrl: text('Please select a photo of size 100x100 to load', {
     input: 'picture',
     upload: [{ directive: 'avatarLoad' }],
+    ...pictured,
   }),
   points: required(number('Points', { whole: true })),
   applicableFor: required(

@@ -1,37 +1,97 @@
-import { Badges } from '../../contract/diary/kinds.ts'
-import { sum } from '../../contract/sums.ts'
+import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
+import { Badges } from '../../contract/diary/badges.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { createdByEmployee } from '../core/writer.ts'
+import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
+import { completion, follow } from './appraisals.ts'
+import { mainClassOf } from './entries.ts'
+import { awardBy, giveBadge } from './praise.ts'
 
-/** Badges that students and employees have earned. The children of the sample sign-ins are among them. */
-export default function awards({ store, add, all, get, at, some, chance }: Sample) {
-  const badge = (code: string) => {
-    const { desc = '', badgeUrl = '', points } = get(Badges, `GRN-badge-${code}`)
-    return { badgeId: code, badgeDesc: desc, badgeUrl, points }
+type Given = Pick<Appraisal, 'msgType'> & Partial<Appraisal>
+
+const appreciations = [
+  ['STAR', 'A month of steady work', 'Every piece of homework on time, and done with care.'],
+  ['HELPER', 'Looked after a new classmate', 'Nobody had to ask.'],
+  ['THINKER', 'A second way to solve it', 'The whole class learnt from it.'],
+] as const
+
+const reviews = [
+  ['ENG', 3, 'Reads fluently, but hurries over the full stops.'],
+  ['MAT', 3, 'Knows the tables. Word problems still take long.'],
+  ['ENG', 4, 'The story about the lake had a <b>real ending</b>.'],
+  ['Review', 0, 'Talked through most of the assembly.'],
+  ['MAT', 4, 'Fractions have clicked.'],
+  ['SCI', 5, 'Asked the best question of the week.'],
+  ['ENG', 5, 'Read aloud to the class with confidence.'],
+  ['MAT', 5, 'Explained a problem at the board, step by step.'],
+] as const
+
+/** Badges, awards and reviews. The children of the sample sign-ins have some of each. */
+export default function awards(sample: Sample) {
+  const { store, all, some, chance } = sample
+  const give = giver(sample)
+  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status && mainClassOf(each))
+  const classmates = students.filter(each => mainClassOf(each) === `GRN-${sample.year}-5-A`)
+  const known = [...new Set([...students.slice(0, 7), ...some(classmates, 12)])]
+
+  for (const student of new Set([...known, ...some(students, students.length / 6)]))
+    for (const [place, [bid, shortDesc, description]] of some(appreciations, 1 + chance() * 2).entries())
+      give(student, 12 + 40 * place, { msgType: 'Appreciation', bid, shortDesc, description })
+
+  for (const student of known) {
+    const subjects = store.need('Classyear', mainClassOf(student)).subList?.map(each => each.subId) ?? []
+    const written = student === known[0] ? reviews : some(reviews, 2)
+    for (const [place, [subId, rating, text]] of written.entries())
+      give(student, 9 * (written.length - place), {
+        msgType: 'InternalDiary',
+        subId: subjects.includes(subId) ? subId : 'Review',
+        description: `<p>${text}</p>`,
+        ...(rating
+          ? { status: 'Positive', shareReview: '2' }
+          : { status: 'Negative', shareReview: '1', showHide: false }),
+        rating,
+      })
   }
-
-  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status)
-  for (const student of new Set([...students.slice(0, 7), ...some(students, students.length / 6)])) {
-    const given = some(['STAR', 'HELPER', 'THINKER'], 1 + chance() * 2).map(badge)
-    const points = sum(given, each => each.points)
-    // The first is still worn, the others were worn until it came.
-    const currBadges = given.map(({ points: _, ...each }, place) => {
-      const awarded = -20 - 60 * place
-      return { ...each, awardDt: at(awarded), expDt: at(awarded + 60) }
+  for (const student of known.slice(0, 3)) {
+    give(student, 25, {
+      msgType: 'Reco',
+      shortDesc: 'Reading week',
+      description: 'For reading eleven books in one week, and telling the class of the best.',
+      attachFiles: [sampleFile('Library week.jpg', 'otherLoad')],
     })
-    store.update('Student', student._id, { set: { points, currBadges } })
+    give(student, 1, { msgType: 'Appreciation', shortDesc: 'A tidy classroom', points: 5, showHide: false })
   }
 
+  mentors(sample)
+  for (const message of all('Messages')) awardBy(store, message)
+}
+
+/** Gives in the student's own class. It is released unless it says otherwise. */
+function giver({ store, as, add, at, day }: Sample) {
+  const teacher = as('teacher')
+  let count = 0
+  return (student: Student, daysAgo: number, what: Given) => {
+    const classId = mainClassOf(student) ?? ''
+    const [head] = store.need('Classyear', classId).classTeacher ?? []
+    const given: Appraisal = {
+      _id: `GRN-appraisal-${++count}`,
+      schoolID: 'GRN',
+      classId,
+      studentID: student._id,
+      observationDate: day(-daysAgo),
+      ...createdByEmployee(teacher, at(-daysAgo, '14:00')),
+      ...(head && { creationId: head.teacherID, creationBy: head.teacherName }),
+      ...(what.showHide !== false && { showHide: true, releaseDate: at(-daysAgo, '15:00') }),
+      ...what,
+    }
+    follow(store, add(Appraisals, { ...given, ...completion(store, given) }))
+  }
+}
+
+function mentors({ store, all, get, some, at, chance }: Sample) {
+  const { code, desc = '', badgeUrl = '', points } = get(Badges, 'GRN-badge-MENTOR')
   const teachers = all('Teacher').filter(each => each.schoolID === 'GRN' && each.designation === 'Teacher')
-  for (const teacher of new Set([...teachers.slice(0, 2), ...some(teachers, 4)])) {
-    const { badgeId: _, ...mentor } = badge('MENTOR')
-    store.update('Teacher', teacher._id, { set: { points: mentor.points } })
-    add('TeacherOther', {
-      _id: `${teacher._id}-mentor`,
-      msgType: 'Appreciation',
-      schoolId: 'GRN',
-      teacherId: teacher._id,
-      badge: mentor,
-      creationDate: at(-Math.floor(chance() * 300)),
-    })
-  }
+  for (const { _id } of new Set([...teachers.slice(0, 2), ...some(teachers, 4)]))
+    giveBadge(store, _id, { badgeId: code, desc, badgeUrl, points }, at(-Math.floor(chance() * 300)))
 }

@@ -8,6 +8,7 @@ import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/a
 import { type Publishers, records } from '../core/live.ts'
 import { notify } from '../core/notify.ts'
 import type { Records } from '../core/store.ts'
+import { awardBy } from '../diary/praise.ts'
 import { titleOf } from './wording.ts'
 
 // Approval
@@ -61,7 +62,9 @@ export const methods: Handlers = {
     if (context.everything.get('Messages', id)) throw wrong('Another message is published under this id.')
     const published = store.put('Messages', { ...message, apprId: asker.userId, creationDateChg: new Date() })
     store.remove('MessagesTemp', id)
-    if (!message.parent) announce(store, published)
+    if (message.parent) return
+    announce(store, published)
+    awardBy(store, published)
   }),
 
   rMsgNotify: signedIn((context, id, reason) => {

@@ -1,5 +1,4 @@
 import { isOwnStudent, management, schoolside, servesClass, staff } from '../../contract/access.ts'
-import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -147,10 +146,6 @@ export const rules = [
     check({ is, school }, { phoneNo }, before) {
       if (phoneNo && phoneNo !== before?.phoneNo && !is(['admin']) && school().optSklTeacherShrNo) throw new Refused()
     },
-  }),
-
-  rule(EmployeeAwards, {
-    read: [{ who: management }, { who: staff, if: ({ isEmployee }, award) => isEmployee(award.teacherId) }],
   }),
 
   rule(RepositoryPictures, { read: staff, insert: staff, stamp: loader }),

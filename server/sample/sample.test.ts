@@ -33,6 +33,7 @@ const stamped: Cache[] = [
   'OneOnOneStaff',
   'GateRegister',
   'LibBooks',
+  'StudentAppr',
   'StudentMed',
   'StudentOther',
   'ClassHomeWork',

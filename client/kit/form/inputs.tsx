@@ -149,7 +149,11 @@ function Checks({ id, look, value = [], onValue }: InputProps<string[]>) {
 interface Offer<T> {
   value: T
   label: string
+  picture?: string
 }
+
+const tile =
+  'flex w-22 cursor-pointer flex-col items-center gap-1 rounded-field border border-base-300 p-2 text-center text-sm has-checked:border-primary has-checked:bg-primary/10'
 
 function Choices<T extends string | boolean>({
   kind,
@@ -167,9 +171,10 @@ function Choices<T extends string | boolean>({
   onChoose: (value: T) => void
 }) {
   return (
-    <div class="flex flex-wrap gap-x-6 gap-y-2">
-      {options.map(({ value, label }) => (
-        <label key={String(value)} class="flex min-h-10 items-center gap-3 text-base">
+    <div class={`flex flex-wrap gap-2 ${options[0]?.picture ? '' : 'gap-x-6'}`}>
+      {options.map(({ value, label, picture }) => (
+        <label key={String(value)} class={picture ? tile : 'flex min-h-10 items-center gap-3 text-base'}>
+          {picture && <img src={picture} alt="" class="size-[50px] object-contain" />}
           <input
             type={kind}
             class={`${kind} ${kind}-primary`}

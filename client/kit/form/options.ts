@@ -1,16 +1,17 @@
 import { useMemo } from 'preact/hooks'
 import type { Look, PickList } from '../../../contract/fields.ts'
 import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
-import { choiceLabel, choiceValue, type Option } from '../Choice.tsx'
+import type { Option } from '../Choice.tsx'
 import type { FormLook } from './shown.ts'
 
 export interface Entry {
   value: string
   label: string
+  picture?: string
 }
 
 const entriesOf = (choices: readonly Option[] = []): Entry[] =>
-  choices.map(choice => ({ value: choiceValue(choice), label: choiceLabel(choice) }))
+  choices.map(choice => (typeof choice === 'string' ? { value: choice, label: choice } : choice))
 
 export const pickOf = (choices: FormLook['choices']): PickList | undefined =>
   choices && 'pick' in choices ? choices.pick : undefined

@@ -1,0 +1,61 @@
+import type { Signal } from '@preact/signals'
+import { ChevronLeft, ChevronRight, CircleCheck, CircleDashed } from 'lucide-preact'
+import { addDays, type Day, isDay } from '../../../contract/days.ts'
+import { StudentDiary } from '../../core/caches.ts'
+import { ask } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button, IconButton } from '../../kit/Button.tsx'
+
+/** Whose diary, and of which day: what the entry forms and the summary are opened with. */
+export interface StudentDay {
+  day: Day
+  studentID: string
+  studentName: string
+}
+
+export function useStudentDay({ day, studentID }: StudentDay) {
+  const studentId = `${state.sklweb}-${studentID}`
+  const asked = useSubscription('stddiary', day, studentId, state.sklweb, studentID)
+  return { asked, diary: StudentDiary.findOne({ studentId, sdate: day }) }
+}
+
+export function DayStepper({ day }: { day: Signal<Day> }) {
+  const step = (days: number) => () => {
+    day.value = addDays(day.value, days)
+  }
+  async function choose() {
+    const [chosen] =
+      (await ask({
+        title: _('stdDiary_2', 'Change Date'),
+        inputs: [{ type: 'date', value: day.value }],
+        cancel: 'Cancel',
+        refuse: ([typed = '']) => (isDay(typed) ? undefined : 'Please choose a date.'),
+      })) ?? []
+    if (chosen) day.value = chosen
+  }
+  return (
+    <div class="flex flex-wrap items-center gap-x-1 gap-y-2">
+      {_('stdDiary_1', 'Diary on:')}
+      <IconButton icon={ChevronLeft} label={_('stdDiary_3', 'Previous Day')} onClick={step(-1)} />
+      <b role="status" class="tabular-nums">
+        {day.value}
+      </b>
+      <IconButton icon={ChevronRight} label={_('stdDiary_4', 'Next Day')} onClick={step(1)} />
+      <Button look="soft" onClick={choose}>
+        {_('stdDiary_2', 'Change Date')}
+      </Button>
+    </div>
+  )
+}
+
+/** Green or red, and told apart by its shape too. */
+export function Circle({ entered }: { entered: boolean | undefined }) {
+  const Icon = entered ? CircleCheck : CircleDashed
+  return (
+    <span role="img" aria-label={entered ? 'entered' : 'not entered'} class="inline-flex align-middle">
+      <Icon size={22} class={entered ? 'fill-success text-base-100' : 'text-error'} />
+    </span>
+  )
+}

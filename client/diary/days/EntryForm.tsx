@@ -1,0 +1,57 @@
+import { formatDay } from '../../../contract/days.ts'
+import { ParentAnswers, StudentAnswers } from '../../../contract/diary/entries.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { type StudentDay, useStudentDay } from './DayParts.tsx'
+
+const blocks = {
+  parent: { schema: ParentAnswers, dtype: 'dairyParentO' },
+  student: { schema: StudentAnswers, dtype: 'dairyStudentO' },
+} as const
+
+interface Props {
+  of: StudentDay
+  block: keyof typeof blocks
+  words: Record<'title' | 'date' | 'submit' | 'reset', string>
+}
+
+/** What the parent or the student says of a day. It opens with what they said before. */
+export function EntryForm({ of, block, words }: Props) {
+  const { asked, diary } = useStudentDay(of)
+  const { schema, dtype } = blocks[block]
+  async function save(answers: ParentAnswers & StudentAnswers) {
+    if (block === 'parent' && state.crole === 'Student') {
+      toast.error('Should be entered by parent only')
+      return false
+    }
+    await call('dairyUpdate', { ...answers, dtype, schoolId: state.sklweb!, sdate: of.day, studentID: of.studentID })
+    slidePanel.closePanel()
+  }
+  return (
+    <Page title={`${words.title} ${of.studentID} ${of.studentName}`}>
+      <p>
+        {words.date} : {formatDay(of.day, 'DD-MMM-YYYY')}
+      </p>
+      <Arrived of={asked}>
+        <Card>
+          <RecordForm
+            schema={schema}
+            start={diary?.[block]}
+            about={[of.day, of.studentID]}
+            save={save}
+            submit={words.submit}
+            reset={words.reset}
+            done="Updated. "
+            title="Success!"
+            failed="Looks like there is a problem ! "
+          />
+        </Card>
+      </Arrived>
+    </Page>
+  )
+}

@@ -1,0 +1,123 @@
+import type { Day } from '../../../contract/days.ts'
+import type { Blocks, GridUpdate } from '../../../contract/diary/entries.ts'
+import { lookOf, type Schema } from '../../../contract/fields.ts'
+import type { StObj } from '../../../contract/setup/classyear.ts'
+import { call } from '../../core/connection.ts'
+import { useKept } from '../../core/kept.ts'
+import { state } from '../../core/state.ts'
+import { useTask } from '../../core/tasks.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { choiceLabel, choiceValue, type Option } from '../../kit/Choice.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { type Column, Table } from '../../kit/Table.tsx'
+
+const methods = {
+  dairyTeacher: 'dairyUpdateTeacher',
+  dairyScore: 'dairyUpdateScore',
+  dairySubject: 'dairyUpdateSubject',
+} as const
+
+interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
+  dtype: keyof typeof methods
+  day: Day
+  students: StObj[]
+  saved: Blocks | undefined
+  schema: S
+  /** Each head with the fields under it. Where they are several, each is named. */
+  columns: [head: string, ...fields: [name: keyof S['entries'] & string, label: string][]][]
+}
+
+/**
+ * A block of the diary for the whole class. Only touched cells are held here: all others follow the saved day, so what a
+ * colleague saves meanwhile shows at once and takes no typing away.
+ */
+export function Grid<S extends Schema>({ dtype, subject, day, students, saved, schema, columns }: Props<S>) {
+  const touched = useKept<Blocks>(['diary', state.class, day, dtype, subject], {})
+  const choicesOf = (field: string) => lookOf(schema.entries[field]!).choices as readonly Option[] | undefined
+  const cell = (studentID: string, field: string) =>
+    touched.value[studentID]?.[field] ?? saved?.[studentID]?.[field] ?? choiceValue(choicesOf(field)?.[0] ?? '')
+  const blockOf = (studentID: string) => ({
+    studentID,
+    ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, cell(studentID, field)])),
+  })
+
+  const submit = useTask(
+    async () => {
+      const sent = touched.value
+      const arec = Object.fromEntries(students.map(({ studentID = '' }) => [studentID, blockOf(studentID)]))
+      await call(methods[dtype], { schoolId: state.sklweb!, classId: state.class!, sdate: day, dtype, subject, arec })
+      if (touched.value === sent) touched.clear()
+    },
+    { done: 'Updated the data', title: '', failed: 'Error updating ' },
+  )
+
+  const inputs = columns.map(
+    ([head, ...fields]): Column<StObj> => [
+      head,
+      ({ studentID = '', studentName }) => (
+        <div class="flex flex-wrap gap-2">
+          {fields.map(([field, label]) => (
+            <div key={field} class="min-w-32 flex-1">
+              {fields.length > 1 && <small class="text-base-content/70">{label}</small>}
+              <Cell
+                label={`${label}: ${studentName}`}
+                choices={choicesOf(field)}
+                isScore={dtype === 'dairyScore'}
+                value={cell(studentID, field)}
+                onValue={value => {
+                  touched.value = { ...touched.value, [studentID]: { ...touched.value[studentID], [field]: value } }
+                }}
+              />
+            </div>
+          ))}
+        </div>
+      ),
+    ],
+  )
+  return (
+    <>
+      <Card>
+        <Table
+          rows={students}
+          keyOf={student => student.studentID!}
+          cards={columns.length > 1}
+          empty="No student is present on this day."
+          columns={[[_('clsDiary_16', 'Id-Name'), each => `${each.studentID}-${each.studentName}`], ...inputs]}
+        />
+      </Card>
+      <footer class="sticky bottom-3 flex justify-end">
+        <Button class="shadow-md" busy={submit.busy} disabled={!students.length} onClick={submit}>
+          {_('clsDiary_24', 'Submit')}
+        </Button>
+      </footer>
+    </>
+  )
+}
+
+interface CellProps {
+  label: string
+  choices: readonly Option[] | undefined
+  isScore: boolean
+  value: string
+  onValue: (value: string) => void
+}
+
+function Cell({ label, choices, isScore, value, onValue }: CellProps) {
+  const tied = {
+    'aria-label': label,
+    value,
+    onInput: (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value),
+  }
+  if (isScore) return <input {...tied} class="input w-20" maxLength={3} />
+  if (!choices) return <textarea {...tied} class="textarea field-sizing-content min-h-10 w-full" rows={3} />
+  return (
+    <select {...tied} class="select w-full">
+      {choices.map(choice => (
+        <option key={choiceValue(choice)} value={choiceValue(choice)}>
+          {choiceLabel(choice)}
+        </option>
+      ))}
+    </select>
+  )
+}

@@ -1,0 +1,205 @@
+import { type Signal, useSignal } from '@preact/signals'
+import { BookOpen, Eye } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { type Day, dateOf, today } from '../../../contract/days.ts'
+import {
+  blocksIn,
+  type ClassDiaryDay,
+  canBeSubject,
+  ScoreBlock,
+  SubjectBlock,
+  TeacherBlock,
+} from '../../../contract/diary/entries.ts'
+import type { StObj, subTObj } from '../../../contract/setup/classyear.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { ClassOther, Classyear } from '../../core/caches.ts'
+import { chkdtgt, formatcls } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button, IconButton } from '../../kit/Button.tsx'
+import { Choice } from '../../kit/Choice.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { Circle, DayStepper } from './DayParts.tsx'
+import { Grid } from './Grid.tsx'
+
+/** One day of a class's diary: whose families have written, and the teachers' three grids. */
+export default function ClsDiary() {
+  const day = useSignal(today())
+  const subject = useSignal<string | undefined>(undefined)
+  const asked = [
+    useSubscription('classesone', state.class),
+    useSubscription('classdiary', day.value, state.class, state.sklweb),
+  ]
+  const absences = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(day.value))
+  const { studentList = [], subList = [] } = Classyear.findOne(state.class) ?? {}
+  const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
+  const members = studentList.filter(each => chkdtgt(each.dol, each.doj))
+  const students = members.filter(each => !absences.value?.aids.includes(each._id!))
+  const sheet = { day: day.value, record, students }
+
+  // No grid shows before its day is here: it would offer the starting values in place of what was entered.
+  const tab = (label: string, content: ComponentChildren): [string, () => ComponentChildren] => [
+    label,
+    () => (
+      <Arrived of={[...asked, { ...absences, error: undefined }]} rows={6}>
+        {content}
+      </Arrived>
+    ),
+  ]
+  return (
+    <Page title={_('clsDiary_1', 'Class Students Diary')} icon={BookOpen} about={formatcls(state.class)} wide>
+      <DayStepper day={day} />
+      <Tabs
+        tabs={[
+          tab(_('clsDiary_3', 'Student/parent'), <Families {...sheet} students={members} />),
+          tab(_('clsDiary_4', 'Subject'), <Subjects {...sheet} taught={subList} chosen={subject} />),
+          tab(_('clsDiary_5', 'Teacher'), <Observations {...sheet} />),
+          tab(_('clsDiary_6', 'GK Score'), <Scores {...sheet} />),
+        ]}
+      />
+    </Page>
+  )
+}
+
+interface Sheet {
+  day: Day
+  record: ClassDiaryDay | undefined
+  students: StObj[]
+}
+
+function Families({ day, record, students }: Sheet) {
+  const open = (panel: 'dairyParent' | 'dairyStudent' | 'stdDiarySumm', { studentID = '', studentName = '' }: StObj) =>
+    slidePanel.showPanel(panel, { day, studentID, studentName })
+  const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: StObj) => (
+    <Button look="ghost" class="btn-square" onClick={() => open(panel, student)}>
+      <span class="sr-only">{`${student.studentName}, ${block}:`}</span>
+      <Circle entered={record?.alist.find(each => each.studentID === student.studentID)?.[block]} />
+    </Button>
+  )
+  return (
+    <Card>
+      <div class="max-sm:text-xs max-sm:[&_:is(td,th)]:px-1!">
+        <Table
+          rows={students}
+          keyOf={student => student.studentID!}
+          cards={false}
+          empty="This class has no students."
+          columns={[
+            [_('clsDiary_8', 'ID'), student => student.studentID],
+            [_('clsDiary_9', 'Name'), student => student.studentName],
+            [_('clsDiary_10', 'Parent'), circle('parent', 'dairyParent')],
+            [_('clsDiary_11', 'Student'), circle('student', 'dairyStudent')],
+            [
+              _('clsDiary_12', 'Overview'),
+              student => (
+                <IconButton
+                  icon={Eye}
+                  label={`Overview of ${student.studentName}`}
+                  onClick={() => open('stdDiarySumm', student)}
+                />
+              ),
+            ],
+          ]}
+        />
+      </div>
+    </Card>
+  )
+}
+
+function Subjects({
+  record,
+  taught,
+  chosen,
+  ...sheet
+}: Sheet & { taught: subTObj[]; chosen: Signal<string | undefined> }) {
+  const picked = useSignal<string | undefined>(undefined)
+  const names = [...new Set(taught.map(each => each.subject))].filter(Boolean)
+  const savedFor = (name: string) => (canBeSubject(name) ? blocksIn(record, name) : undefined)
+  const pending = names.filter(name => !savedFor(name))
+  const pick = pending.find(name => name === picked.value)
+  const subject = names.find(name => name === chosen.value)
+  return (
+    <>
+      <div class="card-box grid gap-3">
+        <div class="flex items-end gap-2">
+          <div class="max-w-80 grow">
+            <Choice
+              label={_('clsDiary_4', 'Subject')}
+              placeholder="Select One"
+              options={pending}
+              value={pick}
+              onValue={name => (picked.value = name)}
+            />
+          </div>
+          <Button look="soft" disabled={!pick} onClick={() => (chosen.value = pick)}>
+            {_('clsDiary_13', 'Insert data')}
+          </Button>
+        </div>
+        <div class="flex flex-wrap items-center gap-2 text-sm">
+          {_('clsDiary_14', 'List of Subjects Data entered')}:
+          {names.filter(savedFor).map(name => (
+            <Button key={name} look={name === subject ? 'primary' : 'soft'} onClick={() => (chosen.value = name)}>
+              {name}
+            </Button>
+          ))}
+        </div>
+      </div>
+      <h2 class="font-semibold">
+        {_('clsDiary_15', 'Data for Subject')}: {subject ?? 'Not yet selected'}
+      </h2>
+      {subject && (
+        <Grid
+          {...sheet}
+          dtype="dairySubject"
+          subject={subject}
+          schema={SubjectBlock}
+          saved={savedFor(subject)}
+          columns={[
+            [_('clsDiary_17', 'Completion of Due Assignment'), ['Completion', _('clsDiary_21', 'Work Completion')]],
+            [_('clsDiary_18', 'Performance in Class Today'), ['Performance', _('clsDiary_22', 'In Class Performance')]],
+            [_('clsDiary_19', 'Materials for class'), ['Materials', _('clsDiary_23', 'Missed Materials')]],
+            [_('clsDiary_20', 'Remarks'), ['RemarkSubject', _('clsDiary_20', 'Remarks')]],
+          ]}
+        />
+      )}
+    </>
+  )
+}
+
+const Observations = ({ record, ...sheet }: Sheet) => (
+  <Grid
+    {...sheet}
+    dtype="dairyTeacher"
+    schema={TeacherBlock}
+    saved={record?.teacher}
+    columns={[
+      [
+        _('clsDiary_25', 'Discipline'),
+        ['Punctuality', _('clsDiary_28', 'Punctuality')],
+        ['Turnout', _('clsDiary_29', 'Turnout')],
+      ],
+      [
+        _('clsDiary_26', 'Food'),
+        ['Healthy', _('clsDiary_30', 'Healthy')],
+        ['Nutritious', _('clsDiary_31', 'Nutritious')],
+        ['Brought', _('clsDiary_32', 'Brought Accessories')],
+      ],
+      [_('clsDiary_27', 'Comment'), ['Remark', _('clsDiary_27', 'Comment')]],
+    ]}
+  />
+)
+
+const Scores = ({ record, ...sheet }: Sheet) => (
+  <Grid
+    {...sheet}
+    dtype="dairyScore"
+    schema={ScoreBlock}
+    saved={record?.score}
+    columns={[[_('clsDiary_33', 'Score'), ['Gkscore', _('clsDiary_33', 'Score')]]]}
+  />
+)

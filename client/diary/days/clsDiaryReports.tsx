@@ -1,0 +1,104 @@
+import { BookOpen } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../../contract/diary/requests.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls, lday } from '../../core/helpers.ts'
+import { useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Chart } from '../../kit/Chart.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { Circle } from './DayParts.tsx'
+
+const failed = 'Some problem with Data entered or System '
+
+/** How well the diary of a class was kept over some days, and what it says. */
+export default function ClsDiaryReportsPage() {
+  const report = useReport((request: ClsDiaryReports) => call('dairyClsReport', request), {
+    kept: 'diary',
+    blank: true,
+    done: ['Got Data - processing now', 'Success!'],
+    failed: why => [failed + why, 'Error!'],
+  })
+  return (
+    <Page
+      title={_('clsDiaryReports_1', 'Class Diary Reports')}
+      icon={BookOpen}
+      about={formatcls(state.class)}
+      classMenu
+      wide
+    >
+      <Card>
+        <RecordForm
+          schema={ClsDiaryReports}
+          stamp={() => ({ schoolId: state.sklweb, classId: state.class })}
+          save={report.run}
+          submit="Create Report"
+          failed={failed}
+          passing
+        />
+      </Card>
+      <ReportResult of={report}>{value => <Result of={value} />}</ReportResult>
+    </Page>
+  )
+}
+
+const isSunday = (line: DayLine) => line.day === 'Sun'
+const onWeekdays = (cell: (line: DayLine) => ComponentChildren) => (line: DayLine) => !isSunday(line) && cell(line)
+const circle = (entry: number) => entry !== entryStates.notDue && <Circle entered={entry === entryStates.made} />
+
+const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) => (
+  <>
+    <Card title={_('clsDiaryReports_1', 'Class Diary Reports')}>
+      <Details
+        of={[
+          ['Class', opt.classId],
+          ['From Date', lday(opt.fromDate)],
+          ['To Date', lday(opt.toDate)],
+          ['Type', opt.typeOfReport],
+        ]}
+      />
+    </Card>
+    <Card>
+      <Table
+        rows={results}
+        toneOf={line => (isSunday(line) ? 'waiting' : undefined)}
+        columns={[
+          ['Date', line => <span class="whitespace-nowrap">{line.rDate}</span>],
+          ['Day', line => line.day],
+          ['Teacher', onWeekdays(line => circle(line.tReview))],
+          ['Score', onWeekdays(line => circle(line.tScore))],
+          [
+            'Student/Parent Entered',
+            onWeekdays(line => line.studentY || (line.studentN > 0 && <Circle entered={false} />)),
+          ],
+          ['Not Entered', onWeekdays(line => line.studentN || '')],
+          ['Not Entered Ids', onWeekdays(line => line.slist.length > 0 && <Names of={line.slist} />)],
+        ]}
+      />
+    </Card>
+    <div class="grid grid-cols-1 gap-4 lg:grid-cols-2">
+      {[...chart, ...chart2].map(({ chartid, chartdata }) => (
+        <Card key={chartid} title={chartid}>
+          <Chart of={chartdata} />
+        </Card>
+      ))}
+    </div>
+  </>
+)
+
+/** A whole class of names on each of thirty days would bury the table: a long list opens when it is asked for. */
+function Names({ of }: { of: DayLine['slist'] }) {
+  const names = of.map(({ studentID, studentName }) => <div key={studentID}>{`${studentID}-${studentName}`}</div>)
+  if (names.length <= 5) return <>{names}</>
+  return (
+    <details>
+      <summary class="cursor-pointer py-1">{names.length} students</summary>
+      {names}
+    </details>
+  )
+}

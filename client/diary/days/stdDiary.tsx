@@ -1,0 +1,73 @@
+import { useSignal } from '@preact/signals'
+import { BookOpen } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { today } from '../../../contract/days.ts'
+import { enteredIn } from '../../../contract/diary/entries.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { StudentPage } from '../../kit/StudentPage.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { Circle, DayStepper, type StudentDay, useStudentDay } from './DayParts.tsx'
+import { DaySummary, summaryTitle } from './DaySummary.tsx'
+
+/** One day of a student's diary: what is entered, the ways to add the family's part, and all that it says. */
+export default function StdDiary() {
+  const day = useSignal(today())
+  return (
+    <StudentPage title={_('stdDiary_0', 'Student Diary Entry')} icon={BookOpen}>
+      {({ studentID, studentName = '' }) => {
+        const of = { day: day.value, studentID, studentName }
+        return (
+          <>
+            <DayStepper day={day} />
+            <Areas of={of} />
+            <h2 class="font-semibold">{summaryTitle(of)}</h2>
+            <DaySummary of={of} />
+          </>
+        )
+      }}
+    </StudentPage>
+  )
+}
+
+function Areas({ of }: { of: StudentDay }) {
+  const { asked, diary } = useStudentDay(of)
+  const { parent, student, teacher, score, subject } = enteredIn(diary)
+  const opener = (panel: 'dairyParent' | 'dairyStudent', entered: boolean, label: string) => (
+    <Button look="soft" class={entered ? 'btn-success' : 'btn-error'} onClick={() => slidePanel.showPanel(panel, of)}>
+      {label}
+    </Button>
+  )
+  const forParent = parent ? _('stdDiary_8', 'Edit Parent Entry') : _('stdDiary_9', 'Enter Parent Entry')
+  const forStudent = student ? _('stdDiary_11', 'Edit Student Entry') : _('stdDiary_12', 'Enter Student Entry')
+  const areas: [name: string, entered: boolean, button?: ComponentChildren][] = [
+    [_('stdDiary_7', 'Parent Entry'), parent, opener('dairyParent', parent, forParent)],
+    [_('stdDiary_10', 'Student Entry'), student, opener('dairyStudent', student, forStudent)],
+    [_('stdDiary_13', 'Teacher Entry'), teacher],
+    [_('stdDiary_14', 'GK Score Entry'), score],
+    [_('stdDiary_15', 'Subject Feedback Entry'), subject],
+  ]
+  return (
+    <Card>
+      <Arrived of={asked} rows={5}>
+        <Table
+          rows={areas}
+          columns={[
+            [_('stdDiary_5', 'Area'), ([name]) => name],
+            [
+              _('stdDiary_6', 'Status'),
+              ([, entered, button]) => (
+                <div class="flex items-center gap-2">
+                  <Circle entered={entered} /> {button}
+                </div>
+              ),
+            ],
+          ]}
+        />
+      </Arrived>
+    </Card>
+  )
+}

@@ -1,0 +1,83 @@
+import type { ComponentChildren } from 'preact'
+import { dateOf, today } from '../../../contract/days.ts'
+import { type Appraisal, AppraisalForm } from '../../../contract/diary/appraisals.ts'
+import { Classyear, StudentAppr } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import type { Values } from '../../kit/form/draft.ts'
+import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { About } from './GivenParts.tsx'
+
+type Form = Pick<FormProps<typeof AppraisalForm, undefined>, 'fields' | 'looks' | 'start'>
+
+const said = { done: 'Record has been posted', title: 'success', failed: 'Looks like there is a problem ! ' }
+
+/** Appreciations and awards are described in plain words. */
+export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } as const
+
+export function useClassInContext() {
+  useSubscription('classesone', state.class)
+  const { studentList = [], subList = [] } = Classyear.findOne(state.class) ?? {}
+  return { studentList, subList }
+}
+
+function missing({ observationDate, studentID }: Values): Record<string, string> | undefined {
+  if (!observationDate) return { observationDate: 'Enter Observation date' }
+  if (!studentID) return { studentID: 'Enter Student ID' }
+}
+
+/** A side panel that gives to one student of the class after the other. */
+export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }) => (
+  <Page title={title}>
+    <Card>
+      <RecordForm
+        {...form}
+        {...said}
+        schema={AppraisalForm}
+        about={[state.class]}
+        start={{ observationDate: dateOf(today()), ...start }}
+        precheck={missing}
+        stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+        save={given => StudentAppr.insert(given)}
+        submit="Insert"
+      />
+    </Card>
+  </Page>
+)
+
+interface Editing {
+  title: string
+  form: (of: Appraisal) => Omit<Form, 'start'>
+  /** What can't be changed, beyond whom it is about. */
+  fixed?: (of: Appraisal) => ComponentChildren
+}
+
+/** A side panel that corrects the chosen record. */
+export function EditAppraisal({ title, form, fixed }: Editing) {
+  const asked = useSubscription('studentapprS', state.ssele)
+  const of = StudentAppr.findOne(state.ssele)
+  return (
+    <Page title={title}>
+      {of ? (
+        <>
+          <About of={of} />
+          {fixed?.(of)}
+          <Card>
+            <RecordForm
+              {...form(of)}
+              {...said}
+              schema={AppraisalForm}
+              record={of}
+              save={change => StudentAppr.update(of._id, change)}
+              submit="Update"
+            />
+          </Card>
+        </>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,31 @@
+import type { ComponentChildren } from 'preact'
+import type { Appraisal } from '../../../contract/diary/appraisals.ts'
+import { StudentAppr } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Arrived } from '../../kit/states.tsx'
+import { GivenList } from './GivenParts.tsx'
+
+interface Props {
+  msgType: Appraisal['msgType']
+  by: 'awardsStd' | `studentotherAppr${'A' | 'B' | 'R'}`
+  title: string
+  action?: ComponentChildren
+}
+
+/** The last ten of a kind that the student in context was given. */
+export function Newest({ msgType, by, ...list }: Props) {
+  const asked = useSubscription(by, state.ssel)
+  return (
+    <GivenList
+      {...list}
+      of={StudentAppr.find({ studentID: state.ssel, msgType }, { sort: { creationDate: -1 }, limit: 10 })}
+      empty={
+        <Arrived of={asked} rows={1}>
+          {_('noData', 'No Data available')}
+        </Arrived>
+      }
+    />
+  )
+}

@@ -1,0 +1,145 @@
+import { Eye, EyeOff, FileText, type LucideIcon, Pencil, Plus } from 'lucide-preact'
+import { dayAt } from '../../../contract/days.ts'
+import { type Appraisal, internalOnly, isInternal } from '../../../contract/diary/appraisals.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import { asking } from '../../core/actions.ts'
+import type { Asked } from '../../core/answers.ts'
+import { Classyear, StudentAppr } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton, DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
+import { Button, IconButton } from '../../kit/Button.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Arrived, NoData } from '../../kit/states.tsx'
+import { About, Content, Sharing, Thumb, titleOf } from './GivenParts.tsx'
+import { openSummary } from './Summary.tsx'
+
+const panels = {
+  reviews: { add: 'clsInternalreview', edit: 'clsInternalreviewUpd', summary: 'stdApprSummRev' },
+  awards: { add: 'clsInternalAppr', edit: 'clsInternalApprUpd', summary: 'stdApprSumm' },
+} as const
+
+interface Props {
+  of: keyof typeof panels
+  asked: Asked
+  title: string
+  icon: LucideIcon
+  lead: string
+  /** Said of a student who has none. */
+  none: string
+}
+
+/** Every student of the class in context with what was given in it, and the ways to add, change and release. */
+export function Roster({ of, asked, title, icon, lead, none }: Props) {
+  const theClass = useSubscription('classesone', state.class)
+  const students = Classyear.findOne(state.class)?.studentList ?? []
+  const msgType = of === 'reviews' ? 'InternalDiary' : { $ne: 'InternalDiary' as const }
+  const given = groupBy(
+    StudentAppr.find({ classId: state.class, msgType }, { sort: { creationDate: -1 } }),
+    each => each.studentID,
+  )
+  const { add, edit, summary } = panels[of]
+  return (
+    <Page
+      {...{ title, icon }}
+      actions={<FaceButton label={_('clsReviewList_3', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel(add)} />}
+      wide
+    >
+      <p class="text-base-content/70 text-sm italic">{lead}</p>
+      <Arrived of={[asked, theClass]} rows={6}>
+        {!students.length && <NoData>This class has no students.</NoData>}
+        {students.map(({ _id: std = '', studentID, studentName }) => (
+          <section key={std} aria-label={studentName} class="card-box grid grid-cols-1 gap-2 py-2">
+            <header class="flex flex-wrap items-center justify-between gap-x-2">
+              <h2 class="font-semibold">{`${studentName} - ${studentID}`}</h2>
+              <div class="-mx-2 flex">
+                <Button
+                  look="ghost"
+                  class="px-2 text-primary"
+                  onClick={() => openSummary(summary, { rtype: '2', std, cls: state.class! })}
+                >
+                  {_('clsReviewList_5', 'Summary(Class)')}
+                </Button>
+                <Button
+                  look="ghost"
+                  class="px-2 text-primary"
+                  onClick={() => openSummary(summary, { rtype: '1', std, cls: '' })}
+                >
+                  {_('clsReviewList_6', 'Summary(All)')}
+                </Button>
+              </div>
+            </header>
+            <div class="grid grid-cols-[repeat(auto-fill,minmax(14rem,1fr))] gap-2 pb-2">
+              {given.get(std)?.map(each => <GivenCard key={each._id} of={each} editor={edit} />) ?? (
+                <i class="text-base-content/70 text-sm">{none}</i>
+              )}
+            </div>
+          </section>
+        ))}
+      </Arrived>
+    </Page>
+  )
+}
+
+function GivenCard({ of, editor }: { of: Appraisal; editor: (typeof panels)[keyof typeof panels]['edit'] }) {
+  function edit() {
+    state.ssele = of._id
+    slidePanel.showPanel(editor)
+  }
+  return (
+    <article
+      aria-label={titleOf(of)}
+      class={`flex flex-col gap-1 rounded-field border border-base-300 px-3 pt-2 text-sm ${of.msgType === 'Appreciation' ? 'bg-base-200' : ''}`}
+    >
+      <div class="flex items-center justify-between gap-2">
+        <span class="text-base-content/70">{of.creationDate && dayAt(of.creationDate)}</span>
+        <Sharing of={of} />
+      </div>
+      <div class="flex items-center gap-2">
+        {of.msgType === 'InternalDiary' && <Thumb of={of} />}
+        <b class="wrap-anywhere line-clamp-3 font-medium">{titleOf(of)}</b>
+      </div>
+      <div class="-mx-2 mt-auto flex justify-end">
+        <DialogButton
+          label={_('clsReviewList_4', 'View')}
+          icon={FileText}
+          title={_('clsReviewList_4', 'View')}
+          bare
+          wide
+          light
+        >
+          {() => (
+            <div class="grid grid-cols-1 gap-3">
+              <About of={of} />
+              <Content of={of} />
+            </div>
+          )}
+        </DialogButton>
+        <IconButton icon={Pencil} label="Edit" onClick={edit} />
+        <DeleteButton bare run={() => StudentAppr.remove(of._id)} />
+        <Release of={of} />
+      </div>
+    </article>
+  )
+}
+
+function Release({ of }: { of: Appraisal }) {
+  const shows = !of.showHide
+  const refused = shows && isInternal(of) && (['Error', internalOnly] as const)
+  return (
+    <ActionButton
+      bare
+      label={shows ? 'Show' : 'Hide'}
+      icon={shows ? Eye : EyeOff}
+      refused={refused}
+      toast={!!refused}
+      ask={asking.sure(`This will ${shows ? 'show' : 'hide'} this record to Student/Parent`)}
+      run={() => call('showApprRec', of._id, null, null, null, null, shows)}
+      done={shows ? 'Record has been sent.' : 'Record has been updated.'}
+    />
+  )
+}

@@ -1,0 +1,19 @@
+import { Award } from 'lucide-preact'
+import { formatcls } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Roster } from './Roster.tsx'
+
+export default function ClsAwardList() {
+  return (
+    <Roster
+      of="awards"
+      asked={useSubscription('clsstudentotherAppr', state.class)}
+      title={`${_('clsAwardList_1', 'Awards/Appreciation for')} ${formatcls(state.class)}`}
+      icon={Award}
+      lead={_('clsAwardList_2', 'Awards/Certificates/Apreciation for Students in the Class')}
+      none={_('clsAwardList_8', 'No record')}
+    />
+  )
+}

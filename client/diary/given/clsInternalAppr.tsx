@@ -1,0 +1,32 @@
+import { ownWords } from '../../../contract/diary/appraisals.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { aurl } from '../../core/helpers.ts'
+import { citation, NewAppraisal, useClassInContext } from './AppraisalForms.tsx'
+
+const types = [
+  { value: 'Appreciation', label: 'Appreciation Badges' },
+  { value: 'Reco', label: 'Awards/Certificate' },
+]
+
+export default function ClsInternalAppr() {
+  const { studentList } = useClassInContext()
+  const badges = useAnswer('badgeListAppr').value ?? [ownWords]
+  const students = studentList.map(({ _id = '', studentName, studentID }) => ({
+    value: _id,
+    label: `${studentName} Id:${studentID}`,
+  }))
+  return (
+    <NewAppraisal
+      title="New Appreciation or Award"
+      fields={['studentID', 'observationDate', 'shortDesc', 'msgType', 'bid', 'description', 'attachFiles', 'points']}
+      looks={{
+        studentID: { choices: students },
+        msgType: { choices: types },
+        bid: { label: 'Badge', choices: badges.map(({ value, label, url }) => ({ value, label, picture: aurl(url) })) },
+        description: { ...citation, when: { msgType: { $in: ['Appreciation', 'Reco'] } } },
+        attachFiles: { when: { msgType: 'Reco' } },
+        points: { hint: 'Left empty, the points of the badge are given.' },
+      }}
+    />
+  )
+}

@@ -1,0 +1,94 @@
+import { ChevronRight } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
+import type { StoredFile } from '../../../contract/fields.ts'
+import { asking } from '../../core/actions.ts'
+import { Student, StudentOther } from '../../core/caches.ts'
+import { ldate } from '../../core/helpers.ts'
+import { go } from '../../core/router.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Details, type Line } from '../../kit/Details.tsx'
+import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { TopStdHeader } from '../../people/index.ts'
+
+/** The look of a row that opens a record. */
+export const row = 'card-box flex w-full cursor-pointer items-center justify-between gap-2 text-left hover:text-primary'
+
+export const RowContent = ({ title, children }: { title: string | undefined; children: ComponentChildren }) => (
+  <>
+    <span class="grid grow">
+      <b class="font-medium">{title}</b>
+      <span class="text-base-content/70 text-sm">{children}</span>
+    </span>
+    <ChevronRight size={18} class="shrink-0" />
+  </>
+)
+
+type Note = StudentAwardNote | StudentReviewNote
+
+/** The notes of the student in context, the newest first. */
+export function Notes({ of: msgType, children }: { of: Note['msgType']; children: (note: Note) => ComponentChildren }) {
+  const asked = useSubscription('studentother', state.ssel, msgType, null)
+  const notes = StudentOther.find({ studentID: state.ssel, msgType }, { sort: { creationDate: -1 } })
+  if (!notes.length) return <Missing of={asked} />
+  return (
+    <ul class="grid gap-2">
+      {notes.map(note => (
+        <li key={note._id}>{children(note)}</li>
+      ))}
+    </ul>
+  )
+}
+
+/** A note in full; what is attached to it stands below. */
+export const NoteCard = ({ of, more = [], children }: { of: Note; more?: Line[]; children: ComponentChildren }) => (
+  <div class="card-box grid grid-cols-1 gap-3">
+    <Details
+      sparse
+      of={[
+        [_('stdShowreview_0', 'Student ID'), of.studentID],
+        [_('stdShowreview_1', 'Date Created'), ldate(of.creationDate)],
+        [_('stdShowreview_2', 'Created by'), [of.creationBy, of.msgFrom].filter(Boolean).join(' - ')],
+        ...more,
+      ]}
+    />
+    <Html of={of.message} />
+    {children}
+    {allowed(['admin']) && (
+      <ActionButton
+        look="error"
+        class="justify-self-start"
+        label={_('stdShowreview_6', 'Delete')}
+        ask={asking.toDelete()}
+        run={() => StudentOther.remove(of._id)}
+        after={() => go('/')}
+      />
+    )}
+  </div>
+)
+
+/** The frame of a page that only the school sees. */
+export function TeamPage({ title, children }: { title: string; children: ComponentChildren }) {
+  useSubscription('studentone', state.ssel)
+  const student = Student.findOne(state.ssel)
+  return (
+    <section class="mx-auto w-full max-w-3xl">
+      <TopStdHeader sname={student?.studentName ?? 'Student'} points={student?.points} title={title} />
+      <div class="grid grid-cols-1 gap-4 p-3">{children}</div>
+    </section>
+  )
+}
+
+export const AttachedFiles = ({ of }: { of: StoredFile[] | undefined }) =>
+  of?.length ? (
+    <div>
+      <p class="text-base-content/70 text-sm">{_('stdShowreview_4', 'Attached Files:')}</p>
+      <StoredFiles files={of} />
+    </div>
+  ) : null

@@ -1,0 +1,21 @@
+import { Award } from 'lucide-preact'
+import { ldate } from '../../core/helpers.ts'
+import { _ } from '../../core/texts/index.ts'
+import { StudentPage } from '../../kit/StudentPage.tsx'
+import { Notes, RowContent, row } from './NoteParts.tsx'
+
+export default function StdAchievements() {
+  return (
+    <StudentPage title={_('stdAchievements_0', 'Achievements, Awards')} icon={Award}>
+      <Notes of="Reco">
+        {({ _id, msgSubject, creationDate }) => (
+          <a class={row} href={`/stdShowachievements/${_id}`}>
+            <RowContent title={msgSubject}>
+              {_('stdAchievements_2', 'Created on')}: {ldate(creationDate)}
+            </RowContent>
+          </a>
+        )}
+      </Notes>
+    </StudentPage>
+  )
+}

@@ -1,0 +1,25 @@
+import { MessageSquareText } from 'lucide-preact'
+import { StudentOther } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Attachments } from '../../messages/index.ts'
+import { AttachedFiles, NoteCard } from './NoteParts.tsx'
+
+export default function StdShowreview() {
+  const asked = useSubscription('studentotherS', state.sselone)
+  const note = StudentOther.findOne({ _id: state.sselone, msgType: 'Review' })
+  return (
+    <Page title={note?.msgSubject ?? 'Review'} icon={MessageSquareText}>
+      {note ? (
+        <NoteCard of={note}>
+          <Attachments of={{ attachURL: note.attachl }} />
+          <AttachedFiles of={note.attachFiles} />
+        </NoteCard>
+      ) : (
+        <Missing of={asked} />
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,49 @@
+import { Trophy } from 'lucide-preact'
+import { LeaderboardOptions } from '../../../contract/diary/requests.ts'
+import { SchoolOpt } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { useOpen } from '../../kit/DialogButton.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
+
+/** Whether the school shows who has the most points. */
+export default function BadgeOpt() {
+  const asked = useSubscription('sklwebmini', state.sklweb)
+  const form = useOpen()
+  const { optSchoolBadgeEmp: empOpt = false, optSchoolBadgeStd: stdOpt = false } =
+    SchoolOpt.findOne({ schoolId: state.sklweb }) ?? {}
+  return (
+    <Page title="Badge Options" icon={Trophy}>
+      <Button class="justify-self-start" disabled={form.shown} onClick={form.open}>
+        Change Options
+      </Button>
+      <Card>
+        <Arrived of={asked} rows={2}>
+          {form.shown ? (
+            <RecordForm
+              schema={LeaderboardOptions}
+              start={{ school: state.sklweb, empOpt, stdOpt }}
+              save={options => call('setBdgOpt', options).then(form.close)}
+              submit="Set"
+              done="Updated. "
+              title="Success!"
+              failed="Looks like there is a problem ! "
+            />
+          ) : (
+            <Details
+              of={[
+                ['Show Staff Leaderboard', empOpt ? 'Yes' : 'No'],
+                ['Show Student Leaderboard', stdOpt ? 'Yes' : 'No'],
+              ]}
+            />
+          )}
+        </Arrived>
+      </Card>
+    </Page>
+  )
+}

@@ -1,0 +1,173 @@
+import { staff as staffRoles } from '../../contract/access.ts'
+import {
+  type Appraisal,
+  Appraisals,
+  type BadgeOption,
+  generalReview,
+  internalOnly,
+  isInternal,
+  ownWords,
+} from '../../contract/diary/appraisals.ts'
+import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { familyOf, notify } from '../core/notify.ts'
+import { seen } from '../core/reads.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { createdByEmployee, modifiedByEmployee, writerOf } from '../core/writer.ts'
+import { collectReviews, keepNote } from './notes.ts'
+import { creditStudent } from './points.ts'
+import { classTaught, familyReads, studentKnown, switchFor, teachesClass, teachesStudent } from './readers.ts'
+
+/** Reviews, appreciations and awards: written by the teachers of a class, and seen by the family once released. */
+
+function subjectOf({ subList = [] }: Classyear, subId: string | undefined) {
+  if (!subId) return {}
+  const found = [generalReview, ...subList].find(each => each.subId === subId)
+  if (!found) throw wrong(`This class has no subject ${subId}.`)
+  return { subject: found.subject, subjectCategory: found.subjectCategory }
+}
+
+const optionOf = ({ code, desc = code, points, badgeUrl = '' }: SchlBadge): BadgeOption => ({
+  id: code,
+  value: code,
+  label: desc,
+  desc,
+  points,
+  url: badgeUrl,
+})
+
+/** The badge is copied: what was given stays as it was when the school changes or deletes it. */
+function badgeOf(store: Records, { schoolID, bid = ownWords.id, points }: Appraisal) {
+  if (bid === ownWords.id) return { badgeId: bid, badgeUrl: ownWords.url }
+  const badge = store.first(Badges, { schoolID, code: bid, applicableFor: 'Student' })
+  if (!badge) throw wrong(`The school has no badge ${bid} for students.`)
+  return { badgeId: bid, badgeUrl: badge.badgeUrl, badgeDesc: badge.desc ?? bid, points: points || badge.points }
+}
+
+/** What the class and the catalogue say about a new record. */
+export function completion(store: Records, given: Appraisal): Partial<Appraisal> {
+  const of = store.need('Classyear', given.classId)
+  const member = of.studentList?.find(each => each._id === given.studentID)
+  if (!member) throw wrong('This student is not in the class.')
+  return {
+    stdId: member.studentID,
+    studentName: member.studentName,
+    ...(given.msgType === 'InternalDiary' && subjectOf(of, given.subId)),
+    ...(given.msgType === 'Appreciation' ? badgeOf(store, given) : { points: undefined }),
+  }
+}
+
+/** What follows for the student's other records when one of these comes, changes or goes. */
+export function follow(store: Records, after: Appraisal | undefined, before?: Appraisal) {
+  const changed = after ?? before
+  if (!changed) return
+  if (changed.msgType === 'Appreciation') creditStudent(store, changed.studentID, after, before)
+  else keepNote(store, after, before)
+  if (changed.msgType === 'InternalDiary') collectReviews(store, changed)
+}
+
+const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco: 'an award' }
+
+function tellFamily(store: Records, { schoolID, studentID, studentName, msgType, shortDesc, creationBy }: Appraisal) {
+  const studentsSee = store.get('School', schoolID)?.[switchFor(msgType)]
+  notify(store, familyOf(store, studentID, studentsSee ? undefined : 'parent'), {
+    schoolId: schoolID,
+    from: creationBy,
+    text: `${studentName} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
+  })
+}
+
+export const methods: Handlers = {
+  showApprRec: staff((context, id, _user, _employee, _name, _at, showHide) => {
+    const { store } = context
+    const before = store.need(Appraisals, id)
+    classTaught(context, before.classId)
+    if (showHide && isInternal(before)) throw wrong(internalOnly)
+    const isFirst = showHide && !before.releaseDate
+    const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
+    follow(store, after, before)
+    if (isFirst) tellFamily(store, after)
+  }),
+
+  badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),
+
+  rep2: signedIn((context, rtype, studentId, classId) => {
+    const { _id, studentID, studentName = '' } = studentKnown(context, studentId)
+    const all = context.store
+      .find(Appraisals, { studentID: _id, ...(rtype === '2' && { classId }) }, { sort: { creationDate: -1 } })
+      .filter(given => seen(context, 'StudentAppr', given))
+    const only = (msgType: Appraisal['msgType']) => all.filter(given => given.msgType === msgType)
+    const [bdg, reco, appr] = [only('Appreciation'), only('Reco'), only('InternalDiary')]
+    return { studentID, studentName, bdg, reco, appr, bshow: !!bdg.length, rshow: !!reco.length, ashow: !!appr.length }
+  }),
+}
+
+const ofClass = (...types: Appraisal['msgType'][]) =>
+  staff((context, classId: string) => [
+    records(Appraisals, { classId: classTaught(context, classId)._id, msgType: { $in: types } }),
+  ])
+
+const newest = (msgType: Appraisal['msgType']) =>
+  signedIn((context, id: string) => [
+    records(
+      Appraisals,
+      { studentID: studentKnown(context, id)._id, msgType },
+      { sort: { creationDate: -1 }, limit: 10 },
+    ),
+  ])
+
+export const publications: Publishers = {
+  clsstudentotherReview: ofClass('InternalDiary'),
+  clsstudentotherAppr: ofClass('Appreciation', 'Reco'),
+  studentapprS: staff((_, _id) => [records(Appraisals, { _id })]),
+  awardsStd: newest('Reco'),
+  studentotherApprA: newest('Appreciation'),
+  studentotherApprB: newest('InternalDiary'),
+  studentotherApprR: newest('InternalDiary'),
+}
+
+const teachersOfClass = {
+  who: staffRoles,
+  if: (context: Context, given: Appraisal) => teachesClass(context, given.classId),
+}
+
+export const rules = [
+  rule(Appraisals, {
+    read: [
+      teachersOfClass,
+      { who: staffRoles, if: (context, given) => teachesStudent(context, given.studentID) },
+      { who: 'signedIn', if: (context, given) => given.showHide && familyReads(context, given) },
+    ],
+    write: [teachersOfClass],
+    fixed: ['classId', 'studentID', 'subId', 'bid', 'points'],
+    stamp: (context, given, before) => ({
+      ...(before
+        ? modifiedByEmployee(context)
+        : {
+            // The family should know who wrote it, also when that is no employee.
+            creationBy: writerOf(context).name,
+            ...createdByEmployee(context),
+            modiDate: undefined,
+            ...completion(context.store, given),
+          }),
+      ...(given.status === 'Negative' && { rating: 0 }),
+      ...(isInternal(given) && { showHide: false }),
+    }),
+    follow: ({ store }, after, before) => follow(store, after, before),
+  }),
+
+  // The number of a deleted student may be given again.
+  rule(Students, {
+    follow({ everything }, student, before) {
+      if (student || !before) return
+      for (const given of everything.find(Appraisals, { studentID: before._id })) {
+        everything.remove(Appraisals, given._id)
+        follow(everything, undefined, given)
+      }
+    },
+  }),
+]

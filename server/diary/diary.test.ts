@@ -1,0 +1,87 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { dateOf } from '../../contract/days.ts'
+import { subjectsIn } from '../../contract/diary/entries.ts'
+import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+let teacher: Person
+let parent: Person
+let classId: string
+const ishaan = 'GRN-S1001'
+const notYours = 'You are not authorised'
+
+beforeAll(async () => {
+  teacher = await as('teacher')
+  parent = await as('parent')
+  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A' })!._id
+})
+
+const on = (sdate: string) => ({ schoolId: 'GRN', classId, sdate })
+const lesson = { Completion: 'InComplete', Performance: 'Good', Materials: 'All' }
+const byParent = { dtype: 'dairyParentO', studentID: 'S1001', yoga: 'Yes' } as const
+
+describe('a day', () => {
+  test('gathers the blocks of all who write, and a later grid leaves those whom it doesn’t name', async () => {
+    const day = on('2021-03-01')
+    await teacher.call('dairyUpdateScore', { ...day, arec: { S1001: { Gkscore: '7' }, S1004: { Gkscore: 'A' } } })
+    await parent.call('dairyUpdate', { ...day, ...byParent })
+    await teacher.call('dairyUpdateSubject', { ...day, subject: 'English', arec: { S1001: lesson } })
+    await teacher.call('dairyUpdateScore', { ...day, arec: { S1001: { Gkscore: '9' } } })
+
+    parent.subscribe('stddiary', day.sdate, ishaan, 'GRN', null)
+    const [diary] = parent.holds(StudentDays)
+    expect(diary).toMatchObject({ classId, parent: { yoga: 'Yes' }, score: { Gkscore: '9' } })
+    expect(subjectsIn(diary)).toEqual([['English', { ...lesson, studentID: 'S1001' }]])
+
+    teacher.subscribe('classdiary', day.sdate, classId, 'GRN')
+    const [{ score, alist } = { alist: [] }] = teacher.holds(ClassDays)
+    expect(score).toMatchObject({ S1001: { Gkscore: '9' }, S1004: { Gkscore: 'A' } })
+    expect(alist.filter(each => each.parent)).toMatchObject([{ studentID: 'S1001', student: false, subject: true }])
+
+    const period = { fromDate: dateOf('2021-03-01'), toDate: dateOf('2021-03-02') }
+    const { results, chart } = await teacher.call('dairyClsReport', { ...day, ...period, typeOfReport: 'Class' })
+    expect(results).toMatchObject([
+      { day: 'Mon', tReview: 0, tScore: 1, studentY: 0 },
+      { day: 'Tue', tReview: 0, tScore: 0, studentY: 0 },
+    ])
+    // The grade "A" is no number.
+    expect(chart[1]!.chartdata.data.columns[1]).toEqual(['Score', 9])
+  })
+
+  test('is reported with the families who wrote nothing', async () => {
+    const { results } = await teacher.call('dairyClsReport', { ...on(''), typeOfReport: 'ClassD' })
+    const { rDate, studentY, slist } = results.at(-1)!
+    const { alist } = store.first(ClassDays, { classId, sdate: rDate })!
+    const written = alist.filter(each => each.parent || each.student).map(each => each.studentID)
+    expect(results).toHaveLength(31)
+    expect(studentY).toBe(written.length)
+    expect(slist.filter(each => written.includes(each.studentID))).toEqual([])
+  })
+
+  test.each([
+    ['a subject named like a block', { subject: 'score', arec: { S1001: lesson } }, 'needs the name'],
+    ['a subject of another class', { subject: 'Latin', arec: { S1001: lesson } }, 'no subject'],
+    ['a stranger to the class', { subject: 'English', arec: { S1001: lesson, S9999: lesson } }, 'not in this class'],
+    ['a value of no list', { subject: 'English', arec: { S1001: { ...lesson, Materials: 'Some' } } }, 'none of the'],
+    ['a day that doesn’t exist', { subject: 'English', arec: { S1001: lesson }, sdate: '2021-02-30' }, 'Date'],
+  ])('takes nothing of a grid with %s', async (_, grid, why) => {
+    const { subList = [] } = store.need('Classyear', classId)
+    const named = { ...subList[0]!, subId: 'SCORE', subject: 'score' }
+    await store.change(() => store.update('Classyear', classId, { set: { subList: [...subList, named] } }))
+    await expect(teacher.call('dairyUpdateSubject', { ...on('2021-04-01'), ...grid })).rejects.toThrow(why)
+    expect(store.find(StudentDays, { sdate: '2021-04-01' })).toEqual([])
+  })
+
+  test('is kept from whom it isn’t', async () => {
+    const [student, driver] = [await as('student'), await as('driver')]
+    const day = on('2021-05-03')
+    const studentID = store.first('UsrRole', { userId: 'user-student' })!.studentId!
+    await expect(student.call('dairyUpdate', { ...day, ...byParent, studentID })).rejects.toThrow('parent only')
+    await expect(parent.call('dairyUpdate', { ...day, ...byParent, studentID: 'S1004' })).rejects.toThrow(notYours)
+    await expect(parent.call('dairyUpdateScore', { ...day, arec: { S1001: {} } })).rejects.toThrow(notYours)
+    expect(parent.subscribe('classdiary', day.sdate, classId, 'GRN')).toBe(false)
+    expect(driver.subscribe('stddiary', day.sdate, ishaan, 'GRN', null)).toBe(false)
+  })
+})

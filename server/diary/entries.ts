@@ -1,0 +1,150 @@
+import { staff as staffRoles } from '../../contract/access.ts'
+import { checkRecord } from '../../contract/check.ts'
+import { type Day, isDay } from '../../contract/days.ts'
+import {
+  type Blocks,
+  blocksIn,
+  ClassDays,
+  canBeSubject,
+  enteredIn,
+  type GridUpdate,
+  ScoreBlock,
+  StudentDays,
+  SubjectBlock,
+  TeacherBlock,
+} from '../../contract/diary/entries.ts'
+import type { Schema } from '../../contract/fields.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { classTaught, isFamily, studentKnown, teachesClass, teachesStudent } from './readers.ts'
+
+/** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
+
+/** Of a student's or a class's day. */
+export const dayId = (owner: string | undefined, sdate: Day) => `${owner}-diary-${sdate}`
+
+export const mainClassOf = ({ currClasses = [] }: Student) =>
+  (currClasses.findLast(each => each.type === 'Main') ?? currClasses.find(each => each.type !== 'BusRoute'))?.classId
+
+/** Replaces these blocks of the student's day. The class hears of it by `recordClassDay`. */
+export function recordStudentDay(store: Records, student: Student, sdate: Day, blocks: Record<string, object>) {
+  const _id = dayId(student._id, sdate)
+  store.put(StudentDays, {
+    _id,
+    sdate,
+    schoolId: student.schoolID,
+    classId: mainClassOf(student) ?? '',
+    stdID: student.studentID,
+    studentId: student._id,
+    ...store.get(StudentDays, _id),
+    ...blocks,
+  })
+}
+
+/** Tells the class's day anew whose entries exist. */
+export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids: Record<string, Blocks> = {}) {
+  const _id = dayId(of._id, sdate)
+  const alist = (of.studentList ?? []).map(({ _id: studentId, studentID = '', studentName = '' }) => {
+    const { score: _, ...entered } = enteredIn(store.get(StudentDays, dayId(studentId, sdate)))
+    return { studentID, studentName, ...entered }
+  })
+  store.put(ClassDays, {
+    ...store.get(ClassDays, _id),
+    ...grids,
+    _id,
+    sdate,
+    schoolId: of.schoolID!,
+    classId: of._id,
+    alist,
+  })
+}
+
+function assertDay(sdate: string) {
+  if (!isDay(sdate)) throw wrong('Date is incorrect')
+}
+
+/** Students whom the grid doesn't name keep what was entered for them. */
+function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, name: string, schema: Schema) {
+  const { store } = context
+  const of = classTaught(context, classId)
+  assertDay(sdate)
+  if (!Object.keys(arec).length) throw wrong('There is no student to enter.')
+  const grid = Object.entries(arec).map(([studentID, given]) => {
+    const student = store.get('Student', of.studentList?.find(each => each.studentID === studentID)?._id)
+    if (!student) throw wrong(`Student ${studentID} is not in this class.`)
+    const { value, problems } = checkRecord(schema, given)
+    if (problems) throw wrong(`${student.studentName}: ${problems.map(problem => problem.text).join('. ')}`)
+    const block = { ...value, studentID }
+    recordStudentDay(store, student, sdate, { [name]: block })
+    return [studentID, block]
+  })
+  const before = blocksIn(store.get(ClassDays, dayId(of._id, sdate)), name)
+  recordClassDay(store, of, sdate, { [name]: { ...before, ...Object.fromEntries(grid) } })
+}
+
+export const methods: Handlers = {
+  dairyUpdate: signedIn((context, { schoolId, sdate, dtype, studentID, dayAtSchool, ...answers }) => {
+    const { store, is } = context
+    const student = studentKnown(context, `${schoolId}-${studentID}`)
+    assertDay(sdate)
+    const byParent = dtype === 'dairyParentO'
+    if (byParent && !is(['parent']) && !teachesStudent(context, student._id))
+      throw wrong('Should be entered by parent only')
+    recordStudentDay(
+      store,
+      student,
+      sdate,
+      byParent ? { parent: answers } : { student: dayAtSchool ? { dayAtSchool } : {} },
+    )
+    for (const { classId } of student.currClasses ?? []) {
+      const of = store.get('Classyear', classId)
+      if (of && of.typeOfClass !== 'BusRoute') recordClassDay(store, of, sdate)
+    }
+  }),
+
+  dairyUpdateTeacher: staff((context, update) => saveGrid(context, update, 'teacher', TeacherBlock)),
+  dairyUpdateScore: staff((context, update) => saveGrid(context, update, 'score', ScoreBlock)),
+  dairyUpdateSubject: staff((context, update) => {
+    const { subject = '', classId } = update
+    if (!classTaught(context, classId).subList?.some(each => each.subject === subject))
+      throw wrong(`This class has no subject "${subject}".`)
+    if (!canBeSubject(subject))
+      throw wrong(`The diary needs the name "${subject}" for itself. Please rename the subject.`)
+    saveGrid(context, update, subject, SubjectBlock)
+  }),
+}
+
+export const publications: Publishers = {
+  classdiary: staff((context, sdate, classId) => {
+    const { _id, studentList = [] } = classTaught(context, classId)
+    return [
+      records(ClassDays, { _id: dayId(_id, sdate) }),
+      records(StudentDays, { _id: { $in: studentList.map(each => dayId(each._id, sdate)) } }),
+    ]
+  }),
+  stddiary: signedIn((context, sdate, studentId) => [
+    records(StudentDays, { _id: dayId(studentKnown(context, studentId)._id, sdate) }),
+  ]),
+}
+
+export const rules = [
+  rule(ClassDays, { read: [{ who: staffRoles, if: (context, day) => teachesClass(context, day.classId) }] }),
+  rule(StudentDays, {
+    read: [
+      { who: 'signedIn', if: (context, day) => isFamily(context, day.studentId) },
+      { who: staffRoles, if: (context, day) => teachesStudent(context, day.studentId) },
+    ],
+  }),
+  // The number of a deleted student may be given again.
+  rule(Students, {
+    follow({ everything }, student, before) {
+      if (student || !before) return
+      for (const day of everything.find(StudentDays, { studentId: before._id })) everything.remove(StudentDays, day._id)
+    },
+  }),
+]

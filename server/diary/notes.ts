@@ -1,0 +1,60 @@
+import { staff } from '../../contract/access.ts'
+import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
+import { AwardNotes, ReviewNotes, ReviewYears } from '../../contract/diary/studentNotes.ts'
+import type { Context } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { familyReads, teachesStudent } from './readers.ts'
+
+/** A student's own records follow what is given in class: a note for what the family sees, and each year's reviews. */
+
+const yearOf = ({ classId }: Appraisal) => classId.split('-')[1] ?? ''
+
+export function collectReviews(store: Records, changed: Appraisal) {
+  const { studentID, schoolID } = changed
+  const currYear = yearOf(changed)
+  const _id = `${studentID}-reviews-${currYear}`
+  const reviews = store
+    .find(Appraisals, { studentID, msgType: 'InternalDiary' }, { sort: { observationDate: 1, creationDate: 1 } })
+    .filter(review => yearOf(review) === currYear)
+    .map(({ creationId, creationBy, ...review }) => ({ ...review, teacherId: creationId, teacherName: creationBy }))
+  if (reviews.length) store.put(ReviewYears, { _id, schoolId: schoolID, studentID, currYear, reviews })
+  else if (store.get(ReviewYears, _id)) store.remove(ReviewYears, _id)
+}
+
+const noteId = ({ _id }: Appraisal) => `${_id}-note`
+
+function writeNote(store: Records, given: Appraisal) {
+  const {
+    studentID,
+    creationDate,
+    creationBy,
+    msgFrom = 'from Teacher',
+    attachFiles,
+    apprType,
+    observationDate,
+  } = given
+  const note = {
+    ...{ _id: noteId(given), schoolId: given.schoolID, studentID, creationDate, creationBy, msgFrom },
+    msgSubject: given.shortDesc ?? given.subject,
+    message: given.description,
+  }
+  if (given.msgType === 'Reco')
+    store.put(AwardNotes, { ...note, targetDate: observationDate, apprType, attachURL: attachFiles })
+  else store.put(ReviewNotes, { ...note, attachFiles })
+}
+
+/** A note that an administrator has deleted comes back with a new release, but not with a correction. */
+export function keepNote(store: Records, after: Appraisal | undefined, before: Appraisal | undefined) {
+  const known = before && store.get('StudentOther', noteId(before))
+  if (after?.showHide && (known || !before?.showHide)) writeNote(store, after)
+  else if (known) store.remove('StudentOther', known._id)
+}
+
+const teachers = {
+  who: staff,
+  if: (context: Context, of: { studentID: string }) => teachesStudent(context, of.studentID),
+}
+const notes = { read: [teachers, { who: 'signedIn', if: familyReads }], remove: ['admin'] } as const
+
+export const rules = [rule(AwardNotes, notes), rule(ReviewNotes, notes), rule(ReviewYears, { read: [teachers] })]

@@ -1,0 +1,81 @@
+import { management, staff } from '../../contract/access.ts'
+import { dateOf, dayAt } from '../../contract/days.ts'
+import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { follow } from './appraisals.ts'
+import { mainClassOf } from './entries.ts'
+import { worn } from './points.ts'
+
+/** What is given by a message: badges to employees, and awards to students. */
+
+export function giveBadge(store: Records, teacherId: string, badge: NonNullable<Message['badge']>, at: Date) {
+  const employee = store.get('Teacher', teacherId)
+  if (!employee) return
+  const { badgeId, desc: badgeDesc, badgeUrl, points = 0 } = badge
+  store.put(EmployeeAwards, {
+    _id: `${teacherId}-award-${store.count(EmployeeAwards, { teacherId }) + 1}`,
+    schoolId: employee.schoolID!,
+    teacherId,
+    badge: { badgeDesc, badgeUrl, points },
+    creationDate: at,
+  })
+  const tbadge = [...(employee.tbadge ?? []), worn(badgeId, badgeDesc, badgeUrl, at)]
+  store.update('Teacher', teacherId, { set: { tbadge, points: (employee.points ?? 0) + points } })
+}
+
+/** The message has told the family, so its award needs no release. */
+function giveAward(store: Records, named: string, message: Message, at: Date) {
+  const { school, creationBy, creationId, msgFrom, apprType, appr } = message
+  const student = store.get('Student', `${school}-${named}`) ?? store.get('Student', named)
+  if (!student) return
+  const award = store.put(Appraisals, {
+    _id: `${message._id}-${student.studentID}`,
+    msgType: 'Reco',
+    schoolID: student.schoolID,
+    classId: store.get('Classyear', appr)?._id ?? mainClassOf(student) ?? '',
+    studentID: student._id,
+    stdId: student.studentID,
+    studentName: student.studentName,
+    observationDate: message.targetDate ?? dateOf(dayAt(at)),
+    shortDesc: message.msgSubject,
+    description: message.message,
+    attachFiles: message.attachURL,
+    ...{ apprType, msgFrom, creationBy, creationUId: creationId, creationDate: at, releaseDate: at, showHide: true },
+  })
+  follow(store, award)
+}
+
+/** Follows the publishing of a message. Whoever can't choose these kinds in the form gives nothing by naming them. */
+export function awardBy(store: Records, message: Message) {
+  const { msgType, msgRole = '', school, badge, validFrom, creationDateChg: at = new Date() } = message
+  if (msgType === 'Badge' && msgRole === 'SchoolAdmin' && badge)
+    for (const id of new Set(message.msgTeacher)) giveBadge(store, `${school}-${id}`, badge, validFrom ?? at)
+  if (msgType === 'Reco' && ['SchoolAdmin', 'Teacher'].includes(msgRole))
+    for (const id of new Set(message.msgStudent)) giveAward(store, id, message, at)
+}
+
+/** An employee's badge is taken off when its time is over. The award and its points stay. */
+export function daily(store: Records) {
+  const now = new Date()
+  for (const { _id, tbadge = [] } of store.find('Teacher')) {
+    const current = tbadge.filter(badge => badge.expDt > now)
+    if (current.length < tbadge.length) store.update('Teacher', _id, { set: { tbadge: current } })
+  }
+}
+
+export const rules = [
+  rule(EmployeeAwards, {
+    read: [{ who: management }, { who: staff, if: ({ isEmployee }, award) => isEmployee(award.teacherId) }],
+  }),
+  // The number of a deleted employee may be given again.
+  rule(Employees, {
+    follow({ everything }, employee, before) {
+      if (employee || !before) return
+      for (const { _id } of everything.find(EmployeeAwards, { teacherId: before._id }))
+        everything.remove(EmployeeAwards, _id)
+    },
+  }),
+]

@@ -1,0 +1,33 @@
+import { isOwnStudent, management } from '../../contract/access.ts'
+import { type Context, Refused } from '../core/access.ts'
+
+/** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
+
+export const teachesClass = ({ opensClass, store }: Context, classId: string | undefined) =>
+  opensClass(classId, 'staff') && store.get('Classyear', classId)?.typeOfClass !== 'BusRoute'
+
+export function classTaught(context: Context, classId: string) {
+  if (!teachesClass(context, classId)) throw new Refused()
+  return context.classOf(classId, 'staff')
+}
+
+export const teachesStudent = (context: Context, studentId: string) =>
+  context.is(management) ||
+  (context.is(['teacher']) && context.opensStudent(studentId, 'staff')) ||
+  !!context.store.get('Student', studentId)?.currClasses?.some(each => teachesClass(context, each.classId))
+
+export const isFamily = ({ asker }: Context, studentId: string) => isOwnStudent(asker.role, studentId)
+
+/** The student, for the family and the teachers. */
+export function studentKnown(context: Context, studentId: string) {
+  const student = context.store.get('Student', studentId)
+  if (!student || !(isFamily(context, studentId) || teachesStudent(context, studentId))) throw new Refused()
+  return student
+}
+
+/** The school's switch by which students, and not only their parents, see a kind of record. */
+export const switchFor = (msgType: string) =>
+  ['InternalDiary', 'Review'].includes(msgType) ? 'optSklStudentReview' : 'optSklStudentAcheive'
+
+export const familyReads = (context: Context, { studentID, msgType }: { studentID: string; msgType: string }) =>
+  isFamily(context, studentID) && (context.is(['parent']) || context.school()[switchFor(msgType)])

@@ -1,0 +1,177 @@
+import {
+  addDays,
+  belongsOn,
+  type Day,
+  dayOf,
+  daysBetween,
+  eachDay,
+  formatDay,
+  today,
+  weekdayOf,
+} from '../../contract/days.ts'
+import {
+  ClassDays,
+  enteredIn,
+  moods,
+  StudentDays,
+  type StudentDiary,
+  subjectsIn,
+} from '../../contract/diary/entries.ts'
+import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
+import { type Handlers, staff, wrong } from '../core/access.ts'
+import { columnChart, columnPie } from '../core/charts.ts'
+import type { Records } from '../core/store.ts'
+import { dayId } from './entries.ts'
+import { classTaught } from './readers.ts'
+
+const saturday = 6
+const hasFamilyEntry = (diary: StudentDiary | undefined) => enteredIn(diary).parent || enteredIn(diary).student
+
+function lineOf(store: Records, of: Classyear, rDate: Day): DayLine {
+  const kept = store.get(ClassDays, dayId(of._id, rDate))
+  // Not every school teaches on Saturdays.
+  const isDue = rDate <= today() && (weekdayOf(rDate) !== saturday || !!kept)
+  const stateOf = (grid: object | undefined) => entryStates[grid ? 'made' : isDue ? 'missing' : 'notDue']
+  const members = (of.studentList ?? []).filter(each => belongsOn(rDate, each))
+  const without = members.filter(each => !hasFamilyEntry(store.get(StudentDays, dayId(each._id, rDate))))
+  const slist = isDue ? without.map(({ studentID = '', studentName = '' }) => ({ studentID, studentName })) : []
+  return {
+    rDate,
+    day: formatDay(rDate, 'ddd'),
+    tReview: stateOf(kept?.teacher),
+    tScore: stateOf(kept?.score),
+    studentY: members.length - without.length,
+    studentN: slist.length,
+    slist,
+  }
+}
+
+// Charts
+
+type Groups = Map<string, StudentDiary[]>
+type Charts = DiaryReport['chart']
+
+/** A score may be a grade, or empty. */
+const scoreIn = ({ score }: StudentDiary) =>
+  /^\d+(\.\d+)?$/.test(score?.Gkscore ?? '') ? Number(score?.Gkscore) : undefined
+
+const counted = (groups: Groups, counts: (diary: StudentDiary) => boolean) =>
+  measure(groups, diaries => diaries.filter(counts).length)
+
+const entriesAndScores = (groups: Groups, per: string): Charts => [
+  {
+    chartid: `Entries per ${per}`,
+    chartdata: columnChart('bar', {
+      Parent: counted(groups, diary => enteredIn(diary).parent),
+      Student: counted(groups, diary => enteredIn(diary).student),
+    }),
+  },
+  {
+    chartid: `Average GK Score per ${per}`,
+    chartdata: columnChart('bar', { Score: measure(groups, diaries => average(diaries, scoreIn, 1)) }),
+  },
+]
+
+/** Whoever gave no answer counts nowhere. */
+const shares = (chartid: string, answers: (string | undefined)[], order: string[] = []) => ({
+  chartid,
+  chartdata: columnPie(
+    'donut',
+    countBy(
+      answers.flatMap(answer => answer ?? []),
+      answer => answer,
+      order,
+    ),
+  ),
+})
+
+const moodShares = (diaries: StudentDiary[]) =>
+  shares(
+    'My Day at School',
+    diaries.map(diary => diary.student?.dayAtSchool),
+    moods.map(mood => mood.value),
+  )
+
+function details(diaries: StudentDiary[]): Charts {
+  const lessons = diaries.flatMap(diary => subjectsIn(diary).map(([, block]) => block))
+  return [
+    moodShares(diaries),
+    shares(
+      'Punctuality',
+      diaries.map(diary => diary.teacher?.Punctuality),
+    ),
+    shares(
+      'Turnout',
+      diaries.map(diary => diary.teacher?.Turnout),
+    ),
+    shares(
+      'Healthy Food',
+      diaries.map(diary => diary.teacher?.Healthy),
+    ),
+    shares(
+      'Work Completion',
+      lessons.map(lesson => lesson.Completion),
+    ),
+    shares(
+      'In Class Performance',
+      lessons.map(lesson => lesson.Performance),
+    ),
+  ]
+}
+
+const concerns = (students: Groups) => ({
+  chartid: 'Days of Concern per Student',
+  chartdata: columnChart(
+    'bar',
+    {
+      Late: counted(students, ({ teacher }) => !!teacher && teacher.Punctuality !== 'OnTime'),
+      'Work not completed': counted(students, diary =>
+        subjectsIn(diary).some(([, block]) => block.Completion !== 'Completed'),
+      ),
+    },
+    { stacked: true },
+  ),
+})
+
+/** Names stand one under the other, where there is room for all. */
+const turned = ({ chartid, chartdata }: Charts[number]) => ({
+  chartid,
+  chartdata: { ...chartdata, axis: { ...chartdata.axis, rotated: true } },
+})
+
+function chartsOf(store: Records, { studentList = [] }: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
+  const diariesOf = (studentId: string | undefined) =>
+    days.flatMap(day => store.get(StudentDays, dayId(studentId, day)) ?? [])
+  const students: Groups = new Map(
+    studentList.map(each => [`${each.studentID}-${each.studentName}`, diariesOf(each._id)]),
+  )
+  const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))
+  if (!diaries.length) return { chart: [], chart2: [] }
+  if (type === 'Student')
+    return { chart: entriesAndScores(students, 'Student').map(turned), chart2: [turned(concerns(students))] }
+  return {
+    chart: entriesAndScores(
+      groupBy(diaries, diary => formatDay(diary.sdate)),
+      'Day',
+    ),
+    chart2: type === 'ClassD' ? details(diaries) : [moodShares(diaries)],
+  }
+}
+
+export const methods: Handlers = {
+  dairyClsReport: staff((context, { classId, typeOfReport, ...period }) => {
+    const of = classTaught(context, classId)
+    const fromDate = dayOf(period.fromDate ?? addDays(today(), -30))
+    const toDate = dayOf(period.toDate ?? today())
+    if (fromDate > toDate) throw wrong('The From Date lies after the To Date.')
+    if (daysBetween(fromDate, toDate) > 366) throw wrong('A report covers a year at most.')
+    const days = eachDay(fromDate, toDate)
+    return {
+      opt: { classId, typeOfReport, fromDate, toDate },
+      results: days.map(day => lineOf(context.store, of, day)),
+      ...chartsOf(context.store, of, days, typeOfReport),
+    }
+  }),
+}

@@ -1,0 +1,176 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { dateOf, today } from '../../contract/days.ts'
+import type { Appraisal } from '../../contract/diary/appraisals.ts'
+import { Appraisals, AwardNotes, Badges, EmployeeAwards, ReviewNotes, ReviewYears } from '../../contract/diary/kinds.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { sampleSchool } from '../testing.ts'
+import { daily } from './praise.ts'
+
+const { store, as } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+let principal: Person
+let teacher: Person
+let parent: Person
+let classId: string
+const ishaan = 'GRN-S1001'
+const notYours = 'You are not authorised'
+
+beforeAll(async () => {
+  principal = await as('principal')
+  teacher = await as('teacher')
+  parent = await as('parent')
+  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A' })!._id
+})
+
+const give = (_id: string, what: Partial<Appraisal>, by = teacher) =>
+  by.insert(Appraisals, { _id, schoolID: 'GRN', classId, studentID: ishaan, observationDate: dateOf(today()), ...what })
+const show = (id: string, shown = true, by = teacher) => by.call('showApprRec', id, null, null, null, null, shown)
+const points = () => store.need('Student', ishaan).points!
+const ids = (records: { _id: string }[]) => records.map(each => each._id)
+
+describe('points', () => {
+  test('count once while the badge is shown, and go with it', async () => {
+    const before = points()
+    const worn = () => store.need('Student', ishaan).currBadges!.length
+    const wornBefore = worn()
+    await give('star', { msgType: 'Appreciation', bid: 'STAR', showHide: true })
+    expect(points()).toBe(before)
+    await show('star')
+    await show('star')
+    await teacher.update(Appraisals, 'star', { set: { shortDesc: 'Splendid' } })
+    expect([points(), worn()]).toEqual([before + 20, wornBefore + 1])
+    await expect(teacher.update(Appraisals, 'star', { set: { points: 100 } })).rejects.toThrow("can't be changed")
+    await show('star', false)
+    expect(points()).toBe(before)
+    await show('star')
+    await teacher.remove(Appraisals, 'star')
+    expect([points(), worn()]).toEqual([before, wornBefore])
+  })
+
+  test('lead the top five and the report alike; what a reset took isn’t taken again', async () => {
+    await give('many', { msgType: 'Appreciation', bid: 'HELPER', points: 100 })
+    await show('many')
+    const [first] = await principal.call('pointsReport', 'GRN', 'Student')
+    expect(first).toMatchObject({ rank: 1, id: 'S1001', points: points() })
+    expect((await teacher.call('stdBadge', 'GRN', classId, null))[0]).toMatchObject({ noOfPoints: points() })
+
+    const request = { school: 'GRN', bdgType: 'Student', bdgStdType: 'clsstd' } as const
+    await expect(principal.call('resetBdgPoint', request)).rejects.toThrow('at least one class')
+    await expect(teacher.call('resetBdgPoint', { ...request, bdgSeleCls: [classId] })).rejects.toThrow(notYours)
+    await principal.call('resetBdgPoint', { ...request, bdgSeleCls: [classId] })
+    expect(await teacher.call('stdBadge', 'GRN', classId, null)).toEqual([])
+    expect(await principal.call('pointsReport', 'GRN', 'Student')).not.toEqual([])
+    await teacher.remove(Appraisals, 'many')
+    expect(points()).toBe(0)
+  })
+
+  test('the leaderboard switches of a school without switches leave all else on', async () => {
+    await store.change(() => store.remove('SchoolOpt', store.first('SchoolOpt', { schoolId: 'GRN' })!._id))
+    await principal.call('setBdgOpt', { school: 'GRN', empOpt: false, stdOpt: true })
+    expect(store.first('SchoolOpt', { schoolId: 'GRN' })).toMatchObject({
+      optSchoolBadgeEmp: false,
+      optSclMessages: true,
+    })
+  })
+})
+
+describe('a review', () => {
+  const review = { msgType: 'InternalDiary', status: 'Positive', subId: 'ENG', rating: 4 } as const
+  const known = async () => ids((await parent.call('rep2', '1', ishaan, '', '')).appr)
+
+  test('reaches the family with its release, and leaves them when it becomes internal', async () => {
+    parent.subscribe('studentotherApprR', ishaan)
+    parent.subscribe('studentother', ishaan, 'Review', null)
+    const held = async () => [
+      (await known()).includes('essay'),
+      ids(parent.holds(Appraisals)).includes('essay'),
+      ids(parent.holds(ReviewNotes)).includes('essay-note'),
+    ]
+    await give('essay', review)
+    expect(await held()).toEqual([false, false, false])
+    await show('essay')
+    expect(await held()).toEqual([true, true, true])
+    await teacher.update(Appraisals, 'essay', { set: { shareReview: '1', status: 'Negative' } })
+    expect(await held()).toEqual([false, false, false])
+    await expect(show('essay')).rejects.toThrow('Internal consumption only')
+  })
+
+  test('stands in the year’s record, which only the school sees', async () => {
+    const year = () => store.first(ReviewYears, { studentID: ishaan })!
+    await give('poem', { ...review, status: 'Negative' })
+    expect(year().reviews.at(-1)).toMatchObject({
+      _id: 'poem',
+      subject: 'English',
+      rating: 0,
+      teacherName: 'Asha Sundaram',
+    })
+    for (const person of [parent, teacher]) person.subscribe('studentotherS', year()._id)
+    expect([parent.holds(ReviewYears).length, teacher.holds(ReviewYears).length]).toEqual([0, 1])
+    await principal.remove(Appraisals, 'poem')
+    expect(ids(year().reviews)).not.toContain('poem')
+  })
+
+  test('is written by the teachers of the class, about its students', async () => {
+    await expect(give('own', review, parent)).rejects.toThrow(notYours)
+    await expect(give('other', review, await as('nurse'))).rejects.toThrow(notYours)
+    await expect(give('sister', { ...review, studentID: 'GRN-S1002' })).rejects.toThrow('not in the class')
+    await expect(show('essay', true, await as('nurse'))).rejects.toThrow(notYours)
+  })
+})
+
+describe('an approved message', () => {
+  async function approved(_id: string, message: Partial<Message>) {
+    await store.change(() =>
+      store.put('MessagesTemp', { _id, school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', ...message }),
+    )
+    await principal.call('addMessages', _id, null)
+  }
+
+  test('gives an employee a badge for thirty days, and its points for good', async () => {
+    const { _id, teacherID } = store.first('Teacher', { teacherName: 'Ramesh Yadav' })!
+    const badge = { badgeId: 'MENTOR', desc: 'Mentor', badgeUrl: '/star.png', points: 50 }
+    for (const daysAgo of [29, 31])
+      await approved(`badge-${daysAgo}`, {
+        msgType: 'Badge',
+        badge,
+        msgTeacher: [teacherID],
+        validFrom: new Date(Date.now() - daysAgo * 86_400_000),
+      })
+    await store.change(() => daily(store))
+    expect(store.need('Teacher', _id)).toMatchObject({ points: 100, tbadge: [{ badgeId: 'MENTOR' }] })
+    expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(2)
+  })
+
+  test('gives a student an award, unless a family sent it', async () => {
+    const recognition = { msgType: 'Reco', msgStudent: ['S1001'], apprType: 'Sports' }
+    await approved('relay', { ...recognition, msgSubject: 'Relay' })
+    await approved('self', { ...recognition, msgSubject: 'Self-made', msgRole: 'Student' })
+    const { reco } = await parent.call('rep2', '3', ishaan, '', '')
+    expect(reco[0]).toMatchObject({ shortDesc: 'Relay', classId })
+    expect(store.find(AwardNotes, { apprType: 'Sports' })).toMatchObject([{ studentID: ishaan, msgSubject: 'Relay' }])
+  })
+})
+
+describe('the catalogue', () => {
+  const badge = () => store.first(Badges, { code: 'KIND' })!
+
+  test('is loaded from a sheet, and loading it again corrects it', async () => {
+    const load = (points: string) =>
+      principal.call('load', {
+        schl: 'GRN',
+        dtype: '8',
+        data: [['I', 'kind', 'Badge', 'Kindness', '/clap.png', points, 'Student']],
+      })
+    expect((await load('many')).refused).toHaveLength(1)
+    await load('5')
+    await load('8')
+    expect(store.find(Badges, { code: 'KIND' })).toMatchObject([{ points: 8, badgeUrl: '/clap.png' }])
+  })
+
+  test('keeps the newer of a typed address and an upload', async () => {
+    await principal.update(Badges, badge()._id, { set: { tempUrl: '/star.png' } })
+    expect(badge().badgeUrl).toBe('/star.png')
+    await principal.update(Badges, badge()._id, { set: { badgeUrl: '/think.png' } })
+    expect([badge().badgeUrl, badge().tempUrl]).toEqual(['/think.png', undefined])
+  })
+})

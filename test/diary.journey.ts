@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { desk, journey, phone } from './school.ts'
+
+const { visit } = journey()
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
+
+async function confirm(page: Page, button: string, outcome: string) {
+  await press(page, button)
+  await page.getByText(outcome).waitFor()
+  await press(page, 'OK')
+}
+
+async function inClass(tile: RegExp) {
+  const teacher = await visit('teacher', desk)
+  await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await teacher.getByRole('link', { name: tile }).click()
+  return teacher
+}
+
+async function aboutIshaan(...tiles: string[]) {
+  const parent = await visit('parent', phone)
+  await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
+  for (const name of tiles) await parent.getByRole('link', { name }).first().click()
+  return parent
+}
+
+test('teacher and family fill a day of the diary, and each sees what the other wrote', async () => {
+  const [teacher, parent] = await Promise.all([inClass(/^Diary/), aboutIshaan('Student Diary')])
+  // Nothing is entered for tomorrow, and nobody is absent.
+  for (const page of [teacher, parent]) await press(page, 'Next Day')
+  await parent.getByText('No details present').waitFor()
+
+  await tab(teacher, 'Teacher')
+  await teacher.getByLabel('Punctuality: Ishaan Krishnan').selectOption('Came late')
+  await press(parent, 'Enter Parent Entry')
+  await parent.getByLabel('Did not do').check()
+  await parent.getByLabel('Please state reason').fill('The power was off.')
+  await press(parent, 'Insert')
+  await parent.getByText('Reason: The power was off.').waitFor()
+  await press(parent, 'Enter Student Entry')
+  await parent.getByLabel('Happy').check()
+  await press(parent, 'Insert')
+  await parent.getByRole('button', { name: 'Edit Student Entry' }).waitFor()
+
+  // Neither another tab nor the family's saving takes the teacher's choice away.
+  await tab(teacher, 'Student/parent')
+  await teacher.getByRole('button', { name: 'Ishaan Krishnan, student: entered' }).waitFor()
+  await tab(teacher, 'Teacher')
+  await press(teacher, 'Submit')
+  await parent.getByText('Came Late').waitFor()
+
+  await tab(teacher, 'Subject')
+  await teacher.getByRole('combobox', { name: 'Subject' }).selectOption('English')
+  await press(teacher, 'Insert data')
+  await teacher.getByLabel('Remarks: Ishaan Krishnan').fill('Read beautifully.')
+  await press(teacher, 'Submit')
+  await parent.getByText('Read beautifully.').waitFor()
+  await teacher.getByRole('button', { name: 'English' }).waitFor()
+  await tab(teacher, 'GK Score')
+  await teacher.getByLabel('Score: Ishaan Krishnan').fill('9.5')
+  await press(teacher, 'Submit')
+  await parent.getByRole('row', { name: 'Score 9.5' }).waitFor()
+
+  await teacher.getByRole('button', { name: 'Group Menu' }).click()
+  await teacher.getByRole('link', { name: 'Diary Reports' }).click()
+  await teacher.getByLabel('Type Of Report').selectOption('Class Detail')
+  await press(teacher, 'Create Report')
+  await teacher.getByRole('heading', { name: 'Work Completion' }).waitFor()
+})
+
+test('a badge reaches the family with its release, and its points go with it or with a reset', async () => {
+  const [teacher, parent] = await Promise.all([
+    inClass(/^Appreciate/),
+    aboutIshaan('More options', 'Achievements Awards'),
+  ])
+  const pill = parent.getByText(/^For Ishaan Krishnan/).locator('.badge')
+  const before = Number(await pill.textContent())
+
+  await press(teacher, 'Add')
+  await press(teacher, 'Insert')
+  await teacher.getByText('Enter Student ID').first().waitFor()
+  await teacher.getByRole('combobox', { name: 'Student', exact: true }).selectOption('GRN-S1001')
+  await teacher.getByLabel('Short description/Title').fill('Kind to all')
+  await teacher.getByLabel('Type').selectOption('Appreciation')
+  await teacher.getByLabel('Star of the Month').check()
+  await press(teacher, 'Insert')
+  await teacher.getByText('Record has been posted').waitFor()
+  await press(teacher, 'Close')
+
+  const card = teacher.getByRole('article', { name: 'Kind to all' })
+  await card.getByRole('button', { name: 'Show' }).click()
+  await confirm(teacher, 'Yes, do it!', 'Record has been sent.')
+  await parent.getByRole('article', { name: 'Kind to all' }).getByText('Points: 20').waitFor()
+  await expect.poll(() => pill.textContent()).toBe(String(before + 20))
+  await card.getByRole('button', { name: 'Delete' }).click()
+  await confirm(teacher, 'Yes, delete it!', 'Record has been deleted.')
+  await expect.poll(() => pill.textContent()).toBe(String(before))
+
+  const principal = await visit('principal', desk, '/resetpoint')
+  await principal.getByRole('radio', { name: 'Student', exact: true }).check()
+  await principal.getByLabel('All Student in School').check()
+  await press(principal, 'Submit')
+  await pill.waitFor({ state: 'detached' })
+})
+
+test('an internal review is in the teacher’s summary, and can’t be released', async () => {
+  const teacher = await inClass(/^Write Reviews/)
+  await press(teacher, 'Add')
+  await teacher.getByRole('combobox', { name: 'Student', exact: true }).selectOption('GRN-S1001')
+  await teacher.getByLabel('Subject ID').selectOption('MAT')
+  await teacher.getByRole('textbox', { name: 'Review Notes' }).fill('Seems tired lately.')
+  await teacher.getByLabel('Sharing of Review').selectOption('1')
+  await press(teacher, 'Insert')
+  await teacher.getByText('Record has been posted').waitFor()
+  await press(teacher, 'Close')
+
+  const ishaan = teacher.getByRole('region', { name: 'Ishaan Krishnan' })
+  await ishaan.getByRole('button', { name: 'Show' }).first().click()
+  await teacher.getByText('Internal consumption only').waitFor()
+  await ishaan.getByRole('button', { name: 'Summary(Class)' }).click()
+  await teacher.getByText('Seems tired lately.').waitFor()
+})
