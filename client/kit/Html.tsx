@@ -31,10 +31,11 @@ export function Html({ of = '', class: more = '', ...rest }: Props) {
   const hasMarkup = /[<&]/.test(of)
   if (hasMarkup) bringSanitiser()
   const html = useMemo(() => (hasMarkup ? clean.value?.(of) : undefined), [of, clean.value])
-  const style = `rich-text ${more}`
+  // A typed text keeps its lines, even with an "&" in it.
+  const style = `rich-text ${of.includes('<') ? '' : 'whitespace-pre-line'} ${more}`
   if (html !== undefined) return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: html }} />
   return (
-    <div {...rest} class={`${style} whitespace-pre-line`}>
+    <div {...rest} class={style}>
       {hasMarkup ? of.replace(/<[^>]*>|&\w+;/g, ' ') : of}
     </div>
   )

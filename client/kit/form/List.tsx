@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, Plus, X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { isRecord } from '../../../contract/change.ts'
 import type { AnyDay } from '../../../contract/days.ts'
 import { lday } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
@@ -180,11 +181,15 @@ function RecordEntry({ draft, shown: { parts = [] }, path, isNew, opens, fields,
 /** What tells one entry from the others: the first things that were entered. */
 function summary(draft: Draft, parts: Shown[], path: string): string {
   const entry = (draft.at(path).value ?? {}) as Values
-  const words = parts.map(({ key, look }) => {
+  const words = parts.map(({ key, look, parts: within }) => {
     const value = entry[key]
+    if (within && isRecord(value)) return summary(draft, within, `${path}.${key}`)
     if (look.input === 'day') return value ? lday(value as AnyDay) : ''
     if (look.input === 'rich' || look.input === 'colour' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
   })
-  return words.filter(Boolean).slice(0, 3).join(' · ')
+  const said = words.filter(Boolean)
+  // An address tells people least.
+  const telling = said.filter(word => !/^(https?:)?\//.test(word))
+  return (telling.length ? telling : said).slice(0, 3).join(' · ')
 }

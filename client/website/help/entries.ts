@@ -213,7 +213,7 @@ export const classMenu = (): Entry[] => [
   {
     icon: BookOpenCheck,
     title: 'Online Assignments',
-    text: 'Teachers set and mark assignments here, and students hand in their answers.',
+    text: 'Teachers set and mark assignments here, and students hand in their answers. Tests have the tile “Online Assessment”.',
   },
   { icon: Video, title: 'Video Conference', text: 'The class’s online meetings.' },
 ]
