@@ -99,7 +99,7 @@ export function homeMenu(): Entry[] {
     {
       icon: Inbox,
       title: _('schlHomeTile_9', 'Request'),
-      text: 'Ask the school’s office for something, such as a place in a class or group, information on fees or further access, and see what has become of it.',
+      text: 'Ask the school’s office for something, such as a place in a class or group, an adjustment of fees or further access, and see what has become of it.',
       when: sopt('SclRaiseReq'),
     },
     {
@@ -237,7 +237,7 @@ export const studentMenu = (): Entry[] => [
   {
     icon: Info,
     title: _('stdHome_16', 'Student Info'),
-    text: 'The student’s record, with contacts, photos and the results of medical tests. Families can edit it where the school allows that.',
+    text: 'The student’s record, with contacts, allergies and photos. Families can edit it where the school allows that.',
   },
   {
     icon: Wallet,
@@ -269,5 +269,9 @@ export const studentMenu = (): Entry[] => [
     title: 'Reviews, Feedback',
     text: 'The reviews of the student that teachers have shared with the family.',
   },
-  { icon: Stethoscope, title: 'Medical', text: 'The student’s visits to the school’s nurse or doctor.' },
+  {
+    icon: Stethoscope,
+    title: 'Medical',
+    text: 'The student’s visits to the school’s nurse or doctor, and the results of medical tests.',
+  },
 ]
