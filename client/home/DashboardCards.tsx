@@ -2,7 +2,8 @@ import { isWithin, momentOn, today } from '../../contract/days.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/oneOnOne.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { openTasks } from '../../contract/planning/openTasks.ts'
-import { toRespond } from '../../contract/wellbeing/targets.ts'
+import { runsOn } from '../../contract/wellbeing/campaign.ts'
+import { awaits } from '../../contract/wellbeing/targets.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'
 import { ldate, ldatet, lday } from '../core/helpers.ts'
 import { openLinkRule } from '../core/links.ts'
@@ -21,7 +22,7 @@ const lists = () => usrRole.value?.alist?.addInfo
 // What waits
 
 export function Campaigns() {
-  const open = Campaign.find(toRespond(lists())).filter(({ stDate, enDate }) => isWithin(today(), stDate, enDate))
+  const open = Campaign.find({ doctype: 'Main' }).filter(each => awaits(each, lists()) && runsOn(each, today()))
   if (!open.length) return null
   return (
     <Card title={_('dash1_0', 'Response Required!')}>
@@ -30,7 +31,7 @@ export function Campaigns() {
           <a key={_id} class={row} href={`/campaignlaunch/${_id}`}>
             <b class="text-primary">{campaignDesc}</b>
             <small>
-              {_('dash1_1', 'Type')}: {campaignType} {_('dash1_2', 'Open on')} {lday(stDate)}
+              {_('dash1_1', 'Type')}: {campaignType} {_('dash1_2', 'Open on')} {ldate(stDate)}
             </small>
           </a>
         ))}

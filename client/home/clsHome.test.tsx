@@ -11,7 +11,7 @@ const tiles = () => [...document.querySelectorAll('a')].map(link => link.getAttr
 
 const bus = ['/clsInfo', '/clsEvent', '/msglistcls/Clear', '/createmsgcls', '/clsTitbits']
 const teachers = [
-  ...['/mgroup', '/clsDashboard', '/clsLeaveApprovals', '/infirmClsList', '/gdfhappyreport4', '/onemain'],
+  ...['/mgroup', '/clsDashboard', '/clsLeaveApprovals', '/infirmClsList', '/onemain'],
   ...['/pickupcls', '/useridcls', '/clsfeerep'],
 ]
 

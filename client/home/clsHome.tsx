@@ -32,6 +32,7 @@ import {
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear } from '../core/caches.ts'
 import { chekm, chekms, clsType, sopt } from '../core/helpers.ts'
+import { allowed } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -242,7 +243,12 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
       lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
       href: '/infirmClsList',
     },
-    { icon: Smile, lines: ['Happiness', 'Report'], href: '/gdfhappyreport4' },
+    {
+      icon: Smile,
+      lines: ['Happiness', 'Report'],
+      href: '/gdfhappyreport4',
+      when: allowed(['admin', 'counsellor', 'teacher']),
+    },
     { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemain' },
     { icon: CarFront, lines: ['Pick/Drop', 'Entry'], href: '/pickupcls' },
     { icon: KeyRound, lines: ['Access', 'Mgmt'], href: '/useridcls', when: chekms('AllowTeacherCreateId') },

@@ -36,7 +36,7 @@ export function Slider({ label, ticks, value, onValue }: Props) {
         <div class="flex justify-between px-3 text-xs">
           {ticks.map((tick, position) => (
             <button
-              key={tick}
+              key={position}
               type="button"
               tabIndex={-1}
               aria-hidden="true"

@@ -1,4 +1,3 @@
-import { staff } from '../../contract/access.ts'
 import { fromPath, pair, panel, type Route } from '../core/router.ts'
 
 const counsellors = ['admin', 'counsellor'] as const
@@ -11,7 +10,7 @@ export const routes: Route[] = [
   panel('/gdfhappyreport1', { screen: 'gdfReportHappy1', who: counsellors }),
   panel('/gdfhappyreport2', { screen: 'gdfReportHappy2', who: counsellors }),
   panel('/gdfhappyreport3', { screen: 'gdfReportHappy3', who: counsellors }),
-  pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: staff }),
+  pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: [...counsellors, 'teacher'] }),
   panel('/gdffeedback', { screen: 'gdfFeedbackHelp', who: counsellors }),
 
   panel('/campaign', { screen: 'camplist', who: ['admin'], set: { ssele: undefined } }),

@@ -1,16 +1,17 @@
 export interface Screens {
   gdfMain: typeof import('./gdfMain.tsx')
   menuHappy: typeof import('./menuHappy.tsx')
-  gdfExcelHappy: 'to come'
-  gdfReportHappy: 'to come'
-  gdfExcelHealth: 'to come'
-  gdfReportHappy1: 'to come'
-  gdfReportHappy2: 'to come'
-  gdfReportHappy3: 'to come'
-  gdfReportHappy4: 'to come'
-  gdfFeedbackHelp: 'to come'
-  camplist: 'to come'
-  camplistOne: 'to come'
-  campaignListRespond: 'to come'
-  campaignlaunch: 'to come'
+  gdfExcelHappy: typeof import('./reports/gdfExcelHappy.tsx')
+  gdfReportHappy: typeof import('./reports/gdfReportHappy.tsx')
+  gdfExcelHealth: typeof import('./reports/gdfExcelHealth.tsx')
+  gdfReportHappy1: typeof import('./reports/gdfReportHappy1.tsx')
+  gdfReportHappy2: typeof import('./reports/gdfReportHappy2.tsx')
+  gdfReportHappy3: typeof import('./reports/gdfReportHappy3.tsx')
+  gdfReportHappy4: typeof import('./reports/gdfReportHappy4.tsx')
+  gdfFeedbackHelp: typeof import('./help/gdfFeedbackHelp.tsx')
+  gdfFeedbackNotes: typeof import('./help/gdfFeedbackNotes.tsx')
+  camplist: typeof import('./campaigns/camplist.tsx')
+  camplistOne: typeof import('./campaigns/camplistOne.tsx')
+  campaignListRespond: typeof import('./campaigns/campaignListRespond.tsx')
+  campaignlaunch: typeof import('./campaigns/campaignlaunch.tsx')
 }

@@ -24,7 +24,7 @@ export type SchemaLocation = RecordOf<typeof SchemaLocation>
 /** The campaigns that a person is asked to answer. */
 export interface OpenCampaigns {
   show?: boolean
-  clist?: { status?: string; [field: string]: unknown }[]
+  clist?: { id: string; campaignDesc: string; campaignType: string; stDate?: Date; enDate?: Date; status: string }[]
 }
 
 export const SchemaProfile1 = record({

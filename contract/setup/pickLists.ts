@@ -3,7 +3,7 @@ export interface PickEntry {
   value: string
   label: string
   valuel?: string
-  /** The id of the student's record. */
+  /** The id of the student's or employee's record. */
   id?: string
   /** Whom a badge is for: "Student", "Teacher", "Club", "House" or "Other". */
   type?: string

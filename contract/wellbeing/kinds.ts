@@ -1,2 +1,4 @@
-export { Campaigns } from './campaign.ts'
-export { CheckIns, HelpRequests } from './records.ts'
+export { CampaignAnswers, Campaigns } from './campaign.ts'
+export { HelpActions, HelpNotes, HelpRequests } from './help.ts'
+export { CampaignQuestions } from './question.ts'
+export { CheckIns } from './records.ts'

@@ -3,6 +3,9 @@ import { choice, lines, number, type RecordOf, record, text } from '../fields.ts
 import { kind, shaped } from '../kind.ts'
 import type { Half } from './checkIn.ts'
 
+/** Who may know how people feel, and what they have told. */
+export const counsellors = ['admin', 'counsellor'] as const
+
 const feeling = {
   mood: choice('', [
     'Excited',
@@ -42,6 +45,7 @@ export const StaffFeeling = record({
   temperature: number('Check your temperature and note it (in fahrenheit)..', { min: 96, max: 106 }),
 })
 export type Feeling = RecordOf<typeof StudentFeeling>
+export type Mood = NonNullable<Feeling['mood']>
 
 /** What one person said about one student or employee in a check-in. */
 export interface CheckInRecord extends Doc {
@@ -67,22 +71,3 @@ export interface CheckInRecord extends Doc {
   symptomInfo?: string
 }
 export const CheckIns = kind('HappyRegister', {}, 'schoolId', shaped<CheckInRecord>())
-
-/** That somebody asked for help: one record for each person. */
-export interface HelpRequest extends Doc {
-  type: 'Main'
-  schoolId: string
-  recType: 'Student' | 'Staff'
-  recId: string
-  name: string
-  /** From an outside counsellor, and from the school. */
-  externalHelp: boolean
-  internalHelp: boolean
-  classDetail: string[]
-  latestReqDt: string
-  reqDts: string[]
-  lastUpdDt: Date
-  /** None while nobody has taken it up. */
-  status?: 'InProgress' | 'Closed'
-}
-export const HelpRequests = kind('HappyHelp', { type: 'Main' }, 'schoolId', shaped<HelpRequest>())

@@ -26,6 +26,7 @@ const at = (today: string, size: number) => {
 
 /** The service adds to these what nobody may write. */
 const stamped: Cache[] = [
+  'Campaign',
   'Classptm',
   'Feedback',
   'SchoolPtm',
@@ -55,7 +56,7 @@ describe.each([
     for (const [cache, list] of records)
       for (const record of list) {
         // Their schemas say only what people may write of them.
-        if (cache === 'Notifications' || cache === 'WrkFlw') continue
+        if (['Notifications', 'WrkFlw', 'HappyHelp'].includes(cache)) continue
         const { value, problems } = checkWrite(cache, { insert: { ...record } }, undefined)
         expect(problems, `${cache} ${record._id}`).toBeUndefined()
         if (stamped.includes(cache)) continue

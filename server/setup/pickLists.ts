@@ -41,6 +41,7 @@ export const methods: Handlers = {
     value: teacher.teacherID,
     label: `${teacher.teacherID} ${teacher.teacherName}`,
     valuel: pack('teachlist', teacher),
+    id: teacher._id,
   })),
   teachListKey: listed(Employees, { status: true }, teacher => ({
     value: teacher._id,

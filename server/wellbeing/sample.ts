@@ -1,64 +1,122 @@
-import type { CampaignMain, CampaignTarget } from '../../contract/wellbeing/campaign.ts'
+import { addDays, daysBetween, weekdayOf } from '../../contract/days.ts'
+import { className } from '../../contract/setup/classyear.ts'
+import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import type { Feeling, Mood } from '../../contract/wellbeing/records.ts'
+import { createdByEmployee } from '../core/writer.ts'
 import type { Sample } from '../sample/sample.ts'
-import { refreshCampaigns } from './wellbeing.ts'
+import { sampleCampaigns } from './campaigns/sample.ts'
+import { keepCheckIn, type Person } from './checkIns.ts'
+import { takeUp } from './help.ts'
 
-/** Campaigns that ask parents, students and staff. */
-export default function wellbeing({ store, add, all, day, at, year }: Sample) {
-  const msgClass = ['5-A', '2-A'].map(name => `GRN-${year}-${name}`)
-  const students = (type: CampaignTarget['type']) =>
-    all('Classyear')
-      .filter(each => msgClass.includes(each._id))
-      .flatMap(of =>
-        of.studentList!.map(({ _id = '', studentName = '' }) => ({
-          _id,
-          name: studentName,
-          type,
-          classDescription: of.classDescription,
-          classes: [[of.class1, of.section].join('-')],
-        })),
-      )
-  const employees = all('Teacher')
+export default function wellbeing(sample: Sample) {
+  sampleCampaigns(sample)
+  checkIns(sample)
+  followUp(sample)
+}
+
+type Story = Pick<Feeling, 'reason' | 'story'>
+
+const stories: Record<Person['recType'], Record<'bright' | 'low', Story[]>> = {
+  Student: {
+    bright: [
+      { reason: 'School', story: 'We built a volcano in science.' },
+      { reason: 'School', story: 'Our house won the relay.' },
+      { reason: 'Friend', story: 'My best friend sits next to me now.' },
+      { reason: 'Family', story: 'My grandparents have come to stay.' },
+      { reason: 'Teacher', story: 'My essay was read out.' },
+    ],
+    low: [
+      { reason: 'School', story: 'There are three tests this week.' },
+      { reason: 'Friend', story: 'They did not let me play in the break.' },
+      { reason: 'Family', story: 'My father is away for a month.' },
+      { reason: 'Student', story: 'Somebody hides my things on the bus.' },
+    ],
+  },
+  Staff: {
+    bright: [
+      { reason: 'Student', story: 'The whole class handed in its projects.' },
+      { reason: 'School', story: 'The new timetable suits me.' },
+    ],
+    low: [
+      { reason: 'School', story: 'Too many substitutions this week.' },
+      { reason: 'Family', story: 'My mother is in hospital.' },
+    ],
+  },
+}
+
+const bright: Mood[] = ['Excited', 'Happy', 'Happy']
+const low: Mood[] = ['Ok', 'Ok', 'Ok', 'Sad', 'Sad', 'Angry', 'Scared']
+
+/** The school days of two months until yesterday, with a dip around the tests. A few of each class answer every day. */
+function checkIns(sample: Sample) {
+  const { store, all, some, at, today, year } = sample
+  const classes = store.find('Classyear', { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(of =>
+    (of.studentList ?? []).map(
+      ({ _id = '', studentName = '' }): Person => ({
+        ...{ recType: 'Student', recId: _id, name: studentName },
+        ...{ classes: [of._id], classDetail: [className(of)] },
+      }),
+    ),
+  )
+  const staff = all('Teacher')
     .filter(each => each.schoolID === 'GRN')
-    .map(({ _id, teacherName, deptDesc }) => ({
-      _id,
-      name: teacherName,
-      type: 'Staff' as const,
-      classDescription: deptDesc,
-    }))
+    .map(
+      (each): Person => ({ recType: 'Staff', recId: each._id, name: each.teacherName, classes: [], classDetail: [] }),
+    )
 
-  const campaign = (
-    code: string,
-    campaignDesc: string,
-    campaignType: CampaignMain['campaignType'],
-    target: CampaignMain['target'],
-    targetList: CampaignTarget[],
-  ) =>
-    add('Campaign', {
-      _id: `GRN-campaign-${code}`,
-      doctype: 'Main',
-      schoolId: 'GRN',
-      campaignDesc,
-      campaignType,
-      status: 'progress',
-      inviteMailBody: `<p>${campaignDesc}: your answer helps us to plan.</p>`,
-      firstMailBody: '<p>Please answer before the last day.</p>',
-      reminderMailBody: '<p>There is still time to answer.</p>',
-      stDate: day(-3),
-      enDate: day(11),
-      ansOnce: true,
-      msgClass,
-      target,
-      targetList,
-      surveyQ: [],
-      creationDate: at(-5),
-      creationId: 'user-principal',
-      creationBy: 'Meenakshi Rao',
-      modiDate: at(-3),
-      modiId: 'user-principal',
-      modiBy: 'Meenakshi Rao',
+  for (let offset = -59; offset < 0; offset++) {
+    const regDate = addDays(today, offset)
+    if ([0, 6].includes(weekdayOf(regDate))) continue
+    const happiness = offset > -18 && offset < -9 ? 0.55 : 0.78
+    const given = { schoolId: 'GRN', userId: 'user-former', regDate, half: 'Pre' } as const
+    const people = [...classes.flatMap(members => some(members, classes.length > 20 ? 1 : 4)), ...some(staff, 8)]
+    for (const [place, person] of people.entries()) {
+      const creationDate = at(offset, `07:${10 + (place % 50)}`)
+      // The first student and the last employee of some days, so that both lists of requests have something to show.
+      const needsHelp = offset % 4 === 0 && (place === 0 || (place === people.length - 1 && offset % 12 === 0))
+      keepCheckIn(
+        store,
+        { ...given, creationDate },
+        person,
+        feelingOf(sample, person, needsHelp ? 0 : happiness, needsHelp),
+      )
+    }
+  }
+}
+
+function feelingOf({ chance, pick }: Sample, { recType }: Person, happiness: number, needsHelp: boolean): Feeling {
+  const isBright = chance() < happiness
+  const tells = needsHelp || chance() < 0.08
+  const isUnwell = chance() < 0.03
+  return {
+    mood: pick(isBright ? bright : low),
+    ...(tells && pick(stories[recType][isBright ? 'bright' : 'low'])),
+    ...(!isBright && { help: needsHelp ? pick(['Yes1', 'Yes1', 'Yes2'] as const) : 'No' }),
+    unwell: isUnwell ? 'Yes' : 'No',
+    ...(isUnwell && { temperature: pick([99.1, 99.8, 100.4]), symptoms: pick(['Cough', 'Sore throat', 'Headache']) }),
+  }
+}
+
+/** The counsellor has seen those who asked a while ago, and has closed the oldest requests. */
+function followUp({ store, add, as, at, day, today }: Sample) {
+  for (const { _id, schoolId, recId, recType, name, latestReqDt } of store.find(HelpRequests)) {
+    const met = daysBetween(today, latestReqDt) + 1
+    if (met > -10) continue
+    const isOver = met < -35
+    const entry = {
+      schoolId,
+      recId,
+      recType,
+      name,
+      noteDt: day(met),
+      ...createdByEmployee(as('counsellor'), at(met, '14:00')),
+    }
+    const notes = '<p>We talked for half an hour about what weighs most, and about who could help.</p>'
+    takeUp(store, add(HelpNotes, { ...entry, _id: `${_id}-note`, notes }))
+    add(HelpActions, {
+      ...{ ...entry, _id: `${_id}-action`, doneByDt: day(met + 21), notes: '<p>Meet again after three weeks.</p>' },
+      ...(isOver ? { status: 'Closed', statusComment: '<p>Much better now.</p>' } : { status: 'Open' }),
     })
-  campaign('trip', 'Trip to the observatory', 'consent', 'parent', students('Guardian'))
-  campaign('rules', 'Rules of the laboratory', 'memo', 'student', students('Student'))
-  campaign('safety', 'Fire drill on Monday', 'memo', 'staff', employees)
-  for (const role of all('UsrRole')) refreshCampaigns(store, role)
+    if (isOver) store.update(HelpRequests, _id, { set: { status: 'Closed' } })
+  }
 }

@@ -1,20 +1,14 @@
-import { isDeepStrictEqual } from 'node:util'
-import type { OpenCampaigns, UsrRole } from '../../contract/accounts/user.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { isWithin, today, todayAnywhere } from '../../contract/days.ts'
+import { isWithin, todayAnywhere } from '../../contract/days.ts'
 import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
-import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
-import { ownTargets, toRespond } from '../../contract/wellbeing/targets.ts'
+import { HelpRequests } from '../../contract/wellbeing/help.ts'
+import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
 
 export const methods: Handlers = {
-  chkcampPresent: signedIn(({ everything, asker }) => {
-    if (asker.role) refreshCampaigns(everything, asker.role)
-  }),
-
   gdfUpdate: signedIn(({ store, asker: { role, userId } }, answers) => {
     const { gdfDt: regDate, gdfFlgType: half } = answers.sparm
     if (!role) throw new Refused()
@@ -22,16 +16,20 @@ export const methods: Handlers = {
     const asked = places.filter(place => personAt(place, answers.sparm).isAsked)
     if (!asked.length) throw wrong('There is nobody to check in for.')
     for (const place of asked) {
-      const person = personOf(role, personAt(place, answers.sparm).id)
-      const feeling = feelingAt(place, answers)
-      // Whoever checks in twice, on two devices, has said it anew.
-      const _id = [person.recId, regDate, half, userId].join('-')
-      const given = { _id, schoolId: role.schoolId, userId: userId!, regDate, half, creationDate: new Date() }
-      store.put('HappyRegister', { ...given, ...registered(person, feeling) })
-      if (feeling.help && feeling.help !== 'No') askForHelp(store, role.schoolId, person, feeling.help, regDate)
+      const given = { schoolId: role.schoolId, userId: userId!, regDate, half, creationDate: new Date() }
+      keepCheckIn(store, given, personOf(role, personAt(place, answers.sparm).id), feelingAt(place, answers))
     }
     store.update('Users', userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
+}
+
+type Given = Pick<CheckInRecord, 'schoolId' | 'userId' | 'regDate' | 'half' | 'creationDate'>
+
+export function keepCheckIn(store: Records, given: Given, person: Person, feeling: Feeling) {
+  // Whoever checks in twice, on two devices, has said it anew.
+  const _id = [person.recId, given.regDate, given.half, given.userId].join('-')
+  store.put('HappyRegister', { _id, ...given, ...registered(person, feeling) })
+  if (feeling.help && feeling.help !== 'No') askForHelp(store, given, person, feeling.help)
 }
 
 /** Whether it is that day now anywhere on earth: a check-in is dated where the person is. */
@@ -40,7 +38,7 @@ function isTodaySomewhere(day: string) {
   return isWithin(day, earliest, latest)
 }
 
-type Person = ReturnType<typeof personOf>
+export type Person = ReturnType<typeof personOf>
 
 /** A person for whom the holder of this role may answer: as an employee, a student or a parent. */
 function personOf({ alist }: UsrRole, recId: string | undefined) {
@@ -82,45 +80,20 @@ const registered = ({ recType, recId, name, classes, classDetail }: Person, feel
 })
 
 /** Keeps one request for each person. Whoever asks again after it was closed is on the list again. */
-function askForHelp(store: Records, schoolId: string, { classes: _, ...person }: Person, help: string, day: string) {
+function askForHelp(store: Records, given: Given, { classes: _, ...person }: Person, help: string) {
+  const { schoolId, regDate: day, creationDate } = given
   const _id = `${person.recId}-help`
-  const before = store.get('HappyHelp', _id)
+  const before = store.get(HelpRequests, _id)
   const open = before?.status === 'Closed' ? undefined : before
-  store.put('HappyHelp', {
+  store.put(HelpRequests, {
     ...person,
     _id,
-    type: 'Main',
     schoolId,
     internalHelp: help === 'Yes1' || !!open?.internalHelp,
     externalHelp: help === 'Yes2' || !!open?.externalHelp,
     latestReqDt: day,
     reqDts: [...new Set([...(before?.reqDts ?? []), day])],
-    lastUpdDt: new Date(),
+    lastUpdDt: creationDate,
     status: open?.status,
   })
-}
-
-export const publications: Publishers = {
-  camplistopen: signedIn(({ asker }) => [records('Campaign', toRespond(asker.role?.alist?.addInfo))]),
-}
-
-/** Lists on a person's profile the campaigns that ask this person now. */
-export function refreshCampaigns(store: Records, role: UsrRole) {
-  const user = store.get('Users', role.userId)
-  const camp = openCampaigns(store, role)
-  if (user && !isDeepStrictEqual(user.profile?.camp, camp))
-    store.update('Users', user._id, { set: { 'profile.camp': camp } })
-}
-
-function openCampaigns(store: Records, { schoolId, alist }: UsrRole): OpenCampaigns {
-  const clist = store
-    .find('Campaign', { doctype: 'Main', schoolId, status: 'progress' }, { sort: { stDate: -1 } })
-    .filter(({ stDate, enDate }) => isWithin(today(), stDate, enDate))
-    .flatMap(campaign => {
-      const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
-      const mine = ownTargets(campaign, alist?.addInfo)
-      const status = mine.every(target => target.done) ? 'Completed' : 'In Progress'
-      return mine.length ? [{ id, campaignDesc, campaignType, stDate, enDate, status }] : []
-    })
-  return { show: clist.length > 0, clist }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { dayAt } from '../../contract/days.ts'
+import { HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -20,16 +21,16 @@ test('a wish for help stays one request, which opens again when it was closed', 
   })
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' })
-  const [request, ...others] = store.find('HappyHelp')
+  const [request, ...others] = store.find(HelpRequests)
   expect(others).toEqual([])
   expect(request).toMatchObject({ recId: child, internalHelp: true, externalHelp: true, reqDts: [today] })
   expect(store.find('HappyRegister')).toHaveLength(1)
 
-  await store.change(() => store.update('HappyHelp', request!._id, { set: { status: 'Closed' } }))
+  await store.change(() => store.update(HelpRequests, request!._id, { set: { status: 'Closed' } }))
   await checkIn({ happy1: 'Happy' })
-  expect(store.find('HappyHelp')[0]?.status).toBe('Closed')
+  expect(store.find(HelpRequests)[0]?.status).toBe('Closed')
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
-  expect(store.find('HappyHelp')[0]).toMatchObject({ internalHelp: true, externalHelp: false, status: undefined })
+  expect(store.find(HelpRequests)[0]).toMatchObject({ internalHelp: true, externalHelp: false, status: undefined })
 })
 
 test.each([

@@ -1,0 +1,70 @@
+import { Pencil, Plus, Users } from 'lucide-preact'
+import type { Change } from '../../../contract/change.ts'
+import { CampaignForm, type CampaignMain, datesProblem } from '../../../contract/wellbeing/campaign.ts'
+import { Campaign, Classyear } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+
+function useClassChoices() {
+  useSubscription('classes1', account.value ?? undefined)
+  return Classyear.find({ schoolID: state.school, status: true }).map(of => ({
+    value: of._id,
+    label: `${[of.class1, of.section].filter(Boolean).join(' ')} - ${of.classDescription ?? ''}(${of.typeOfClass})`,
+  }))
+}
+
+const form = {
+  schema: CampaignForm,
+  wide: true,
+  refuse: (campaign: CampaignForm) => ({ enDate: datesProblem(campaign) }),
+  done: ' Posted',
+  doneTitle: 'success',
+  failed: 'Some problem with Data entered or System ',
+}
+
+const updating = {
+  ...form,
+  title: 'Update',
+  look: 'soft',
+  submit: 'Update Campaign',
+  reset: '',
+  save: (change: Change<CampaignMain>, { _id }: CampaignMain) => Campaign.update(_id, change),
+} as const
+
+export const AddCampaign = () => (
+  <FormButton
+    {...form}
+    label="Add"
+    icon={Plus}
+    title="Create Campaign"
+    stays
+    start={{ ansOnce: true }}
+    looks={{ msgClass: { choices: useClassChoices(), placeholder: 'Select One' } }}
+    stamp={() => ({ schoolId: state.school })}
+    submit="Add Campaign"
+    save={campaign => call('addCamp', campaign)}
+  />
+)
+
+export const EditCampaign = ({ of }: { of: CampaignMain }) => (
+  <FormButton
+    {...updating}
+    label="Edit"
+    icon={Pencil}
+    record={of}
+    looks={{ campaignType: { input: 'radio' }, msgClass: { choices: useClassChoices() }, target: { input: 'radio' } }}
+  />
+)
+
+export const TargetGroup = ({ of }: { of: CampaignMain }) => (
+  <FormButton
+    {...updating}
+    label="Target Group"
+    icon={Users}
+    record={of}
+    fields={['msgClass']}
+    looks={{ msgClass: { input: 'checks', choices: useClassChoices() } }}
+  />
+)

@@ -1,0 +1,48 @@
+import { Megaphone } from 'lucide-preact'
+import { ldate } from '../../core/helpers.ts'
+import { user } from '../../core/session.ts'
+import { Badge, type Tone } from '../../kit/Badge.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { NoData } from '../../kit/states.tsx'
+
+const tones: Record<string, Tone> = { 'In Progress': 'waiting', Completed: 'good' }
+
+/** The campaigns that ask the signed-in person, or have. */
+export default function CampaignListRespond() {
+  const campaigns = user.value?.profile?.camp?.clist ?? []
+  return (
+    <Page title="Campaigns, Surveys" icon={Megaphone}>
+      {campaigns.length ? (
+        <p class="text-base-content/70 text-sm italic">Please take time to respond. Your input is important</p>
+      ) : (
+        <NoData>Nothing waits for your answer</NoData>
+      )}
+      {campaigns.map(({ id, campaignDesc, stDate, enDate, campaignType, status }) => (
+        <article
+          key={id}
+          class={`card-box flex items-center gap-3 text-sm ${status === 'Completed' ? 'bg-base-300!' : ''}`}
+          aria-label={campaignDesc}
+        >
+          <div class="wrap-anywhere grid grow gap-1.5">
+            <h2 class="line-clamp-4 font-semibold text-base">{campaignDesc}</h2>
+            <p class="empty:hidden">
+              {stDate && `From ${ldate(stDate)}`}
+              {enDate && ` to ${ldate(enDate)}`}
+            </p>
+            <p>Type: {campaignType}</p>
+            <p>
+              Status: <Badge tone={tones[status]}>{status}</Badge>
+            </p>
+          </div>
+          <a
+            class={`btn ${status === 'In Progress' ? 'btn-primary' : 'btn-soft'}`}
+            href={`/campaignlaunch/${id}`}
+            aria-label={`Select ${campaignDesc}`}
+          >
+            Select
+          </a>
+        </article>
+      ))}
+    </Page>
+  )
+}

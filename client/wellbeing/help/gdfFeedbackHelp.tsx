@@ -1,0 +1,103 @@
+import { useSignal } from '@preact/signals'
+import { CircleCheck, CircleX, HeartHandshake } from 'lucide-preact'
+import type { HelpRequest } from '../../../contract/wellbeing/help.ts'
+import { asking } from '../../core/actions.ts'
+import { HappyHelp } from '../../core/caches.ts'
+import { ldate } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { type Column, Table, TwoLines } from '../../kit/Table.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+
+const filters = { Open: 'Include Open', InProgress: 'Include In Progress', Closed: 'Include Closed' }
+const titles = { Student: 'Students', Staff: 'Staff' }
+
+/** Who has asked for help in the daily check-in. */
+export default function GdfFeedbackHelp() {
+  const delivered = useSubscription('gdfhappyhelp')
+  const included = useSignal<Record<string, boolean>>({ Open: true, InProgress: true })
+
+  const list = (recType: HelpRequest['recType']) => {
+    const rows = HappyHelp.find({ type: 'Main', schoolId: state.sklweb }, { sort: { latestReqDt: -1 } }).filter(
+      request => request.recType === recType && included.value[request.status ?? 'Open'],
+    )
+    return (
+      <>
+        <h2 class="font-semibold">{titles[recType]}</h2>
+        {rows.length ? (
+          <Table rows={rows} keyOf={row => row._id} columns={columnsFor(recType)} />
+        ) : (
+          <Missing of={delivered}>No requests for help of these kinds</Missing>
+        )}
+      </>
+    )
+  }
+  return (
+    <Page title="Managing Happiness" icon={HeartHandshake} wide>
+      <div class="flex flex-wrap gap-2">
+        {Object.entries(filters).map(([status, label]) => (
+          <Button
+            key={status}
+            look="soft"
+            aria-pressed={!!included.value[status]}
+            onClick={() => {
+              included.value = { ...included.value, [status]: !included.value[status] }
+            }}
+          >
+            {included.value[status] ? <CircleCheck size={18} class="text-success" /> : <CircleX size={18} />}
+            {label}
+          </Button>
+        ))}
+      </div>
+      <Tabs
+        tabs={[
+          ['Student', () => list('Student')],
+          ['Staff', () => list('Staff')],
+        ]}
+      />
+    </Page>
+  )
+}
+
+const yesOrNo = (flag: boolean) => (flag ? 'Yes' : 'No')
+const column = (above: string, below: string, cell: Column<HelpRequest>[1]): Column<HelpRequest> => [
+  <TwoLines key={above} of={[above, below]} />,
+  cell,
+]
+
+const columnsFor = (recType: HelpRequest['recType']): Column<HelpRequest>[] => [
+  column(recType, 'Id', row => row.recId),
+  column(recType, 'Name', row => <b>{row.name}</b>),
+  column('External', 'Help', row => yesOrNo(row.externalHelp)),
+  column('Internal', 'Help', row => yesOrNo(row.internalHelp)),
+  ...(recType === 'Student' ? [column('Class', 'Details', row => row.classDetail.join(' '))] : []),
+  column('Last Req', 'Date', row => row.latestReqDt),
+  column('Dates', 'Requested', row => row.reqDts.join(' ')),
+  column('Last', 'Update', row => ldate(row.lastUpdDt)),
+  ['Status', ({ status }) => status && <Badge tone={status === 'Closed' ? 'good' : 'waiting'}>{status}</Badge>],
+  ['Actions', row => <Actions of={row} />],
+]
+
+const Actions = ({ of: { _id, recId, name, recType } }: { of: HelpRequest }) => (
+  <div class="flex gap-1">
+    <Button look="soft" onClick={() => slidePanel.showPanel('gdfFeedbackNotes', { recId, name, recType })}>
+      Notes
+    </Button>
+    <ActionButton
+      label="Close"
+      look="ghost"
+      ask={asking.sure(
+        'This will change the status to Closed. Do this only when one on one has happenned and help has been given and all actions are closed!',
+        'Yes, close it!',
+      )}
+      run={() => HappyHelp.update(_id, { set: { status: 'Closed' } })}
+      done="It has been closed."
+    />
+  </div>
+)

@@ -1,0 +1,72 @@
+import { Play } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import type { ExtractRow } from '../../../contract/wellbeing/reports.ts'
+import type { Report } from '../../core/reports.ts'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { type Period, period } from '../../kit/ReportForm.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+
+/** What both extracts ask first, how they pass it on, and the columns with which they begin. */
+export const periodAndType = {
+  ...period('Info!'),
+  type: {
+    label: 'Type',
+    type: 'radio' as const,
+    choices: ['Student', 'Staff'].map(value => ({ value, label: value })),
+    missing: 'Select a type option',
+  },
+}
+
+export type Chosen = Period & { type: string }
+
+export const requestFor = ({ from, to, type }: Chosen) => ({
+  aa1: from,
+  aa2: to,
+  aa3: type === 'Student',
+  aa4: type === 'Staff',
+})
+
+export const whoAndWhen: Column<ExtractRow>[] = [
+  ['ID', 'feedbackForId', { width: 110 }],
+  ['Name', 'feedbackForName', { width: 150 }],
+  ['Type', 'recType', { width: 80 }],
+  ['Reg Date', 'regDate', { width: 110 }],
+  ['Time', 'creationDate', { as: 'moment', width: 150 }],
+  ['Class', 'classDetail', { width: 80 }],
+]
+
+interface Props<R> {
+  title: string
+  dialog: string
+  columns: Column<R>[]
+  report: Report<{ rlist: R[] }>
+  /** The form that runs it. */
+  children: (close: () => void) => ComponentChildren
+}
+
+const noRows: never[] = []
+
+/** The check-ins of some days, as they were given. */
+export const Extract = <R extends ExtractRow>({ title, dialog, columns, report, children }: Props<R>) => (
+  <Page
+    title={title}
+    wide
+    actions={
+      <DialogButton label="Run Report" icon={Play} title={dialog}>
+        {close => (
+          <>
+            <h3 class="mb-3 font-semibold">Select Options</h3>
+            {children(close)}
+          </>
+        )}
+      </DialogButton>
+    }
+  >
+    <ReportResult of={{ busy: report.busy, value: report.value?.rlist ?? noRows }}>
+      {rows => <ReportTable columns={columns} rows={rows} height={innerHeight - 200} download="Download Data" />}
+    </ReportResult>
+  </Page>
+)

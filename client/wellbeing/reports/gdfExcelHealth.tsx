@@ -1,0 +1,23 @@
+import type { HealthRow } from '../../../contract/wellbeing/reports.ts'
+import { call } from '../../core/connection.ts'
+import { briefly, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { ReportForm } from '../../kit/ReportForm.tsx'
+import type { Column } from '../../kit/report.ts'
+import { type Chosen, Extract, periodAndType, requestFor, whoAndWhen } from './Extract.tsx'
+
+const columns: Column<HealthRow>[] = [
+  ...whoAndWhen,
+  ['Symptom', 'symptom', { width: 100 }],
+  ['Temperature', 'temperature', { width: 120 }],
+  ['Info', 'symptomInfo', { wrap: true, width: 260 }],
+]
+
+export default function GdfExcelHealth() {
+  const report = useReport((chosen: Chosen) => call('getgdfExcelHealth', state.sklweb!, requestFor(chosen)), briefly)
+  return (
+    <Extract title="Health Report" dialog="Health Report" columns={columns} report={report}>
+      {close => <ReportForm choices={periodAndType} run={report.run} onDone={close} />}
+    </Extract>
+  )
+}

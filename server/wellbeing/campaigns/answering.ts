@@ -1,0 +1,77 @@
+import { isChoice, tidyChoice } from '../../../contract/choices.ts'
+import { type CampaignAnswer, type CampaignMain, hasAnswered, whyShut } from '../../../contract/wellbeing/campaign.ts'
+import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
+import { awaits } from '../../../contract/wellbeing/targets.ts'
+import { type Handlers, Refused, signedIn, wrong } from '../../core/access.ts'
+import { type Publishers, records } from '../../core/live.ts'
+import type { Records } from '../../core/store.ts'
+import { accountsOf, listOnProfiles } from './audience.ts'
+import { askedBy } from './rules.ts'
+
+type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
+
+export const methods: Handlers = {
+  chkcampPresent: signedIn(({ store, asker: { role } }) => {
+    if (role) listOnProfiles(store, role.schoolId, [role])
+  }),
+
+  chkIfAns: signedIn((context, id) => {
+    const idlist = askedBy(context, context.store.get(Campaigns, id))
+    return { chk: idlist.length > 0, idlist }
+  }),
+
+  updAnsNew: signedIn((context, { masterId, keys, qlist }) => {
+    const { store, asker } = context
+    const campaign = store.get(Campaigns, masterId)
+    const target = askedBy(context, campaign).find(({ _id, type }) => _id === keys.id && type === keys.type)
+    if (!campaign || !target) throw new Refused()
+    const shut = whyShut(campaign)
+    if (shut) throw wrong(shut)
+
+    // Both parents answer for the same child.
+    const given = () => store.find(CampaignAnswers, { parentId: masterId, id: target._id })
+    for (const item of qlist) {
+      if (campaign.ansOnce && given().some(answer => hasAnswered(answer, item.id)))
+        throw wrong(`This has been answered for ${target.name} already.`)
+      keepAnswer(store, campaign, asker.userId!, target._id, [accepted(store, campaign, item)])
+    }
+
+    const recorded = new Set(given().flatMap(answer => answer.qlist.map(item => item.id)))
+    if (target.done || !recorded.size || !campaign.surveyQ?.every(({ id }) => recorded.has(id))) return
+    const targetList = campaign.targetList?.map(each =>
+      each === target ? { ...each, done: true, doneDt: new Date() } : each,
+    )
+    store.update(Campaigns, masterId, { set: { targetList } })
+    listOnProfiles(store, campaign.schoolId, store.find('UsrRole', { userId: { $in: accountsOf(store, target) } }))
+  }),
+}
+
+/** The answer as it is kept, if it is one to a question of this campaign. */
+function accepted(store: Records, campaign: CampaignMain, { id, ans = '' }: Item): Item {
+  if (campaign.campaignType === 'memo' && id === campaign._id) return { id }
+  const question = campaign.surveyQ?.some(each => each.id === id) && store.get(CampaignQuestions, id)
+  if (!question) throw wrong('The campaign has no such question.')
+  if (!isAnswerTo(question, ans)) throw wrong('This is no answer to the question.')
+  return { id, ans: isChoice(question) ? tidyChoice(ans) : ans.trim() }
+}
+
+/** In place of what the same account said to the same questions before. */
+export function keepAnswer(store: Records, of: CampaignMain, aid: string, id: string, items: Item[], dt = new Date()) {
+  const _id = [of._id, id, aid].join('-')
+  const others = store.get(CampaignAnswers, _id)?.qlist.filter(old => items.every(item => item.id !== old.id)) ?? []
+  const qlist = [...others, ...items.map(item => ({ ...item, dt }))]
+  store.put(CampaignAnswers, { _id, schoolId: of.schoolId, parentId: of._id, aid, id, qlist })
+}
+
+export const publications: Publishers = {
+  camplistopen: signedIn(({ store, asker }) => {
+    const open = store.find(Campaigns, { status: 'progress' }).filter(each => awaits(each, asker.role?.alist?.addInfo))
+    return [records(Campaigns, { _id: { $in: open.map(each => each._id) } })]
+  }),
+  camponeu: signedIn(({ asker }, id) => [
+    records(Campaigns, { _id: id }),
+    records(CampaignQuestions, { parentId: id }),
+    records(CampaignAnswers, { parentId: id, aid: asker.userId }),
+  ]),
+}

@@ -1,0 +1,87 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { UsrRole } from '../../../contract/accounts/user.ts'
+import { today } from '../../../contract/days.ts'
+import { Employees } from '../../../contract/people/kinds.ts'
+import { compare } from '../../../contract/query.ts'
+import { Classes, type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import {
+  type CampaignForm,
+  type CampaignMain,
+  Campaigns,
+  type CampaignTarget,
+  runsOn,
+  targetTypes,
+  whyShut,
+} from '../../../contract/wellbeing/campaign.ts'
+import { awaits, ownTargets } from '../../../contract/wellbeing/targets.ts'
+import { familyOf, usersOfEmployee } from '../../core/notify.ts'
+import type { Records } from '../../core/store.ts'
+
+/** Whom a campaign asks, and how they come to know of it. */
+
+type Aimed = Pick<CampaignForm, 'schoolId' | 'msgClass' | 'target'> & Pick<CampaignMain, 'targetList'>
+
+/** Everybody who is in its classes now, once. Whoever has responded stays, even after leaving them. */
+export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
+  const type = targetTypes[campaign.target]
+  const done = new Map(campaign.targetList?.filter(each => each.done).map(each => [each._id, each]))
+  const present = groupBy(membersOf(store, campaign), member => member._id)
+  const asked = [...present].map(([_id, places]) => ({
+    ...done.get(_id),
+    _id,
+    type,
+    name: places[0]!.name,
+    classDescription: places.map(place => place.description).join(', '),
+    classes: places.map(place => place.group),
+  }))
+  return [...asked, ...[...done.values()].filter(each => !present.has(each._id))]
+}
+
+function membersOf(store: Records, { schoolId, msgClass = [], target }: Aimed) {
+  if (target === 'staff' && !msgClass.length)
+    return store
+      .find(Employees, { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
+      .filter(each => !hasLeft(each))
+      .map(({ _id, teacherName: name, deptDesc: group = 'Staff' }) => ({ _id, name, group, description: group }))
+  return msgClass
+    .flatMap(id => store.get(Classes, id) ?? [])
+    .sort((a, b) => compare(className(a), className(b)))
+    .flatMap(of => {
+      const place = { group: className(of), description: of.classDescription ?? className(of) }
+      return peopleIn(of, target).flatMap(({ _id, name = '', dol }) =>
+        _id && !hasLeft({ dol }) ? { _id, name, ...place } : [],
+      )
+    })
+}
+
+const peopleIn = ({ classTeacher = [], studentList = [] }: Classyear, target: Aimed['target']) =>
+  target === 'staff'
+    ? classTeacher.map(each => ({ ...each, name: each.teacherName }))
+    : studentList.map(each => ({ ...each, name: each.studentName }))
+
+/** The accounts that can answer as a target. */
+export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
+  type === 'Staff' ? usersOfEmployee(store, _id) : familyOf(store, _id, type === 'Student' ? 'student' : 'parent')
+
+/** Lists on the profiles of these people, or of all in the school, the campaigns that ask them or have asked them. */
+export function listOnProfiles(store: Records, schoolId: string, roles = store.find('UsrRole', { schoolId })) {
+  const campaigns = store
+    .find(Campaigns, { schoolId, status: { $in: ['progress', 'complete'] } }, { sort: { status: -1, stDate: -1 } })
+    .filter(({ stDate }) => runsOn({ stDate }, today()))
+  for (const role of roles) {
+    const user = store.get('Users', role.userId)
+    const clist = campaigns.flatMap(campaign => entryFor(campaign, role) ?? [])
+    if (user && !isDeepStrictEqual(user.profile?.camp?.clist ?? [], clist))
+      store.update('Users', user._id, { set: { 'profile.camp': { show: clist.length > 0, clist } } })
+  }
+}
+
+function entryFor(campaign: CampaignMain, { alist }: UsrRole) {
+  const mine = ownTargets(campaign, alist?.addInfo)
+  if (!mine.length) return undefined
+  const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
+  const isOpen = awaits(campaign, alist?.addInfo) && !whyShut(campaign)
+  const status = isOpen ? 'In Progress' : mine.every(target => target.done) ? 'Completed' : 'Closed'
+  return { id, campaignDesc, campaignType, status, ...(stDate && { stDate }), ...(enDate && { enDate }) }
+}

@@ -1,0 +1,161 @@
+import { expect, test } from 'vitest'
+import { addDays, momentOn, today } from '../../../contract/days.ts'
+import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
+import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
+import { sampleSchool } from '../../testing.ts'
+
+const { store, as, sentTo } = sampleSchool()
+const [child, sibling] = ['GRN-S1001', 'GRN-S1002']
+const on = (offset: number) => momentOn(addDays(today(), offset), '12:00')
+let made = 0
+
+const question = (parentId: string, own: Partial<QuestionForm> = {}) => ({
+  ...{ schoolId: 'GRN', parentId, questionCode: 'q1', question: 'Well?', sequence: 1, answerType: '1' as const },
+  ...own,
+})
+
+/** A consent of one question for the parents of 5-A and 2-A, in preparation. */
+async function prepared(own: Partial<CampaignForm> = {}) {
+  const principal = await as('principal')
+  const id = `campaign${++made}`
+  await principal.call('addCamp', {
+    ...{ _id: id, schoolId: 'GRN', campaignDesc: id, campaignType: 'consent', target: 'parent', ansOnce: true },
+    ...{ inviteMailBody: 'Cover', firstMailBody: 'Request', reminderMailBody: 'Remember' },
+    msgClass: store.need(Campaigns, 'GRN-campaign-trip').msgClass,
+    ...own,
+  })
+  await principal.insert(CampaignQuestions, { _id: `${id}q`, ...question(id) })
+  return { principal, id }
+}
+
+async function launched(own?: Partial<CampaignForm>) {
+  const { principal, id } = await prepared(own)
+  await principal.call('campLaunch', id, 'progress')
+  return { principal, id }
+}
+
+const answer = async (masterId: string, about: string, ans?: string, { id = `${masterId}q`, by = 'parent' } = {}) =>
+  (await as(by)).call(
+    'updAnsNew',
+    { masterId, keys: { id: about, type: 'Guardian', name: '' }, qlist: [{ id, ans }] },
+    new Date(),
+  )
+
+const listed = (id: string) => store.need('Users', 'user-parent').profile?.camp?.clist?.find(each => each.id === id)
+
+test('a parent answers once for each child, and is done when all are', async () => {
+  const { principal, id } = await launched()
+  await answer(id, child, '1')
+  await expect(answer(id, child, '2')).rejects.toThrow('already')
+  expect(listed(id)?.status).toBe('In Progress')
+  await answer(id, sibling, '2')
+  expect(listed(id)?.status).toBe('Completed')
+
+  const report = await principal.call('creport', { school: 'GRN', mid: id })
+  expect(report).toMatch(/Yes<\/td><td[^>]*>1<\/td><td[^>]*>50%/)
+  await principal.call('campaignrefresh', { school: 'GRN', mid: id })
+  expect(store.need(Campaigns, id).targetList?.filter(each => each.done)).toHaveLength(2)
+})
+
+test('a corrected answer replaces the first', async () => {
+  const { id } = await launched({ ansOnce: false })
+  await answer(id, child, '1')
+  await answer(id, child, '2')
+  expect(store.find(CampaignAnswers, { parentId: id })).toMatchObject([{ qlist: [{ ans: '2' }] }])
+})
+
+test('a memo is acknowledged for each child, even after its last day', async () => {
+  const { id } = await launched({ campaignType: 'memo', enDate: on(-1) })
+  for (const each of [child, sibling]) await answer(id, each, undefined, { id })
+  expect(listed(id)?.status).toBe('Completed')
+})
+
+test('answers are taken only from the asked, to its questions, while it runs', async () => {
+  const { principal, id } = await prepared()
+  await expect(answer(id, child, '1')).rejects.toThrow()
+  await principal.call('campLaunch', id, 'progress')
+  await expect(answer(id, child, '1', { by: 'parent2' })).rejects.toThrow()
+  await expect(answer(id, child, '3')).rejects.toThrow('no answer')
+  await expect(answer(id, child, '1', { id: 'GRN-campaign-trip-AGREE' })).rejects.toThrow('no such question')
+  await principal.update(Campaigns, id, { set: { stDate: on(1) } })
+  await expect(answer(id, child, '1')).rejects.toThrow('not begun')
+  await principal.update(Campaigns, id, { set: { stDate: on(-3), enDate: on(-1) } })
+  await expect(answer(id, child, '1')).rejects.toThrow('has passed')
+  await principal.update(Campaigns, id, { set: { enDate: momentOn(today()) } })
+  await answer(id, child, '1')
+  await expect(principal.update(Campaigns, id, { set: { target: 'staff' } })).rejects.toThrow("can't be changed")
+  await principal.call('campLaunch', id, 'complete')
+  await expect(answer(id, sibling, '1')).rejects.toThrow('takes no answers')
+  await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow()
+})
+
+test('a family gets its own targets and answers, and nothing before the launch', async () => {
+  const parent = await as('parent')
+  for (const code of ['photos', 'clubs', 'safety']) parent.subscribe('camponeu', `GRN-campaign-${code}`)
+  expect(parent.holds(Campaigns).map(each => each.targetList?.map(target => target._id))).toEqual([[child, sibling]])
+  expect(parent.holds(CampaignQuestions)).toHaveLength(1)
+  expect(
+    parent
+      .holds(CampaignAnswers)
+      .map(each => each.id)
+      .sort(),
+  ).toEqual([child, sibling])
+  expect(parent.subscribe('campone', 'GRN-campaign-photos')).toBe(false)
+})
+
+test.each([
+  [{ questionCode: 'Q1', sequence: 2 }, 'Question code already exists!'],
+  [{ questionCode: 'SEVEN77', sequence: 2 }, 'longer than 6'],
+  [{ questionCode: 'Q2' }, 'Sequence number used!'],
+  [{ questionCode: 'Q2', sequence: 2, answerType: '2' }, 'no option'],
+] as const)('a second question %o is refused', async (own, why) => {
+  const { principal, id } = await prepared()
+  await expect(principal.insert(CampaignQuestions, question(id, own))).rejects.toThrow(why)
+})
+
+test('questions keep their order and only the options that count, and are fixed by the launch', async () => {
+  const { principal, id } = await prepared()
+  const options = { answerType: '2', numberOfOpt: '3', option1: 'a', option2: 'b', option3: 'c' } as const
+  await principal.insert(CampaignQuestions, {
+    _id: 'first',
+    ...question(id, { questionCode: 'q0', sequence: 0, ...options }),
+  })
+  await principal.update(CampaignQuestions, 'first', { set: { numberOfOpt: '2' } })
+  expect(store.need(CampaignQuestions, 'first').option3).toBeUndefined()
+  expect(store.need(Campaigns, id).surveyQ).toEqual([{ id: 'first' }, { id: `${id}q` }])
+  await principal.call('campLaunch', id, 'progress')
+  await expect(principal.remove(CampaignQuestions, 'first')).rejects.toThrow()
+})
+
+test('what asks nobody or nothing is not launched', async () => {
+  const { principal, id } = await prepared({ msgClass: [] })
+  await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow('asks nobody')
+  await principal.update(Campaigns, id, { set: { target: 'staff' } })
+  await principal.remove(CampaignQuestions, `${id}q`)
+  await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow('no question')
+})
+
+test('a reminder passes over those who have responded', async () => {
+  const { principal, id } = await launched()
+  const reminders = () => sentTo('user-parent').filter(letter => letter.body.includes(`Reminder: ${id}`))
+  await principal.call('campaignReminder', 'GRN', id, 'Remind')
+  await expect.poll(reminders).toHaveLength(1)
+  for (const each of [child, sibling]) await answer(id, each, '1')
+  await principal.call('campaignReminder', 'GRN', id, 'Remind')
+  expect(store.find('Notifications', { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })).toHaveLength(1)
+})
+
+test('a clone has the questions and no answers, and outlives what it was cloned from', async () => {
+  const { principal, id } = await launched()
+  await answer(id, child, '1')
+  await principal.call('cloneCampaign', { school: 'GRN', mid: id })
+  await principal.remove(Campaigns, id)
+  expect(store.find('Campaign', { parentId: id })).toEqual([])
+  expect(listed(id)).toBeUndefined()
+
+  const copy = store.first(Campaigns, { campaignDesc: `Copy of ${id}` })!
+  expect(copy.status).toBe('preparation')
+  expect(copy.targetList?.some(each => each.done)).toBe(false)
+  expect(copy.surveyQ?.map(each => store.need(CampaignQuestions, each.id).questionCode)).toEqual(['Q1'])
+})

@@ -1,0 +1,88 @@
+import { campaigners, campaignSteps, hasEnded } from '../../../contract/wellbeing/campaign.ts'
+import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { type Handlers, only, wrong } from '../../core/access.ts'
+import { type Publishers, records } from '../../core/live.ts'
+import { richText } from '../../core/markup.ts'
+import { notify } from '../../core/notify.ts'
+import { send } from '../../core/outbox.ts'
+import { takeStep } from '../../core/steps.ts'
+import { created, modified } from '../../core/writer.ts'
+import { insert } from '../../core/writes.ts'
+import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
+import { reportOn } from './report.ts'
+import { isClosed, questionsOf, surveyOf } from './rules.ts'
+
+const campaigner = only(campaigners)
+
+const notes = {
+  First: { body: 'firstMailBody', lead: 'Please respond' },
+  Remind: { body: 'reminderMailBody', lead: 'Reminder' },
+} as const
+
+export const methods: Handlers = {
+  addCamp: campaigner((context, campaign) => void insert(context, Campaigns, campaign)),
+
+  campLaunch: campaigner((context, id, step) => {
+    const { store, asker } = context
+    const campaign = store.need(Campaigns, id)
+    const status = takeStep(campaignSteps, step, campaign.status, asker.roles ?? [])
+    const targetList = status === 'progress' ? targetsOf(store, campaign) : campaign.targetList
+    if (status === 'progress') {
+      const asks = campaign.campaignType !== 'memo'
+      if (!targetList?.length) throw wrong('The campaign asks nobody. Choose its classes first.')
+      if (asks && !campaign.surveyQ?.length) throw wrong('The campaign has no question yet.')
+      if (asks && hasEnded(campaign)) throw wrong('The end date has passed. Choose a later one first.')
+    }
+    // What was given up before its launch has never asked anybody.
+    const isUnseen = campaign.status === 'preparation' && status === 'abandon'
+    store.update(Campaigns, id, { set: { status, targetList: isUnseen ? [] : targetList, ...modified(context) } })
+    listOnProfiles(store, campaign.schoolId)
+  }),
+
+  campaignReminder: campaigner(({ store }, schoolId, id, type) => {
+    const campaign = store.need(Campaigns, id)
+    if (campaign.status !== 'progress') throw wrong('Notes are sent only while a campaign is in progress.')
+    const targets = campaign.targetList?.filter(target => type === 'First' || !target.done) ?? []
+    const accounts = targets.flatMap(target => accountsOf(store, target))
+    if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
+    const subject = `${notes[type].lead}: ${campaign.campaignDesc}`
+    notify(store, accounts, { schoolId, text: subject })
+    const to = accounts.map(userId => store.get('Users', userId)?.emails?.[0]?.address)
+    send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
+  }),
+
+  cloneCampaign: campaigner((context, { mid }) => {
+    const { store } = context
+    const { _id: _original, targetList: _targets, ...original } = store.need(Campaigns, mid)
+    const copy = insert(context, Campaigns, {
+      ...original,
+      campaignDesc: `Copy of ${original.campaignDesc}`,
+      msgClass: original.msgClass?.filter(id => store.get('Classyear', id)?.status),
+    })
+    const stamps = { ...created(context), ...modified(context) }
+    for (const { _id, ...question } of questionsOf(store, mid))
+      store.put(CampaignQuestions, { ...question, ...stamps, parentId: copy._id })
+    store.update(Campaigns, copy._id, { set: { surveyQ: surveyOf(store, copy) } })
+  }),
+
+  campaignrefresh: campaigner(({ store }, { mid }) => {
+    const campaign = store.need(Campaigns, mid)
+    // Who joins a class afterwards has not failed to respond.
+    if (isClosed(campaign)) return
+    store.update(Campaigns, mid, { set: { targetList: targetsOf(store, campaign) } })
+    listOnProfiles(store, campaign.schoolId)
+  }),
+
+  creport: campaigner(({ store }, { mid }) => reportOn(store, store.need(Campaigns, mid))),
+}
+
+export const publications: Publishers = {
+  camplist: campaigner(() => [
+    records(
+      Campaigns,
+      {},
+      { fields: ['doctype', 'campaignDesc', 'campaignType', 'status', 'enDate', 'creationDate', 'creationBy'] },
+    ),
+  ]),
+  campone: campaigner((_, id) => [records(Campaigns, { _id: id }), records(CampaignQuestions, { parentId: id })]),
+}

@@ -1,0 +1,102 @@
+import { Classes } from '../../../contract/setup/classyear.ts'
+import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
+import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
+import { ownTargets } from '../../../contract/wellbeing/targets.ts'
+import { type Context, wrong } from '../../core/access.ts'
+import { rule } from '../../core/rules.ts'
+import type { Records } from '../../core/store.ts'
+import { created, modified } from '../../core/writer.ts'
+import { listOnProfiles, targetsOf } from './audience.ts'
+
+/** As whom the asker is asked by a campaign: as nobody before it is launched. */
+export const askedBy = ({ asker }: Context, campaign: CampaignMain | undefined) =>
+  campaign && campaign.status !== 'preparation' ? ownTargets(campaign, asker.role?.alist?.addInfo) : []
+
+export const questionsOf = (store: Records, parentId: string) =>
+  store.find(CampaignQuestions, { parentId }, { sort: { sequence: 1, creationDate: 1 } })
+
+/** A memo asks nothing, whatever was prepared while it was a survey. */
+export const surveyOf = (store: Records, { _id, campaignType }: CampaignMain) =>
+  campaignType === 'memo' ? [] : questionsOf(store, _id).map(question => ({ id: question._id }))
+
+export const isClosed = ({ status }: CampaignMain) => status === 'complete' || status === 'abandon'
+
+function checkCampaign({ store }: Context, campaign: CampaignMain, before: CampaignMain | undefined) {
+  const problem = datesProblem(campaign)
+  if (problem) throw wrong(problem)
+  const added = campaign.msgClass?.filter(id => !before?.msgClass?.includes(id)) ?? []
+  if (added.some(id => store.get(Classes, id)?.schoolID !== campaign.schoolId))
+    throw wrong('The school has no such class.')
+  if (!before || before.status === 'preparation') return
+  if ((campaign.campaignType === 'memo') !== (before.campaignType === 'memo'))
+    throw wrong("After the launch a campaign can't become a memo, nor cease to be one.")
+  const isAnswered = !!store.first(CampaignAnswers, { parentId: before._id })
+  if (campaign.target !== before.target && (isAnswered || isClosed(before)))
+    throw wrong("The target can't be changed once somebody has answered or the campaign is over. Clone it instead.")
+}
+
+export const rules = [
+  rule(Campaigns, {
+    read: [
+      { who: campaigners },
+      {
+        who: 'signedIn',
+        if: (context, campaign) => askedBy(context, campaign).length > 0,
+        fields: [
+          ...(['campaignDesc', 'campaignType', 'status', 'inviteMailBody', 'firstMailBody'] as const),
+          ...(['stDate', 'enDate', 'ansOnce', 'target', 'surveyQ', 'creationDate', 'creationBy'] as const),
+        ],
+        partly: (context, campaign) => ({ targetList: askedBy(context, campaign) }),
+      },
+    ],
+    write: campaigners,
+    check: checkCampaign,
+    stamp: (context, campaign, before) => ({
+      ...(!before && { ...created(context), status: 'preparation' as const }),
+      ...modified(context),
+      ...(!isClosed(campaign) && { targetList: targetsOf(context.store, campaign) }),
+      surveyQ: surveyOf(context.store, campaign),
+    }),
+    follow: ({ store }, campaign, before) => {
+      if (!before) return
+      if (!campaign)
+        for (const { _id } of store.find('Campaign', { parentId: before._id })) store.remove('Campaign', _id)
+      if (before.status !== 'preparation') listOnProfiles(store, before.schoolId)
+    },
+  }),
+
+  rule(CampaignQuestions, {
+    read: [
+      { who: campaigners },
+      {
+        who: 'signedIn',
+        if: (context, { parentId }) => askedBy(context, context.store.get(Campaigns, parentId)).length > 0,
+      },
+    ],
+    write: [
+      {
+        who: campaigners,
+        if: ({ store }, { parentId, schoolId }) =>
+          !!store.first(Campaigns, { _id: parentId, schoolId, status: 'preparation' }),
+      },
+    ],
+    fixed: ['parentId'],
+    check: ({ store }, question, before) => {
+      const [problem] = Object.values(questionProblem(question, before, questionsOf(store, question.parentId)) ?? {})
+      if (problem) throw wrong(problem)
+    },
+    stamp: (context, question, before) => ({
+      ...(!before && created(context)),
+      ...modified(context),
+      ...Object.fromEntries(surplusOptions(question).flatMap(field => (question[field] ? [[field, undefined]] : []))),
+      questionCode: question.questionCode.toUpperCase(),
+    }),
+    follow: ({ store }, question, before) => {
+      const campaign = store.need(Campaigns, (question ?? before)?.parentId)
+      store.update(Campaigns, campaign._id, { set: { surveyQ: surveyOf(store, campaign) } })
+    },
+  }),
+
+  rule(CampaignAnswers, { read: [{ who: 'signedIn', if: ({ asker }, { aid }) => aid === asker.userId }] }),
+]

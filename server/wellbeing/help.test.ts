@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as } = sampleSchool()
+
+function openRequest() {
+  const { _id, schoolId, recId, recType, name } = store.find(HelpRequests).find(each => !each.status)!
+  return { id: _id, about: { schoolId, recId, recType, name } }
+}
+
+test('a note takes a request up, and stays its writer’s', async () => {
+  const [counsellor, principal] = [await as('counsellor'), await as('principal')]
+  const { id, about } = openRequest()
+  await counsellor.insert(HelpNotes, { _id: 'note', ...about, notes: 'We talked.' })
+  expect(store.need(HelpRequests, id).status).toBe('InProgress')
+  expect(store.need(HelpNotes, 'note')).toMatchObject({ creationBy: 'Usha Pillai', creationUId: 'user-counsellor' })
+  await expect(principal.update(HelpNotes, 'note', { set: { notes: 'No.' } })).rejects.toThrow()
+  await expect(principal.remove(HelpNotes, 'note')).rejects.toThrow()
+  await principal.update(HelpRequests, id, { set: { status: 'Closed' } })
+  await counsellor.update(HelpNotes, 'note', { set: { notes: 'We talked twice.' } })
+  expect(store.need(HelpRequests, id).status).toBe('Closed')
+})
+
+test('a colleague closes an action, but does not reword it', async () => {
+  const principal = await as('principal')
+  const { _id } = store.first(HelpActions, { status: 'Open' })!
+  await expect(principal.update(HelpActions, _id, { set: { notes: 'Other' } })).rejects.toThrow()
+  await principal.update(HelpActions, _id, { set: { status: 'Closed', statusComment: 'Done' } })
+  expect(store.need(HelpActions, _id)).toMatchObject({ status: 'Closed', modiUId: 'user-principal' })
+})
+
+test.each(['teacher', 'nurse', 'parent'])('a %s learns nothing of who needs help', async username => {
+  const person = await as(username)
+  const { about } = openRequest()
+  expect([person.subscribe('gdfhappyhelp'), person.subscribe('gdfhappyhelpOne', about)]).toEqual([false, false])
+  await expect(person.call('getgdfDataOne', 'GRN', about)).rejects.toThrow()
+  await expect(person.insert(HelpNotes, { ...about, notes: 'Hello' })).rejects.toThrow()
+})

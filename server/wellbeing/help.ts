@@ -1,0 +1,79 @@
+import dayjs from 'dayjs'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import type { HelpAction, HelpNote } from '../../contract/wellbeing/help.ts'
+import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { counsellors } from '../../contract/wellbeing/records.ts'
+import { type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
+
+type Entry = HelpNote | HelpAction
+
+export const counsellor = only(counsellors)
+
+const itsWriter = {
+  who: counsellors,
+  if: ({ asker }: Context, entry: Entry) => entry.creationUId === asker.userId,
+}
+
+/** What holds for notes and actions alike. */
+const entries = {
+  read: counsellors,
+  insert: counsellors,
+  remove: [itsWriter],
+  fixed: ['recId', 'recType', 'name'],
+  check({ store }: Context, { recType, recId }: Entry, before: Entry | undefined) {
+    if (!before && !(recType === 'Student' ? store.get(Students, recId) : store.get(Employees, recId)))
+      throw wrong('The school has no such person.')
+  },
+  // An editor who is no employee must not pass for the one before.
+  stamp: (context: Context, _: Entry, before: Entry | undefined) =>
+    before ? { modiId: undefined, modiBy: undefined, ...modifiedByEmployee(context) } : createdByEmployee(context),
+  follow({ store }: Context, entry: Entry | undefined) {
+    if (entry) takeUp(store, entry)
+  },
+} as const
+
+/** A request is in progress from the first note or action about the person. */
+export function takeUp(store: Records, { recId, recType, modiDate: lastUpdDt }: Entry) {
+  const request = store.first(HelpRequests, { recId, recType })
+  if (request) store.update(HelpRequests, request._id, { set: { status: request.status ?? 'InProgress', lastUpdDt } })
+}
+
+export const rules = [
+  rule(HelpRequests, {
+    read: counsellors,
+    update: [{ who: counsellors, fields: ['status'] }],
+    stamp: () => ({ lastUpdDt: new Date() }),
+  }),
+  rule(HelpNotes, { ...entries, update: [itsWriter] }),
+  rule(HelpActions, {
+    ...entries,
+    update: [itsWriter, { who: counsellors, fields: ['doneByDt', 'status', 'statusComment'] }],
+  }),
+]
+
+const helpAsked = { Yes1: 'From school', Yes2: 'From external counsellor', No: 'No' }
+
+export const methods: Handlers = {
+  getgdfDataOne: counsellor(({ store }, _school, { recId, recType }) =>
+    store.find(CheckIns, { feedbackForId: recId, recType }, { sort: { creationDate: -1 } }).map(each => ({
+      dt: each.regDate,
+      timeTaken: dayjs(each.creationDate).format('h:mm a'),
+      state: each.happyState,
+      reason: each.happyDueTo,
+      reasonDesc: each.happyReason,
+      help: each.help && helpAsked[each.help],
+    })),
+  ),
+}
+
+export const publications: Publishers = {
+  gdfhappyhelp: counsellor(() => [records(HelpRequests)]),
+  gdfhappyhelpOne: counsellor((_, { recId, recType }) => [
+    records(HelpNotes, { recId, recType }),
+    records(HelpActions, { recId, recType }),
+  ]),
+}

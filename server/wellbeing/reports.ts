@@ -1,0 +1,180 @@
+import { servesClass } from '../../contract/access.ts'
+import type { ColumnChart } from '../../contract/charts.ts'
+import { type Day, daysBetween, eachDay } from '../../contract/days.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { compare } from '../../contract/query.ts'
+import { Classes, type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { type CheckInRecord, CheckIns, counsellors } from '../../contract/wellbeing/records.ts'
+import { type ChartItem, type ExtractRow, moodFlags } from '../../contract/wellbeing/reports.ts'
+import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import type { Records } from '../core/store.ts'
+import { counsellor } from './help.ts'
+import { happinessByGroup, lastDays, moodShares, moodsByDay, moodsByGroup, trend } from './moodCharts.ts'
+
+type Answers = CheckInRecord[]
+type RecType = CheckInRecord['recType']
+
+/** Day by day, so that the years before are never looked at. */
+const answersOn = (store: Records, days: Day[]) => days.flatMap(regDate => store.find(CheckIns, { regDate }))
+
+/** Enough for 30 days of averages over 30 days. */
+const recent = (store: Records, recType: RecType = 'Student') =>
+  answersOn(store, lastDays(60)).filter(each => each.recType === recType)
+
+function ofLastMonth(answers: Answers) {
+  const [first = ''] = lastDays(30)
+  return answers.filter(each => each.regDate >= first)
+}
+
+const byPerson = (answers: Answers) => groupBy(answers, each => each.feedbackForId)
+
+const ofMembers = (people: Map<string, Answers>, { studentList = [] }: Classyear) =>
+  studentList.filter(each => !hasLeft(each)).flatMap(({ _id = '' }) => people.get(_id) ?? [])
+
+const listed = (name: string, charts: ColumnChart[]): ChartItem[] =>
+  charts.map((chartdata, place) => ({ chartid: `${name}${place + 1}`, chartdata }))
+
+// The extracts
+
+function extract(store: Records, asked: { aa1: Day; aa2: Day; aa3: boolean; aa4: boolean }) {
+  const { aa1: from, aa2: to, aa3: Student, aa4: Staff } = asked
+  if (to < from) throw wrong('Date From lies after Date To.')
+  if (daysBetween(from, to) > 3 * 366) throw wrong('Choose at most three years.')
+  return answersOn(store, eachDay(from, to))
+    .filter(each => ({ Student, Staff })[each.recType])
+    .sort((a, b) => +b.creationDate - +a.creationDate)
+}
+
+function whoAndWhen(answer: CheckInRecord): ExtractRow {
+  const { feedbackForId, feedbackForName, recType, regDate, creationDate, classDetail } = answer
+  return { feedbackForId, feedbackForName, recType, regDate, creationDate, classDetail: classDetail.join(' ') }
+}
+
+// The three parts of a report on the students, the staff or a class
+
+const summary = (answers: Answers) => ({
+  chartid: 'gdfSummary',
+  chartdata: moodShares(ofLastMonth(answers), 'Moods of the last 30 days'),
+})
+
+function details(answers: Answers, whose: string) {
+  if (!answers.length) return []
+  const explained = ofLastMonth(answers).filter(each => each.happyDueTo)
+  const reasons = moodsByGroup(
+    groupBy(explained, each => String(each.happyDueTo)),
+    'What the moods were due to',
+  )
+  return listed('gdfDetail', [
+    moodsByDay(answers, whose),
+    trend(answers, whose),
+    ...(explained.length ? [reasons] : []),
+  ])
+}
+
+function comments(answers: Answers) {
+  const told = ofLastMonth(answers)
+    .filter(each => each.happyReason)
+    .sort((a, b) => +b.creationDate - +a.creationDate)
+  const groups = [...groupBy(told, each => `${each.happyState} ${each.happyDueTo}`)].sort(([a], [b]) => compare(a, b))
+  return {
+    data1: groups.map(([, group]) => ({
+      reasonType: group[0]?.happyState ?? 'None',
+      happyDueTo: group[0]?.happyDueTo ?? 'None',
+      reason: group.flatMap(each => each.happyReason ?? []),
+    })),
+  }
+}
+
+const ofClass = <R>(report: (answers: Answers, whose: string) => R) =>
+  only([...counsellors, 'teacher'])(({ store, is, asker }: Context, { classId }: { classId: string }) => {
+    if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
+    const of = store.need(Classes, classId)
+    return report(ofMembers(byPerson(recent(store)), of), className(of))
+  })
+
+const ofSchool = <R>(report: (answers: Answers, whose: string) => R) =>
+  counsellor(({ store }: Context, { rtype }: { rtype?: 'Staff' }) => report(recent(store, rtype), rtype ?? 'Students'))
+
+function classesCompared(store: Records) {
+  const people = byPerson(ofLastMonth(recent(store)))
+  const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
+  const groups = new Map(classes.map(of => [className(of), ofMembers(people, of)]))
+  return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
+}
+
+function schoolTrends(store: Records) {
+  const [students, staff] = [recent(store), recent(store, 'Staff')]
+  return [trend(students, 'Students'), trend(staff, 'Staff'), moodsByDay([...students, ...staff], 'School')]
+}
+
+export const methods: Handlers = {
+  getgdfExcel: counsellor(({ store }, _school, asked) => ({
+    rlist: extract(store, asked)
+      .filter(({ happyState }) => happyState && (asked.aac || asked[moodFlags[happyState]]))
+      .map(each => ({
+        ...whoAndWhen(each),
+        happyState: each.happyState,
+        happyDueTo: each.happyDueTo,
+        happyReasonPresent: each.happyDueTo || each.happyReason ? 'Yes' : 'No',
+        happyReason: each.happyReason,
+      })),
+  })),
+
+  getgdfExcelHealth: counsellor(({ store }, _school, asked) => ({
+    rlist: extract(store, asked)
+      .filter(each => each.symptom)
+      .map(each => ({
+        ...whoAndWhen(each),
+        symptom: each.symptom,
+        temperature: each.temperature,
+        symptomInfo: each.symptomInfo,
+      })),
+  })),
+
+  getgdfChart: counsellor(({ store }, _school, number) =>
+    listed('gdfSchool', number === 1 ? schoolTrends(store) : classesCompared(store)),
+  ),
+
+  getgdfChartCls: counsellor(({ store }, _school, classIds) => {
+    const people = byPerson(recent(store))
+    const charts = classIds.flatMap(id => {
+      const of = store.need(Classes, id)
+      const answers = ofMembers(people, of)
+      return [trend(answers, className(of)), moodsByDay(answers, className(of))]
+    })
+    return listed('gdfClass', charts)
+  }),
+
+  gdfReportStaffStd: counsellor(({ store }, { selOpt, studentId = [], employeeId = [] }) => {
+    const people =
+      selOpt === 'Student'
+        ? studentId.map(id => ({ id, name: store.need(Students, id).studentName ?? id }))
+        : employeeId.map(id => ({ id, name: store.need(Employees, id).teacherName }))
+    const charts = people.flatMap(({ id, name }) => {
+      const answers = store.find(CheckIns, { feedbackForId: id, recType: selOpt })
+      return [moodsByDay(answers, name), trend(answers, name)]
+    })
+    return listed('gdfPerson', charts)
+  }),
+
+  gdfSchoolData: ofSchool(summary),
+  gdfSchoolData1: ofSchool(details),
+  gdfSchoolData2: ofSchool(comments),
+  gdfClassData: ofClass(summary),
+  gdfClassData1: ofClass(details),
+  gdfClassData2: ofClass(comments),
+
+  gdfSchoolData3: counsellor(({ store }) => {
+    const wishes = groupBy(answersOn(store, lastDays(60)), each => each.help)
+    const askers = (answers: Answers = []) =>
+      [...byPerson(answers)]
+        .map(([id, own]) => ({
+          id: `${id} (${own[0]?.feedbackForName})`,
+          dt: [...new Set(own.map(each => each.regDate))],
+        }))
+        .sort((a, b) => b.dt.length - a.dt.length)
+    const groups = (['Yes1', 'Yes2'] as const).map(_id => ({ _id, rec: askers(wishes.get(_id)) }))
+    return { data1: groups.filter(group => group.rec.length) }
+  }),
+}
