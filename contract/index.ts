@@ -15,6 +15,7 @@ const features = [
   await import('./health/calls.ts'),
   await import('./home/calls.ts'),
   await import('./homework/calls.ts'),
+  await import('./library/calls.ts'),
   await import('./meetings/calls.ts'),
   await import('./messages/calls.ts'),
   await import('./people/calls.ts'),

@@ -7,6 +7,7 @@ import * as fees from './fees/kinds.ts'
 import * as health from './health/kinds.ts'
 import * as homework from './homework/kinds.ts'
 import { byCache, isOfKind, type Kind, type RecordOfKind, schoolIn } from './kind.ts'
+import * as library from './library/kinds.ts'
 import * as meetings from './meetings/kinds.ts'
 import * as messages from './messages/kinds.ts'
 import type { FieldsOf } from './paths.ts'
@@ -27,6 +28,7 @@ const features = [
   fees,
   health,
   homework,
+  library,
   meetings,
   messages,
   people,

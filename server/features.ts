@@ -7,6 +7,7 @@ import fees from './fees/index.ts'
 import health from './health/index.ts'
 import home from './home/index.ts'
 import homework from './homework/index.ts'
+import library from './library/index.ts'
 import meetings from './meetings/index.ts'
 import messages from './messages/index.ts'
 import people from './people/index.ts'
@@ -29,6 +30,7 @@ const offers: Offer[] = [
   ...health,
   ...home,
   ...homework,
+  ...library,
   ...meetings,
   ...messages,
   ...people,

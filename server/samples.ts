@@ -9,6 +9,7 @@ import diaries from './diary/sampleDays.ts'
 import fees from './fees/sample.ts'
 import health from './health/sample.ts'
 import homework from './homework/sample.ts'
+import library from './library/sample.ts'
 import meetings from './meetings/sample.ts'
 import messages from './messages/sample.ts'
 import people from './people/sample.ts'
@@ -41,6 +42,7 @@ export const samples = {
   filed,
   health,
   homework,
+  library,
   meetings,
   messages,
   awards,

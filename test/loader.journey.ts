@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
 import { connectTo } from './client.ts'
-import { desk, journey, open, phone } from './school.ts'
+import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -10,13 +10,10 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 /** Pastes rows whose cells are parted by "|" into a sheet, and sends them. */
 async function load(page: Page, path: string, ...rows: string[]) {
-  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await open(page, path)
   await page.waitForURL(`**${path}`)
   await page.getByText(/(was|were) loaded/).waitFor({ state: 'detached' })
-  await page.getByRole('textbox', { name: /, row 1$/ }).focus()
-  await page.evaluate(text => navigator.clipboard.writeText(text), rows.join('\r\n').replaceAll('|', '\t'))
-  await page.keyboard.press('Control+v')
+  await pasteRows(page, ...rows)
   await press(page, 'Update Application')
   await page
     .getByRole('status')

@@ -55,3 +55,11 @@ export const open = (page: Page, href: string) =>
     link.click()
     link.remove()
   }, href)
+
+/** Pastes rows whose cells are parted by "|" into the sheet that shows. */
+export async function pasteRows(page: Page, ...rows: string[]) {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.getByRole('textbox', { name: /, row 1$/ }).focus()
+  await page.evaluate(text => navigator.clipboard.writeText(text), rows.join('\r\n').replaceAll('|', '\t'))
+  await page.keyboard.press('Control+v')
+}

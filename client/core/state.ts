@@ -44,6 +44,7 @@ export interface State {
   classw: string
   eventone: string
   imgsel: string
+  gateRegisterSub: string
   iselect: string
   /** An application: its number, and its record's id. */
   AdmissionsR: string

@@ -16,6 +16,6 @@ export const routes: Route[] = [
 
   pair('/gateRec', { left: 'schlHome', screen: 'gateRec', who: gate, otherwise: 'refused' }),
   panel('/gateRecAdd', { screen: 'gateRecAdd', who: gate }),
-  panel('/gateRecDetail', { screen: 'gateRecDetail', who: gate }),
+  panel('/gateRecDetail', { screen: 'gateRec', who: gate }),
   panel('/gateRegisterReport', { screen: 'gateExcel', who: ['admin'] }),
 ]

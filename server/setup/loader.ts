@@ -27,21 +27,10 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     return { layout, sheet, classId: of?._id ?? '' }
   }
 
-  const load = staff((context, batch: Query & { data: Cells[] }) => {
-    const { layout, sheet, classId } = open(context, batch)
-    return changeMembership(context.store, rolls =>
-      loadRows(context, layout, batch.data, row => {
-        assertSound(layout, sheet.needs, row)
-        sheet.load(context, row, { rolls, classId })
-      }),
-    )
-  })
-
-  const returnData = staff((context, query: Query): HeldRows => {
-    const { layout, sheet, classId } = open(context, query)
-    const names = Object.keys(layout.columns)
-    return { alist: sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name]))) }
-  })
+  const load = staff((context, batch: Query & { data: Cells[] }) =>
+    loadSheet(context, open(context, batch), batch.data),
+  )
+  const returnData = staff((context, query: Query): HeldRows => ({ alist: heldRows(context, open(context, query)) }))
 
   return {
     methods: {
@@ -57,6 +46,26 @@ export function loaderFor(offers: readonly Offer[]): Offer {
   }
 }
 
+/** A sheet that the asker may load. */
+interface Opened {
+  layout: SheetLayout
+  sheet: Sheet
+  classId: string
+}
+
+export const loadSheet = (context: Context, { layout, sheet, classId }: Opened, data: Cells[]) =>
+  changeMembership(context.store, rolls =>
+    loadRows(context, layout, data, row => {
+      assertSound(layout, sheet.needs, row)
+      sheet.load(context, row, { rolls, classId })
+    }),
+  )
+
+export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
+  const names = Object.keys(layout.columns)
+  return sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name])))
+}
+
 function loadRows({ store }: Context, { columns }: SheetLayout, data: Cells[], load: (row: Row) => void) {
   const outcome: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
   const names = Object.keys(columns)
@@ -64,7 +73,7 @@ function loadRows({ store }: Context, { columns }: SheetLayout, data: Cells[], l
   for (const [place, cells] of data.entries()) {
     const row = Object.fromEntries(names.map((name, column) => [name, String(cells[column] ?? '').trim()]))
     if (!Object.values(row).some(Boolean)) continue
-    if (needsAction && !row.action) {
+    if (needsAction && (!row.action || row.action === 'NoAction')) {
       outcome.passed++
       continue
     }

@@ -28,8 +28,8 @@ export const optionGroups: Record<string, Record<string, Options>> = {
     },
     Library: {
       optSklLib: 'Open the library to all users',
-      optSklLib1: 'Library number 1',
-      optSklLib2: 'Library number 2',
+      optSklLib1: 'Days for which a book is lent',
+      optSklLib2: 'Days for which a reserved book is held',
       optSklLib3: 'Library number 3',
     },
   },

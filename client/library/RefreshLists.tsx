@@ -1,0 +1,16 @@
+import { RefreshCw } from 'lucide-preact'
+import { toast } from '../core/notices.ts'
+import { refreshPickList } from '../core/pickLists.ts'
+import { useTask } from '../core/tasks.ts'
+import { FaceButton } from '../kit/ActionButton.tsx'
+
+/** Asks anew for the students and employees from whom the forms choose. */
+export function RefreshLists({ label }: { label: string }) {
+  const refresh = useTask(() =>
+    Promise.allSettled([
+      refreshPickList('stdlist').then(() => toast.info('Student list updated')),
+      refreshPickList('teachlist').then(() => toast.info('Staff list updated')),
+    ]),
+  )
+  return <FaceButton label={label} icon={RefreshCw} look="soft" busy={refresh.busy} onClick={refresh} />
+}

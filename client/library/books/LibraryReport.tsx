@@ -1,0 +1,56 @@
+import { LibraryBig } from 'lucide-preact'
+import type { Lending } from '../../../contract/library/books.ts'
+import { useReport } from '../../core/reports.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportTable } from '../../kit/ReportTable.tsx'
+import type { Column } from '../../kit/report.ts'
+import { NoData } from '../../kit/states.tsx'
+
+export const bookColumns: Column<Lending>[] = [
+  ['Book I', 'bookId', { width: 100 }],
+  ['Title', 'bookTitle', { width: 200, wrap: true }],
+]
+
+export const borrowerColumns: Column<Lending>[] = [
+  ['Rec Type', 'recType', { width: 100, wrap: true }],
+  ['Int Id', 'loanerInternalId', { width: 100 }],
+  ['Id', 'loanerId', { width: 100 }],
+  ['Name', 'loanerName', { width: 150 }],
+  ['Type', 'personType', { width: 100 }],
+  ['Class', ({ classId }) => classId?.join(','), { width: 130 }],
+]
+
+interface Props<R> {
+  title: string
+  columns: readonly Column<R>[]
+  /** By the label of its button. Where there are several, that also stands over the rows. */
+  runs: Record<string, () => Promise<R[]>>
+  download?: string
+}
+
+export function LibraryReport<R extends object>({ title, columns, runs, download = 'Download Data' }: Props<R>) {
+  const names = Object.keys(runs)
+  const report = useReport(async (name: string) => ({ name, rows: await runs[name]!() }))
+  return (
+    <Page title={title} icon={LibraryBig} wide>
+      <div class="flex flex-wrap gap-2">
+        {names.map(name => (
+          <Button key={name} onClick={() => report.run(name)}>
+            {name}
+          </Button>
+        ))}
+      </div>
+      <ReportResult of={report}>
+        {({ name, rows }) => (
+          <>
+            {names.length > 1 && <h2 class="font-semibold">{name}</h2>}
+            <ReportTable {...{ columns, rows, download }} height={500} />
+          </>
+        )}
+      </ReportResult>
+      {!report.value && !report.busy && <NoData>The rows show here once the report has run.</NoData>}
+    </Page>
+  )
+}

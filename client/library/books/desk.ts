@@ -1,0 +1,20 @@
+import { useSignal } from '@preact/signals'
+import { useEffect } from 'preact/hooks'
+import { usualDays } from '../../../contract/library/books.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+
+export const oops = ['Oops...', 'Something went wrong! '] as const
+
+/** For how many days the school lends and holds a book. Until it has said so, or if it can't, the usual ones. */
+export function useLibraryDays() {
+  const days = useSignal(usualDays)
+  useEffect(() => {
+    if (!state.sklweb) return
+    call('libgetretdays', state.sklweb).then(
+      answer => (days.value = answer),
+      error => console.warn('The usual days of the library stay:', error),
+    )
+  }, [state.sklweb])
+  return days.value
+}

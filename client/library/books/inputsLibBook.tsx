@@ -1,0 +1,26 @@
+import { LibraryBig } from 'lucide-preact'
+import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { Page } from '../../kit/Page.tsx'
+import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+
+const columns = Object.values(sheetLayouts.book.columns)
+
+export default function inputsLibBook() {
+  return (
+    <Page title="Load and Manage Books" icon={LibraryBig} wide>
+      <p class="text-base-content/70 text-sm">
+        "Insert" adds a book, or overwrites the one whose internal id the row bears. "Availability" counts for new books
+        only.
+      </p>
+      <LoadSheet
+        columns={columns}
+        dtype="book"
+        keep
+        load={() => call('returnLibBook', { schl: state.school! })}
+        send={batch => call('loadLibBook', { ...batch, dtype: 'book', ...{ dt: new Date() } })}
+      />
+    </Page>
+  )
+}

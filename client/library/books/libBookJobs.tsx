@@ -1,0 +1,34 @@
+import { LibraryBig } from 'lucide-preact'
+import { call } from '../../core/connection.ts'
+import { dismiss, toast } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useTask } from '../../core/tasks.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+
+export default function libBookJobs() {
+  return (
+    <Page title="Library Notify Jobs" icon={LibraryBig}>
+      <Job method="notifyDefaulterLibBookSkl" does="Notify Defaulters to return the book" />
+      <Job method="cleanReserveLibBookSkl" does="Clean Reserved Books that are not picked by due date" />
+    </Page>
+  )
+}
+
+function Job({ method, does }: { method: 'notifyDefaulterLibBookSkl' | 'cleanReserveLibBookSkl'; does: string }) {
+  const run = useTask(
+    async () => {
+      const waiting = toast.info('This may take some time be patient')
+      toast.info(await call(method, state.sklweb!, new Date()).finally(() => dismiss(waiting)))
+    },
+    { name: method },
+  )
+  return (
+    <section class="card-box flex items-center justify-between gap-3" aria-label={does}>
+      {does}
+      <Button busy={run.busy} onClick={run}>
+        Run Job
+      </Button>
+    </section>
+  )
+}

@@ -1,0 +1,89 @@
+import { BookDown, LibraryBig, Pencil, Trash2 } from 'lucide-preact'
+import { addDays, today } from '../../../contract/days.ts'
+import { type Book, editedFields, idlibMainSchema } from '../../../contract/library/books.ts'
+import { asking } from '../../core/actions.ts'
+import { LibBooks } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { RefreshLists } from '../RefreshLists.tsx'
+import { Assign } from './Assign.tsx'
+import { Catalogue } from './Catalogue.tsx'
+import { oops, useLibraryDays } from './desk.ts'
+
+/** The librarian's desk. */
+export default function libBookList() {
+  const books = useSubscription('libBookList', state.sklweb)
+  const due = addDays(today(), useLibraryDays().return)
+  return (
+    <Page title="Library" icon={LibraryBig} wide actions={<RefreshLists label="Refresh Data" />}>
+      <Catalogue
+        books={books}
+        atDesk
+        actions={book => (
+          <>
+            {allowed(['admin']) && <Corrections book={book} />}
+            <Assign book={book} due={due} />
+            <Return book={book} />
+          </>
+        )}
+      />
+    </Page>
+  )
+}
+
+const Corrections = ({ book }: { book: Book }) => (
+  <div class="flex w-full justify-end">
+    <FormButton
+      label="Edit"
+      icon={Pencil}
+      look="ghost"
+      class="px-2"
+      title="Book Details Update"
+      wide
+      stays
+      schema={idlibMainSchema}
+      fields={editedFields}
+      record={book}
+      save={change => LibBooks.update(book._id, change)}
+    >
+      <b>Book Id: {book.bookId}</b>
+    </FormButton>
+    <ActionButton
+      label="Delete"
+      icon={Trash2}
+      look="ghost"
+      class="px-2 text-error"
+      ask={asking.toDelete(
+        <>
+          You are deleteing the book <b>{book.bookTitle}</b> from library records!
+        </>,
+      )}
+      run={() => call('delLibBook', state.sklweb!, book._id)}
+      done={['Hi...', 'Deleted the book!']}
+      failed={oops}
+    />
+  </div>
+)
+
+function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Book }) {
+  const check = `Returning Book ${bookTitle} with book id ${bookId}. Please make sure Book Id is correct`
+  const objection = async () => void toast.error('Wrong key pressed')
+  return (
+    <ActionButton
+      label="Return"
+      icon={BookDown}
+      look="ghost"
+      class="px-2"
+      ask={bookAvailable === 'Available' ? objection : asking.sure(check, 'Return it!', 'Check and Confirm?')}
+      run={() => call('returnlibBook', state.sklweb!, _id, bookId, new Date())}
+      done={['Success', 'Updated Records!']}
+      failed={oops}
+    />
+  )
+}

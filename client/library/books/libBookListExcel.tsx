@@ -1,0 +1,32 @@
+import type { Book } from '../../../contract/library/books.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import type { Column } from '../../kit/report.ts'
+import { LibraryReport } from './LibraryReport.tsx'
+
+const columns: Column<Book>[] = [
+  ['ID', 'bookId', { width: 100 }],
+  ['Title', 'bookTitle', { width: 200, wrap: true }],
+  ['Author', 'bookAuthor', { width: 150, wrap: true }],
+  ['Genre', 'bookCategory'],
+  ['Sub Category', 'bookSubCategory'],
+  ['ISBN Code', 'bookISBNCode'],
+  ['Language', 'bookLanguage'],
+  ['Publisher', 'bookPublisher', { wrap: true }],
+  ['Year', 'bookPublishYear'],
+  ['Buy Dt', 'bookPurchaseDate'],
+  ['Status', 'bookStatus'],
+  ['Price', 'bookPurchasePrice'],
+  ['Availability', 'bookAvailable'],
+  ['Synopsis', 'bookDescription', { width: 400, wrap: true }],
+]
+
+export default function libBookListExcel() {
+  return (
+    <LibraryReport
+      title="Library Report"
+      columns={columns}
+      runs={{ 'Run Report': () => call('getlibBookListExcel', state.sklweb!) }}
+    />
+  )
+}

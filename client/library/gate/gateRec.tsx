@@ -1,0 +1,86 @@
+import { useSignal } from '@preact/signals'
+import { DoorOpen, Pencil, Plus } from 'lucide-preact'
+import { type GateEntry, type PersonKind, personKinds } from '../../../contract/library/gate.ts'
+import { GateRegister } from '../../core/caches.ts'
+import { ldatet, ldatetime } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { FaceButton } from '../../kit/ActionButton.tsx'
+import { Button, IconButton } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { type Column, Table } from '../../kit/Table.tsx'
+import { Tabs } from '../../kit/Tabs.tsx'
+import { RefreshLists } from '../RefreshLists.tsx'
+import { useRegister } from './register.ts'
+
+/** Who has come in today. */
+export default function gateRec() {
+  const actions = (
+    <>
+      <FaceButton label="Add" icon={Plus} onClick={() => slidePanel.showPanel('gateRecAdd')} />
+      <RefreshLists label="Refresh" />
+    </>
+  )
+  return (
+    <Page title="Entry Gate Register" icon={DoorOpen} wide actions={actions}>
+      <Tabs tabs={personKinds.map(person => [person, () => <Entries person={person} />])} />
+    </Page>
+  )
+}
+
+const visit: Column<GateEntry>[] = [
+  ['Name, Purpose of visit', entry => entry.desc],
+  ['Meeting with', entry => entry.tomeet],
+  ['Contact Number', entry => entry.contact],
+]
+
+const who: Record<PersonKind, Column<GateEntry>[]> = {
+  Student: [
+    ['Student ID', entry => entry.studentID],
+    ['Student Name', entry => entry.studentName],
+  ],
+  Staff: [
+    ['Staff ID', entry => entry.staffID],
+    ['Staff Name', entry => entry.teacherName],
+  ],
+  Parent: [['Parent of', entry => entry.studentName], ...visit],
+  Others: visit,
+}
+
+function edit({ _id }: GateEntry) {
+  state.gateRegisterSub = _id
+  slidePanel.showPanel('gateRecDetailUpd')
+}
+
+const columnsOf = (person: PersonKind): Column<GateEntry>[] => [
+  ['Gate No.', entry => entry.gateNo],
+  ...who[person],
+  ['Date', entry => <span class="whitespace-nowrap">{entry.regDate}</span>],
+  ['Time', entry => <span class="whitespace-nowrap">{ldatetime(entry.creationDate)}</span>],
+  ['Allowed', entry => entry.allowedInside],
+  ['Comment', entry => entry.action],
+  ['Left At', entry => ldatet(entry.leftAt)],
+  ['Edit', entry => <IconButton icon={Pencil} label="Edit" onClick={() => edit(entry)} />],
+]
+
+const atFirst = 10
+
+function Entries({ person }: { person: PersonKind }) {
+  const { day, asked } = useRegister()
+  const showsAll = useSignal(false)
+  const all = GateRegister.find({ person, regDate: day }, { sort: { creationDate: -1 } })
+  const rows = showsAll.value ? all : all.slice(0, atFirst)
+  if (!all.length) return <Missing of={asked}>There is no entry today.</Missing>
+  return (
+    <>
+      <h2 class="sr-only">{person}</h2>
+      <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
+      {rows.length < all.length && (
+        <Button look="soft" class="justify-self-center" onClick={() => (showsAll.value = true)}>
+          Show all {all.length} of today
+        </Button>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,35 @@
+import { DoorOpen } from 'lucide-preact'
+import { today } from '../../../contract/days.ts'
+import { GateSchema, gateProblem } from '../../../contract/library/gate.ts'
+import { GateRegister } from '../../core/caches.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { said } from './register.ts'
+
+const start = { allowedInside: 'Yes' } as const
+
+export default function gateRecAdd() {
+  return (
+    <Page title="Add a record" icon={DoorOpen}>
+      <Card>
+        <RecordForm
+          schema={GateSchema}
+          fields={['gateNo', 'person', 'studentID', 'staffID', 'desc', 'tomeet', 'contact', 'allowedInside', 'action']}
+          about={[state.sklweb]}
+          start={start}
+          precheck={gateProblem}
+          stamp={() => ({ type: 'gate', schoolID: state.sklweb, creationDate: new Date(), regDate: today() })}
+          save={async entry => {
+            await GateRegister.insert(entry)
+            slidePanel.closePanel()
+          }}
+          submit="Insert"
+          reset="Reset"
+          {...said}
+        />
+      </Card>
+    </Page>
+  )
+}

@@ -1,0 +1,47 @@
+import { DoorOpen } from 'lucide-preact'
+import { GateSchema, laterFields } from '../../../contract/library/gate.ts'
+import { GateRegister } from '../../core/caches.ts'
+import { ldatetime } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { Details } from '../../kit/Details.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { said, useRegister } from './register.ts'
+
+/** Completes an entry, as when the person leaves. */
+export default function gateRecDetailUpd() {
+  const { asked } = useRegister()
+  const entry = GateRegister.findOne(state.gateRegisterSub)
+  if (!entry) return <Missing of={asked} />
+  return (
+    <Page title="Update a record" icon={DoorOpen}>
+      <Details
+        sparse
+        of={[
+          ['Staff Name:', entry.teacherName],
+          ['Desc:', entry.desc],
+          [entry.person === 'Parent' ? 'Parent of:' : 'Student Name:', entry.studentName],
+          ['Meeting with:', entry.tomeet],
+          ['Entered through Gate:', entry.gateNo],
+          ['Entered at:', ldatetime(entry.creationDate)],
+        ]}
+      />
+      <Card>
+        <RecordForm
+          schema={GateSchema}
+          fields={laterFields}
+          record={entry}
+          save={async change => {
+            await GateRegister.update(entry._id, change)
+            slidePanel.closePanel()
+          }}
+          submit="Update"
+          reset="Reset"
+          {...said}
+        />
+      </Card>
+    </Page>
+  )
+}

@@ -1,0 +1,75 @@
+import {
+  answers,
+  day,
+  form,
+  id,
+  listOf,
+  method,
+  moment,
+  object,
+  oneOf,
+  publication,
+  school,
+  unheeded,
+} from '../args.ts'
+import { batch } from '../setup/calls.ts'
+import type { Cell, LoadOutcome } from '../setup/load.ts'
+import {
+  type AgingRow,
+  type Book,
+  idlibAssignSchema,
+  type Lending,
+  type LibraryDays,
+  type WaitingRow,
+} from './books.ts'
+import type { GateReport } from './gate.ts'
+
+/** The school; the book by its record's id, its number and its title. */
+const book = [school, id, unheeded, unheeded] as const
+
+export const methods = {
+  libgetretdays: method([school], answers<LibraryDays>()),
+
+  // At the desk
+
+  libAssignUpd: method([form(idlibAssignSchema)]),
+  /** The hold on a book. */
+  getLibBookReserveDetails: method([school, id], answers<Lending>()),
+  /** Turns that hold into a loan, due on the day that begins at the given moment. */
+  allocateResLibBook: method([school, moment, unheeded, object({ _id: id })]),
+  /** Takes a book back. Not to be confused with `returnLibBook`. */
+  returnlibBook: method(book),
+  delLibBook: method([school, id]),
+
+  // For everybody. The last argument is a person's key.
+
+  reservelibBook: method([...book, day, id]),
+  requestlibBook: method([...book, unheeded, id]),
+  removeLibBookReserve: method([school, id, unheeded, unheeded]),
+  removeLibBookRequest: method([school, id, unheeded]),
+
+  // Reports and jobs
+
+  getlibBookListExcel: method([school], answers<Book[]>()),
+  /** All loans, the longest overdue first. */
+  getlibBookListAgeRep: method([school, unheeded], answers<AgingRow[]>()),
+  getlibBookReqRep: method([school, oneOf('Reserved', 'Requested')], answers<WaitingRow[]>()),
+  notifyDefaulterLibBookSkl: method([school, unheeded], answers<string>()),
+  cleanReserveLibBookSkl: method([school, unheeded], answers<string>()),
+
+  /** The catalogue as the rows of its sheet. */
+  returnLibBook: method([object({ schl: school })], answers<Cell[][]>()),
+  /** Says what was done; where rows are refused, which and why. */
+  loadLibBook: method([object({ ...batch, dtype: oneOf('book') })], answers<string | LoadOutcome>()),
+
+  /** Both days are included. */
+  getRegisterData: method([object({ schoolId: school, startDate: day, endDate: day })], answers<GateReport>()),
+}
+
+export const publications = {
+  libBookList: publication([school]),
+  libBookListAll: publication([school]),
+  /** The loans, holds and requests of these students and employees. */
+  libBookRequest: publication([school, listOf(id, 100)]),
+  gateRegisterSub: publication([school, day]),
+}

@@ -1,0 +1,2 @@
+export { Books, Lendings } from './books.ts'
+export { GateEntries } from './gate.ts'

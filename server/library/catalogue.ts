@@ -1,0 +1,99 @@
+import { checkRecord } from '../../contract/check.ts'
+import { type Book, Books, editedFields, idlibMainSchema, Lendings, librarians } from '../../contract/library/books.ts'
+import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+import { heldRows, loadSheet } from '../setup/loader.ts'
+import { found, type Row, type Sheet } from '../setup/sheets.ts'
+import { discard, lendingsOf } from './shelf.ts'
+
+const librarian = only(librarians)
+
+/** Loans, holds and requests show a book as it is named now. */
+function rename(store: Records, book: Book) {
+  const { bookId, bookTitle, bookAuthor } = book
+  for (const lending of lendingsOf(store, book)) store.put(Lendings, { ...lending, bookId, bookTitle, bookAuthor })
+}
+
+export const rules = [
+  rule(Books, {
+    read: [
+      { who: librarians },
+      {
+        who: 'signedIn',
+        fields: [
+          ...(['bookId', 'bookTitle', 'bookAuthor', 'bookDescription', 'bookISBNCode', 'bookLanguage'] as const),
+          ...(['bookPublisher', 'bookPublishYear', 'bookStatus', 'bookAvailable', 'earliestDtAvailable'] as const),
+        ],
+      },
+    ],
+    update: [{ who: ['admin'], fields: editedFields }],
+    follow: ({ store }, book) => book && rename(store, book),
+  }),
+]
+
+export const publications: Publishers = {
+  libBookList: librarian((_, schoolID) => [records(Books, { schoolID })]),
+  libBookListAll: signedIn((_, schoolID) => [records(Books, { schoolID })]),
+}
+
+export const catalogueOf = ({ store, school }: Context) =>
+  store.find(Books, { schoolID: school()._id }, { sort: { bookId: 1 } })
+
+/** A book that comes into the catalogue may be out already. From then on only the desk says where it is. */
+function arrival({ asker }: Context, bookAvailable: string): Partial<Book> {
+  if (bookAvailable && bookAvailable !== 'Available' && bookAvailable !== 'InCirculation')
+    throw wrong('Availability: a new book is "Available" or "InCirculation".')
+  return {
+    bookAvailable: bookAvailable === 'InCirculation' ? bookAvailable : 'Available',
+    creationId: asker.userId,
+    creationDate: new Date(),
+  }
+}
+
+function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'book'>) {
+  const { store } = context
+  if (!cells.bookId || !cells.bookTitle) throw wrong('A book needs its Book Id and its Book Title.')
+  const namesake = store.first(Books, { bookId: cells.bookId })
+  // Without the internal id, only the same title says that a row means the book which bears its number.
+  const known = _id
+    ? found(store.get(Books, _id), `book with the internal id ${_id}`)
+    : namesake?.bookTitle === cells.bookTitle
+      ? namesake
+      : undefined
+  if (namesake && namesake !== known) throw wrong(`Book Id ${cells.bookId} belongs to "${namesake.bookTitle}".`)
+
+  const bookStatus = cells.bookStatus || known?.bookStatus || 'Active'
+  const { value, problems } = checkRecord(idlibMainSchema, { ...cells, bookStatus, schoolID: context.school()._id })
+  if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
+  const beyondCells = known && Object.fromEntries(Object.entries(known).filter(([field]) => !(field in cells)))
+  rename(store, store.put(Books, { ...(beyondCells ?? arrival(context, bookAvailable)), ...value }))
+}
+
+function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {
+  const book = found(_id ? store.get(Books, _id) : store.first(Books, { bookId }), `book ${bookId || _id}`)
+  const loan = lendingsOf(store, book).find(each => each.recType === 'Allotted')
+  if (loan) throw wrong(`"${book.bookTitle}" is lent to ${loan.loanerName}.`)
+  discard(store, book)
+}
+
+const sheet: Sheet<Row<'book'>> = {
+  needs: [],
+  load: (context, row) => (row.action === 'Delete' ? deleteRow : insertRow)(context, row),
+  rows: catalogueOf,
+}
+const bookSheet = { layout: sheetLayouts.book, sheet, classId: '' }
+
+export const methods: Handlers = {
+  delLibBook: only(['admin'])(({ store }, _school, id) => discard(store, store.need(Books, id))),
+  returnLibBook: librarian(context => heldRows(context, bookSheet)),
+  loadLibBook: librarian((context, { data }) => {
+    const outcome = loadSheet(context, bookSheet, data)
+    const { loaded, passed, refused } = outcome
+    return refused.length
+      ? outcome
+      : `Rows loaded: ${loaded}.${passed ? ` Left alone, having no action: ${passed}.` : ''}`
+  }),
+}

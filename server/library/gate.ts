@@ -1,0 +1,52 @@
+import { isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
+import {
+  GateEntries,
+  type GateEntry,
+  gatekeepers,
+  gateProblem,
+  laterFields,
+  type PersonKind,
+} from '../../contract/library/gate.ts'
+import { type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
+
+function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {
+  const { regDate, studentID, staffID } = entry
+  const [problem] = Object.values(gateProblem(entry) ?? {})
+  if (problem) throw wrong(problem)
+  const { earliest, latest } = todayAnywhere()
+  if (!isDay(regDate) || !isWithin(regDate, earliest, latest)) throw wrong('The date of this device is not today’s.')
+  return {
+    ...{ type: 'gate', creationDate: new Date() },
+    ...(studentID && { studentName: studentNumbered(context, studentID).studentName }),
+    ...(staffID && { teacherName: employeeNumbered(context, staffID).teacherName }),
+  }
+}
+
+export const rules = [
+  rule(GateEntries, {
+    read: gatekeepers,
+    insert: gatekeepers,
+    update: [{ who: gatekeepers, fields: laterFields }],
+    stamp: (context, entry, before) => (before ? {} : arrived(context, entry)),
+  }),
+]
+
+export const publications: Publishers = {
+  gateRegisterSub: only(gatekeepers)((_, schoolID, regDate) => [records(GateEntries, { schoolID, regDate })]),
+}
+
+export const methods: Handlers = {
+  getRegisterData: only(['admin'])(({ store }, { schoolId, startDate, endDate }) => {
+    if (endDate < startDate) throw wrong('The period ends before it begins.')
+    const of = (person: PersonKind) =>
+      store.find(
+        GateEntries,
+        { schoolID: schoolId, person, regDate: { $gte: startDate, $lte: endDate } },
+        { sort: { creationDate: -1 } },
+      )
+    return { student: of('Student'), staff: of('Staff'), parent: of('Parent'), other: of('Others') }
+  }),
+}

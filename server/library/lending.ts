@@ -1,0 +1,165 @@
+import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnywhere } from '../../contract/days.ts'
+import {
+  Books,
+  type Lending,
+  Lendings,
+  type LibraryDays,
+  librarians,
+  personsOf,
+  usualDays,
+} from '../../contract/library/books.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
+import { type Publishers, records } from '../core/live.ts'
+import { rule } from '../core/rules.ts'
+import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
+import {
+  assertActive,
+  employeeAsBorrower,
+  lendHeld,
+  lendingsOf,
+  note,
+  putOnShelf,
+  studentAsBorrower,
+  takeFromShelf,
+  tell,
+} from './shelf.ts'
+
+const librarian = only(librarians)
+
+const personsHere = ({ asker }: Context) => personsOf(asker.role?.alist?.addInfo)
+const isOwn = (context: Context, { loanerInternalId }: Lending) =>
+  personsHere(context).some(({ id }) => id === loanerInternalId)
+
+export const rules = [rule(Lendings, { read: [{ who: librarians }, { who: 'signedIn', if: isOwn }] })]
+
+export const publications: Publishers = {
+  libBookRequest: signedIn((_, _school, ids) => [records(Lendings, { loanerInternalId: { $in: ids } })]),
+}
+
+function daysOf({ school }: Context): LibraryDays {
+  const { optSklLib1 = usualDays.return, optSklLib2 = usualDays.reserve } = school()
+  const whole = (days: number) => Math.max(0, Math.round(days))
+  return { return: whole(optSklLib1), reserve: whole(optSklLib2) }
+}
+
+/** One of those for whom the asker may borrow, where the school lets everybody use its library. */
+function ownBorrower(context: Context, key: string) {
+  const person = personsHere(context).find(each => each.key === key)
+  if (!person) throw new Refused()
+  if (!context.school().optSklLib && !context.is(librarians)) throw wrong('Please ask for this book at the library.')
+  const { store } = context
+  return key.startsWith('S')
+    ? studentAsBorrower(store.need('Student', person.id))
+    : employeeAsBorrower(store.need('Teacher', person.id))
+}
+
+function chosenBorrower(
+  context: Context,
+  { personType, studentID, staffID }: { personType: string; studentID?: string; staffID?: string },
+) {
+  if (personType === 'Student' && studentID) return studentAsBorrower(studentNumbered(context, studentID))
+  if (personType === 'Staff' && staffID) return employeeAsBorrower(employeeNumbered(context, staffID))
+  throw wrong('Please choose who takes the book.')
+}
+
+function dueOn(day: AnyDay) {
+  if (dayOf(day) < todayAnywhere().earliest) throw wrong('The return date is in the past.')
+  return dateOf(day)
+}
+
+function ownLending(context: Context, id: string, recType: Lending['recType']) {
+  const lending = context.store.need(Lendings, id)
+  if (lending.recType !== recType || !isOwn(context, lending)) throw new Refused()
+  return lending
+}
+
+function holdAmong(lendings: (Lending | undefined)[]) {
+  const hold = lendings.find(each => each?.recType === 'Reserved')
+  if (!hold) throw wrong('This book is no longer reserved.')
+  return hold
+}
+
+const counted = (count: number, what: string) => `${count} ${what}${count === 1 ? '' : 's'}`
+
+export const methods: Handlers = {
+  libgetretdays: signedIn(daysOf),
+
+  libAssignUpd: librarian((context, issue) => {
+    if (issue.schoolID !== context.school()._id) throw new Refused()
+    const book = context.store.need(Books, issue.bookInternalId)
+    takeFromShelf(context.store, book, {
+      ...chosenBorrower(context, issue),
+      recType: 'Allotted',
+      returnDate: dueOn(issue.returnDate),
+    })
+  }),
+
+  getLibBookReserveDetails: librarian(({ store }, _school, id) => holdAmong(lendingsOf(store, store.need(Books, id)))),
+
+  allocateResLibBook: librarian(({ store }, _school, midnight, _now, { _id }) => {
+    // The desk's midnight may fall on the evening before by this clock; its noon is on the same day.
+    const day = dayAt(new Date(midnight.getTime() + 12 * 3_600_000))
+    lendHeld(store, holdAmong([store.get(Lendings, _id)]), dueOn(day))
+  }),
+
+  returnlibBook: librarian(({ store }, _school, id) => {
+    const book = store.need(Books, id)
+    if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
+    const hold = lendingsOf(store, book).find(each => each.recType === 'Reserved')
+    if (hold) throw wrong(`This book is not lent, but reserved for ${hold.loanerName}.`)
+    putOnShelf(store, book)
+  }),
+
+  reservelibBook: signedIn((context, _school, id, _number, _title, until, key) => {
+    const borrower = ownBorrower(context, key)
+    const { earliest, latest } = todayAnywhere()
+    const { reserve } = daysOf(context)
+    if (until < earliest || until > addDays(latest, reserve))
+      throw wrong(`A book is held from today for at most ${counted(reserve, 'day')}.`)
+    takeFromShelf(context.store, context.store.need(Books, id), {
+      ...borrower,
+      recType: 'Reserved',
+      pickupBy: dateOf(until),
+    })
+  }),
+
+  requestlibBook: signedIn((context, _school, id, _number, _title, _at, key) => {
+    const { store } = context
+    const borrower = ownBorrower(context, key)
+    const book = store.need(Books, id)
+    assertActive(book)
+    if (book.bookAvailable === 'Available') throw wrong('This book is available: it can be reserved now.')
+    const earlier = lendingsOf(store, book).find(each => each.loanerInternalId === borrower.loanerInternalId)
+    const did = { Allotted: 'borrowed', Reserved: 'reserved', Requested: 'requested' }
+    if (earlier) throw wrong(`${borrower.loanerName} has ${did[earlier.recType]} this book already.`)
+    note(store, book, { ...borrower, recType: 'Requested' })
+  }),
+
+  removeLibBookReserve: signedIn((context, _school, id) => {
+    const { bookInternalId } = ownLending(context, id, 'Reserved')
+    putOnShelf(context.store, context.store.need(Books, bookInternalId))
+  }),
+
+  removeLibBookRequest: signedIn((context, _school, id) =>
+    context.store.remove(Lendings, ownLending(context, id, 'Requested')._id),
+  ),
+
+  notifyDefaulterLibBookSkl: librarian(({ store }, schoolID) => {
+    const overdue = store.find(Lendings, { schoolID, recType: 'Allotted', returnDate: { $lt: dateOf(today()) } })
+    if (!overdue.length) return 'No book is overdue.'
+    const told = overdue.filter(loan =>
+      tell(store, loan, `was due on ${formatDay(loan.returnDate)}. Please return it.`),
+    )
+    const unreached = overdue.length - told.length
+    return `${counted(overdue.length, 'book')} overdue, ${counted(told.length, 'reminder')} sent.${unreached ? ` For ${unreached}, nobody has a sign-in to be told.` : ''}`
+  }),
+
+  cleanReserveLibBookSkl: librarian(({ store }, schoolID) => {
+    const expired = store.find(Lendings, { schoolID, recType: 'Reserved', pickupBy: { $lt: dateOf(today()) } })
+    for (const hold of expired) {
+      tell(store, hold, `was not collected by ${formatDay(hold.pickupBy)}, and is no longer reserved.`)
+      putOnShelf(store, store.need(Books, hold.bookInternalId))
+    }
+    return `${counted(expired.length, 'reservation')} released.`
+  }),
+}

@@ -1,0 +1,151 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, dayOf, momentOn, today } from '../../contract/days.ts'
+import { Books, Lendings } from '../../contract/library/books.ts'
+import { GateEntries, type GateEntry } from '../../contract/library/gate.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, sentTo } = sampleSchool()
+
+const pupil = (studentName: string) => store.first('Student', { studentName })!
+const keyOf = (name: string) => `S${pupil(name)._id}`
+const book = (bookId: string) => store.first(Books, { bookId })!
+const lendings = (bookId: string) => store.find(Lendings, { bookId }).map(each => `${each.recType} ${each.loanerName}`)
+const heard = async (user: string) => JSON.stringify(await sentTo(`user-${user}`))
+const refused = /not authori/i
+
+type Person = Awaited<ReturnType<typeof as>>
+const reserve = (by: Person, bookId: string, name: string, days = 3) =>
+  by.call('reservelibBook', 'GRN', book(bookId)._id, '', '', addDays(today(), days), keyOf(name))
+const request = (by: Person, bookId: string, name: string) =>
+  by.call('requestlibBook', 'GRN', book(bookId)._id, '', '', new Date(), keyOf(name))
+const takeBack = (by: Person, bookId: string) => by.call('returnlibBook', 'GRN', book(bookId)._id, bookId, new Date())
+const issue = (by: Person, bookId: string, studentID?: string, days = 7) =>
+  by.call('libAssignUpd', {
+    schoolID: 'GRN',
+    bookInternalId: book(bookId)._id,
+    personType: 'Student',
+    studentID,
+    returnDate: dateOf(addDays(today(), days)),
+  })
+
+describe('lending', () => {
+  test('a hold becomes a loan, and who asked meanwhile hears of the return', async () => {
+    const [desk, parent, student] = [await as('librarian'), await as('parent'), await as('student')]
+    const both = await Promise.allSettled([
+      reserve(parent, 'B1001', 'Diya Krishnan'),
+      reserve(student, 'B1001', 'Kabir Anand'),
+    ])
+    expect(both.map(each => each.status)).toEqual(['fulfilled', 'rejected'])
+    await expect(takeBack(desk, 'B1001')).rejects.toThrow('reserved for Diya')
+    await expect(issue(desk, 'B1001', pupil('Kabir Anand').studentID)).rejects.toThrow('no longer available')
+    await request(student, 'B1001', 'Kabir Anand')
+    await expect(request(student, 'B1001', 'Kabir Anand')).rejects.toThrow('already')
+
+    const hold = await desk.call('getLibBookReserveDetails', 'GRN', book('B1001')._id)
+    const due = addDays(today(), 14)
+    await desk.call('allocateResLibBook', 'GRN', momentOn(due), new Date(), hold)
+    await expect(desk.call('allocateResLibBook', 'GRN', momentOn(due), new Date(), hold)).rejects.toThrow(
+      'no longer reserved',
+    )
+    expect(lendings('B1001').sort()).toEqual(['Allotted Diya Krishnan', 'Requested Kabir Anand'])
+    expect([book('B1001').bookAvailable, dayOf(book('B1001').earliestDtAvailable!)]).toEqual(['InCirculation', due])
+
+    await takeBack(desk, 'B1001')
+    expect([book('B1001').bookAvailable, book('B1001').earliestDtAvailable, lendings('B1001')]).toEqual([
+      'Available',
+      undefined,
+      [],
+    ])
+    expect(await heard('student')).toContain('(B1001) is available now')
+  })
+
+  test.each([
+    ['to nobody', 'B1003', undefined, 7, 'choose who'],
+    ['to a placeholder', 'B1003', 'Select', 7, 'no student Select'],
+    ['until a past day', 'B1003', 'S1001', -2, 'in the past'],
+    ['once it is retired', 'B1018', 'S1001', 7, 'not in use'],
+  ])('no book is lent %s', async (_, bookId, studentID, days, why) => {
+    await expect(issue(await as('librarian'), bookId, studentID, days)).rejects.toThrow(why)
+  })
+
+  test('people see and cancel only what is their own or their children’s', async () => {
+    const other = await as('parent2')
+    const hold = store.first(Lendings, { recType: 'Reserved', loanerName: 'Rohan Krishnan' })!
+    other.subscribe('libBookRequest', 'GRN', [hold.loanerInternalId, pupil('Zoya Sheikh')._id])
+    other.subscribe('libBookListAll', 'GRN')
+    expect(new Set(other.holds(Lendings).map(each => each.loanerName))).toEqual(new Set(['Zoya Sheikh']))
+    expect(other.holds(Books)[0]).not.toHaveProperty('bookPurchasePrice')
+    await expect(reserve(other, 'B1003', 'Diya Krishnan')).rejects.toThrow(refused)
+    await expect(reserve(other, 'B1003', 'Zoya Sheikh', 60)).rejects.toThrow('at most 3 days')
+    await expect(other.call('removeLibBookReserve', 'GRN', hold._id, '', '')).rejects.toThrow(refused)
+    await expect(other.call('removeLibBookRequest', 'GRN', other.holds(Lendings)[0]!._id, '')).rejects.toThrow(refused)
+    await (await as('parent')).call('removeLibBookReserve', 'GRN', hold._id, '', '')
+    expect(book(hold.bookId!).bookAvailable).toBe('Available')
+  })
+
+  test('the jobs remind of overdue books and release only the holds that have run out', async () => {
+    const desk = await as('librarian')
+    const loans = await desk.call('getlibBookListAgeRep', 'GRN', today())
+    expect(loans.slice(0, 4).map(each => each.aging)).toEqual([16, 8, 3, -2])
+    expect(await desk.call('notifyDefaulterLibBookSkl', 'GRN', new Date())).toContain('3 books overdue')
+    expect(await heard('parent')).toContain('(B1006) was due')
+    expect(await heard('parent')).not.toContain('(B1002) was due')
+    expect(await desk.call('cleanReserveLibBookSkl', 'GRN', new Date())).toBe('1 reservation released.')
+    expect([book('B1025').bookAvailable, book('B1012').bookAvailable]).toEqual(['Available', 'Reserved'])
+  })
+})
+
+describe('the sheet of books', () => {
+  const load = async (data: (string | number)[][]) =>
+    (await as('librarian')).call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
+
+  test('sent back as it came changes nothing, whatever it says of availability', async () => {
+    const before = store.find(Books)
+    const rows = await (await as('librarian')).call('returnLibBook', { schl: 'GRN' })
+    await load(rows.map(row => ['Insert', ...row.slice(1, -1), 'Available']))
+    expect(store.find(Books)).toEqual(before)
+  })
+
+  test('adds, renames and deletes, but overwrites no other book and forgets no loan', async () => {
+    const outcome = await load([
+      ['Insert', '', 'N1', 'New'],
+      ['Insert', '', 'N1', 'New', 'An Author'],
+      ['Insert', '', 'B1003', 'Another title'],
+      ['Insert', book('B1002')._id, 'B1002', 'Renamed'],
+      ['Delete', '', 'B1006'],
+      ['Delete', '', 'B1045'],
+      ['NoAction', '', 'N2', 'Not wanted'],
+    ])
+    expect(outcome).toMatchObject({ loaded: 4, passed: 1, refused: [{ row: 3 }, { row: 5 }] })
+    expect(store.find(Books, { bookId: { $in: ['N1', 'N2', 'B1045'] } })).toMatchObject([
+      { bookAuthor: 'An Author', bookStatus: 'Active', bookAvailable: 'Available' },
+    ])
+    expect(store.first(Lendings, { bookId: 'B1002' })!.bookTitle).toBe('Renamed')
+  })
+})
+
+describe('the gate', () => {
+  const entry = (more: Partial<GateEntry>) =>
+    ({ schoolID: 'GRN', gateNo: '1', regDate: today(), allowedInside: 'Yes', ...more }) as const
+
+  test.each<[Partial<GateEntry>, string]>([
+    [{ person: 'Student' }, 'choose the student'],
+    [{ person: 'Staff', staffID: 'Select' }, 'no employee Select'],
+    [{ person: 'Others', desc: 'Ann', tomeet: ' ', contact: '1' }, 'To meet details not entered'],
+    [{ person: 'Student', studentID: 'S1001', regDate: '2020-01-01' }, 'not today'],
+  ])('refuses %o', async (more, why) => {
+    await expect((await as('receptionist')).insert(GateEntries, entry(more))).rejects.toThrow(why)
+  })
+
+  test('names who came, keeps the arrival as it was, and reports to administrators only', async () => {
+    const gate = await as('receptionist')
+    await gate.insert(GateEntries, entry({ _id: 'late', person: 'Student', studentID: pupil('Kabir Anand').studentID }))
+    await expect(gate.update(GateEntries, 'late', { set: { gateNo: '2' } })).rejects.toThrow(refused)
+    await expect(gate.remove(GateEntries, 'late')).rejects.toThrow(refused)
+    const period = { schoolId: 'GRN', startDate: today(), endDate: today() }
+    await expect(gate.call('getRegisterData', period)).rejects.toThrow(refused)
+    const { student, other } = await (await as('principal')).call('getRegisterData', period)
+    expect([student.find(each => each._id === 'late')?.studentName, other.length]).toEqual(['Kabir Anand', 1])
+    expect((await as('teacher')).subscribe('gateRegisterSub', 'GRN', today())).toBe(false)
+  })
+})

@@ -1,0 +1,99 @@
+import { addDays, dateOf } from '../../contract/days.ts'
+import { type Book, Books, type Borrower, type Lending, Lendings } from '../../contract/library/books.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { wrong } from '../core/access.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/notify.ts'
+import type { Records } from '../core/store.ts'
+
+/** The only place in which a book's availability changes, so that it always agrees with its one loan or hold. */
+
+export const studentAsBorrower = ({ _id, studentID, studentName = '', currClasses = [] }: Student): Borrower => ({
+  ...{ loanerInternalId: _id, loanerId: studentID, loanerName: studentName, personType: 'Student' },
+  classId: currClasses.flatMap(each => (each.type === 'Main' && each.classId) || []),
+})
+
+export const employeeAsBorrower = ({ _id, teacherID, teacherName }: Teacher): Borrower => ({
+  ...{ loanerInternalId: _id, loanerId: teacherID, loanerName: teacherName, personType: 'Staff' },
+  classId: [],
+})
+
+export const lendingsOf = (store: Records, book: Book) => store.find(Lendings, { bookInternalId: book._id })
+
+export function assertActive({ bookStatus }: Book) {
+  if (bookStatus !== 'Active') throw wrong('This book is not in use, and can’t be lent.')
+}
+
+type Terms = Borrower &
+  Pick<Lending, 'recType' | 'returnDate' | 'pickupBy'> &
+  Partial<Pick<Lending, '_id' | 'creationDate'>>
+
+export const note = (store: Records, { _id, schoolID, bookId, bookTitle, bookAuthor }: Book, terms: Terms) =>
+  store.put(Lendings, {
+    creationDate: new Date(),
+    ...terms,
+    bookInternalId: _id,
+    schoolID,
+    bookId,
+    bookTitle,
+    bookAuthor,
+  })
+
+function takeOut(store: Records, book: Book, terms: Terms) {
+  note(store, book, terms)
+  const set: Partial<Book> = terms.pickupBy
+    ? { bookAvailable: 'Reserved', earliestDtAvailable: dateOf(addDays(terms.pickupBy, 1)) }
+    : { bookAvailable: 'InCirculation', earliestDtAvailable: terms.returnDate }
+  store.update(Books, book._id, { set })
+}
+
+/** Lends or holds a book that stands on the shelf. */
+export function takeFromShelf(store: Records, book: Book, terms: Terms) {
+  assertActive(book)
+  if (book.bookAvailable !== 'Available') throw wrong('This book is no longer available.')
+  takeOut(store, book, terms)
+}
+
+export function lendHeld(
+  store: Records,
+  { _id, pickupBy: _ended, creationDate: _held, ...hold }: Lending,
+  returnDate: Lending['returnDate'],
+) {
+  const book = store.need(Books, hold.bookInternalId)
+  assertActive(book)
+  store.remove(Lendings, _id)
+  takeOut(store, book, { ...hold, recType: 'Allotted', returnDate })
+}
+
+/** Ends the loan or hold, and answers those who have asked for the book. */
+export function putOnShelf(store: Records, book: Book) {
+  store.update(Books, book._id, { set: { bookAvailable: 'Available' }, unset: ['earliestDtAvailable'] })
+  const news = book.bookStatus === 'Active' ? 'is available now. Reserve it under "Library".' : 'is no longer lent.'
+  endAll(store, book, news, ['Requested'])
+}
+
+export function discard(store: Records, book: Book) {
+  endAll(store, book, 'is no longer in the library.', ['Requested', 'Reserved'])
+  store.remove(Books, book._id)
+}
+
+function endAll(store: Records, book: Book, news: string, told: Lending['recType'][]) {
+  for (const lending of lendingsOf(store, book)) {
+    if (told.includes(lending.recType)) tell(store, lending, news)
+    store.remove(Lendings, lending._id)
+  }
+}
+
+/** Tells the borrower, and a student's parents, something about the book. Answers how many people that reached. */
+export function tell(
+  store: Records,
+  { schoolID, personType, loanerInternalId, loanerName, bookTitle, bookId }: Lending,
+  news: string,
+) {
+  const users = (personType === 'Student' ? familyOf : usersOfEmployee)(store, loanerInternalId)
+  return notify(store, users, {
+    schoolId: schoolID,
+    from: 'Library',
+    text: `For ${loanerName}: the book "${bookTitle}" (${bookId}) ${news}`,
+  })
+}

@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { today } from '../contract/days.ts'
+import { desk, journey, open, pasteRows, phone } from './school.ts'
+
+const { visit } = journey()
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
+const sees = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
+const onBook = (page: Page, name: string) =>
+  page.getByRole('article', { name: 'Moon Garden' }).getByRole('button', { name }).click()
+const find = (page: Page) => page.getByPlaceholder('Search Books here').fill('moon gar')
+
+async function ends(page: Page, button: string, said: string) {
+  await press(page, button)
+  await sees(page, said)
+  await press(page, 'OK')
+}
+
+async function wish(page: Page, button: string, person: string, said: string) {
+  await tab(page, 'Library')
+  await find(page)
+  await onBook(page, button)
+  await page.getByRole('radio', { name: person }).check()
+  await ends(page, 'OK', said)
+}
+
+async function choose(page: Page, label: string, text: string) {
+  await page.getByRole('combobox', { name: label }).fill(text)
+  await page.getByRole('option', { name: text }).first().click()
+}
+
+test('a book is loaded, reserved, issued, requested, returned and lent again', async () => {
+  const [librarian, parent, student] = await Promise.all([
+    visit('librarian', desk, '/libBookLoad'),
+    visit('parent', phone, '/libForAll'),
+    visit('student', phone, '/libForAll'),
+  ])
+  await pasteRows(librarian, 'Insert||B2000|Moon Garden|Ira Sen')
+  await press(librarian, 'Update Application')
+  await sees(librarian, 'Rows loaded: 1.')
+  await open(librarian, '/libBookLibrary')
+  await find(librarian)
+
+  await wish(parent, 'Reserve', 'Diya Krishnan', 'Reserved the book')
+  await sees(librarian, 'Availability: Reserved')
+  await onBook(librarian, 'Assign')
+  await sees(librarian, /Diya Krishnan - .+ \(Student\)/)
+  await ends(librarian, 'Issue the book', 'Allocated the book!')
+  await tab(parent, 'Reserved/Requested')
+  await parent.locator('.card-box', { hasText: 'Books with you' }).getByText('Moon Garden').waitFor()
+
+  await wish(student, 'Request', 'Kabir Anand', 'Request placed for the book.')
+  await onBook(librarian, 'Return')
+  await ends(librarian, 'Return it!', 'Updated Records!')
+  await sees(student, 'Availability: Available')
+
+  await onBook(librarian, 'Assign')
+  await librarian.getByRole('radio', { name: 'Staff' }).check()
+  await press(librarian, 'Update')
+  await sees(librarian, 'Please choose who takes the book.')
+  await choose(librarian, 'Staff', 'Asha Sundaram')
+  await press(librarian, 'Update')
+  await sees(librarian, 'Allotted.')
+  await open(librarian, '/libBookAge')
+  await press(librarian, 'Run Report')
+  await librarian.getByRole('row', { name: /Moon Garden.*Asha Sundaram/ }).waitFor()
+  await sees(librarian, '>10 Days')
+})
+
+test('reception records a visitor and later the leaving; the report shows both', async () => {
+  const [gate, admin] = await Promise.all([
+    visit('receptionist', desk, '/gateRec'),
+    visit('principal', desk, '/gateRegisterReport'),
+  ])
+  await tab(gate, 'Others')
+  await press(gate, 'Add')
+  await gate.getByRole('radio', { name: '2' }).check()
+  await gate.getByRole('radio', { name: 'Others' }).check()
+  await gate.getByLabel('Information').fill('Ola Berg')
+  await press(gate, 'Insert')
+  await sees(gate, 'To meet details not entered')
+  await gate.getByLabel('To Meet').fill('The principal')
+  await gate.getByLabel('Contact').fill('9800000999')
+  await press(gate, 'Insert')
+  await gate.getByLabel('Information').waitFor({ state: 'detached' })
+  await gate.getByRole('row', { name: 'Ola Berg' }).getByRole('button', { name: 'Edit' }).click()
+  await gate.getByLabel('Left At').fill(`${today()}T23:59`)
+  await press(gate, 'Update')
+  await gate.getByLabel('Left At').waitFor({ state: 'detached' })
+
+  await press(admin, 'Run Report')
+  for (const label of ['Date From', 'Date To']) await admin.getByLabel(label).fill(today())
+  await press(admin, 'OK')
+  await tab(admin, 'Others')
+  expect(await admin.getByRole('row', { name: 'Ola Berg' }).innerText()).toContain(`${today()} 23:59`)
+})
