@@ -112,7 +112,7 @@ test('a plan is drafted, released, shared, hidden and listed', async () => {
   const principal = await visit('principal', desk, '/sklclassplanner')
   await press(principal, 'Select Date Range for Report')
   await press(principal, 'OK')
-  await principal.getByRole('row').filter({ hasText: 'Art' }).waitFor()
+  await principal.getByRole('row', { name: '5 A Weekly Asha Sundaram Art' }).waitFor()
   await confirm(teacher, plan, 'Show/Hide', 'Yes, hide it', 'Hidden')
   await card(parent, 'Subject: Art').waitFor({ state: 'detached' })
 })

@@ -11,13 +11,13 @@ const shared = (progress?: Plan['progress']) => ({ ...sharedPlans, progress })
 // biome-ignore format: a plan to a line
 const written: Written[] = [
   ['5-A', 'ALL', -1, 'Large numbers, letters to a friend, and the rivers of India.', shared('completed')],
-  ['5-B', 'Mathematics', -1, ['Factors', 'Multiples', 'Prime numbers'], shared('lagging')],
-  ['5-A', 'Mathematics', -1, ['Halves and quarters', 'Fractions on a line', 'Equal fractions', 'Practice', 'Quiz'], shared('completed')],
+  ['5-B', 'English', -1, ['Nouns', 'Pronouns', 'Adjectives'], shared('lagging')],
+  ['5-A', 'English', -1, ['Reading: The Banyan Tree', 'New words', 'The past tense', 'Practice', 'Quiz'], shared('completed')],
   ['5-A', 'ALL', 1, 'Decimals, writing a report, and our visit to the observatory.', { status: 'final' }],
   ['5-A', 'ALL', 0, 'Fractions, poems about the seasons, and the night sky.', shared('aheadOfPlan')],
-  ['5-B', 'Mathematics', 0, ['Halves and quarters', 'Fractions on a line', 'Equal fractions'], shared('lagging')],
-  ['5-A', 'Mathematics', 1, ['Tenths', 'Hundredths', 'Rupees and paise'], {}],
-  ['5-A', 'Mathematics', 0, ['Comparing fractions', 'Adding fractions', 'Taking away', 'Word problems', 'Fractions in the kitchen'], shared('onTarget')],
+  ['5-B', 'English', 0, ['Reading: The Banyan Tree', 'New words', 'The past tense'], shared('lagging')],
+  ['5-A', 'English', 1, ['What a report is', 'Taking notes', 'A first draft'], {}],
+  ['5-A', 'English', 0, ['Poems about the seasons', 'Rhyme and rhythm', 'Similes', 'Writing a poem', 'Reading aloud'], shared('onTarget')],
 ]
 
 export function plans({ add, get, as, at, today, year }: Sample) {
