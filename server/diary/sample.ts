@@ -37,7 +37,13 @@ export default function awards(sample: Sample) {
 
   for (const student of new Set([...known, ...some(students, students.length / 6)]))
     for (const [place, [bid, shortDesc, description]] of some(appreciations, 1 + chance() * 2).entries())
-      give(student, 12 + 40 * place, { msgType: 'Appreciation', bid, shortDesc, description })
+      give(student, 12 + 40 * place, {
+        msgType: 'Appreciation',
+        bid,
+        shortDesc,
+        description,
+        points: 5 + Math.floor(chance() * 20),
+      })
 
   for (const student of known) {
     const subjects = store.need('Classyear', mainClassOf(student)).subList?.map(each => each.subId) ?? []

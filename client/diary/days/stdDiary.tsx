@@ -37,7 +37,11 @@ function Areas({ of }: { of: StudentDay }) {
   const { asked, diary } = useStudentDay(of)
   const { parent, student, teacher, score, subject } = enteredIn(diary)
   const opener = (panel: 'dairyParent' | 'dairyStudent', entered: boolean, label: string) => (
-    <Button look="soft" class={entered ? 'btn-success' : 'btn-error'} onClick={() => slidePanel.showPanel(panel, of)}>
+    <Button
+      look="soft"
+      class={`px-2 ${entered ? 'btn-success' : 'btn-error'}`}
+      onClick={() => slidePanel.showPanel(panel, of)}
+    >
       {label}
     </Button>
   )
@@ -60,7 +64,7 @@ function Areas({ of }: { of: StudentDay }) {
             [
               _('stdDiary_6', 'Status'),
               ([, entered, button]) => (
-                <div class="flex items-center gap-2">
+                <div class="flex w-max items-center gap-2">
                   <Circle entered={entered} /> {button}
                 </div>
               ),
