@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { today } from '../contract/days.ts'
+import { addDays, momentOn, today } from '../contract/days.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -95,4 +95,8 @@ test('reception records a visitor and later the leaving; the report shows both',
   await press(admin, 'OK')
   await tab(admin, 'Others')
   expect(await admin.getByRole('row', { name: 'Ola Berg' }).innerText()).toContain(`${today()} 23:59`)
+
+  // The register stays open overnight.
+  await gate.clock.setFixedTime(momentOn(addDays(today(), 1), '00:01'))
+  await sees(gate, 'There is no entry today.')
 })

@@ -155,8 +155,8 @@ function Reserve({ book, days }: { book: Book; days: number }) {
       'Block the book',
       book,
       <>
-        will be reserved for you till end of date <b>{until}</b>. Collect by then from Library. It will be released for
-        others if it is not collected by the date. <br />
+        will be reserved for you till end of date <b class="whitespace-nowrap">{until}</b>. Collect by then from
+        Library. It will be released for others if it is not collected by the date. <br />
         Select the person for blocking the book.
       </>,
     )
