@@ -18,6 +18,8 @@ const upright = {
 /** One position on a line of named ones. */
 export function Slider({ label, ticks, value, onValue }: Props) {
   const id = useId()
+  const areShort = ticks.every(tick => tick.length <= 2)
+  const look = areShort ? 'w-6' : `w-18 ${upright[ticks.length > 6 ? 'many' : 'few']}`
   return (
     <div class="field @container">
       <label for={id}>
@@ -43,7 +45,7 @@ export function Slider({ label, ticks, value, onValue }: Props) {
               class="flex min-h-10 w-0 justify-center"
               onClick={() => onValue(position)}
             >
-              <span class={`w-18 shrink-0 text-center ${upright[ticks.length > 6 ? 'many' : 'few']}`}>{tick}</span>
+              <span class={`shrink-0 text-center ${look}`}>{tick}</span>
             </button>
           ))}
         </div>

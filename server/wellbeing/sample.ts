@@ -49,7 +49,7 @@ const low: Mood[] = ['Ok', 'Ok', 'Ok', 'Sad', 'Sad', 'Angry', 'Scared']
 
 /** The school days of two months until yesterday, with a dip around the tests. A few of each class answer every day. */
 function checkIns(sample: Sample) {
-  const { store, all, some, at, today, year } = sample
+  const { store, all, pick, some, at, today, year } = sample
   const classes = store.find('Classyear', { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(of =>
     (of.studentList ?? []).map(
       ({ _id = '', studentName = '' }): Person => ({
@@ -70,10 +70,11 @@ function checkIns(sample: Sample) {
     const happiness = offset > -18 && offset < -9 ? 0.55 : 0.78
     const given = { schoolId: 'GRN', userId: 'user-former', regDate, half: 'Pre' } as const
     const people = [...classes.flatMap(members => some(members, classes.length > 20 ? 1 : 4)), ...some(staff, 8)]
+    // Not left to chance, so that both lists of requests have something to show.
+    const askers = [offset % 4 === 0 && pick(people), offset % 12 === 0 && people.at(-1)]
     for (const [place, person] of people.entries()) {
       const creationDate = at(offset, `07:${10 + (place % 50)}`)
-      // The first student and the last employee of some days, so that both lists of requests have something to show.
-      const needsHelp = offset % 4 === 0 && (place === 0 || (place === people.length - 1 && offset % 12 === 0))
+      const needsHelp = askers.includes(person)
       keepCheckIn(
         store,
         { ...given, creationDate },

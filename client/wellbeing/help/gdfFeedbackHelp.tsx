@@ -50,7 +50,7 @@ export default function GdfFeedbackHelp() {
               included.value = { ...included.value, [status]: !included.value[status] }
             }}
           >
-            {included.value[status] ? <CircleCheck size={18} class="text-success" /> : <CircleX size={18} />}
+            {included.value[status] ? <CircleCheck size={18} /> : <CircleX size={18} />}
             {label}
           </Button>
         ))}

@@ -10,7 +10,15 @@ const titles: Record<string, string> = { Yes1: 'School Help Requested', Yes2: 'E
 const columns: Column<HelpGroup['rec'][number]>[] = [
   ['Id', person => person.id],
   ['Times asked', person => person.dt.length],
-  ['Dates asked', person => <span class="wrap-anywhere">{person.dt.join()}</span>],
+  [
+    'Dates asked',
+    ({ dt }) =>
+      dt.map((day, place) => (
+        <span key={day} class="inline-block whitespace-nowrap">
+          {place < dt.length - 1 ? `${day},` : day}
+        </span>
+      )),
+  ],
 ]
 
 export default function GdfReportHappy3() {

@@ -69,7 +69,7 @@ const plans: Record<string, Plan> = {
     questions: consent('My child may take part in the trip.'),
   },
   term: {
-    ...{ campaignDesc: 'How was this term?', campaignType: 'survey', target: 'parent', status: 'progress' },
+    ...{ campaignDesc: 'Looking back at the term', campaignType: 'survey', target: 'parent', status: 'progress' },
     note: 'Six short questions. Your answers help us to plan the next term.',
     days: [-6, 8],
     classes: ['5-A', '2-A', '8-A'],
