@@ -210,7 +210,7 @@ test('a dashboard gathers nothing that is about others, whatever it asks for', a
   expect(new Set(got('eventtimetable').map(([, period]) => period.eventFor))).toEqual(new Set([own]))
   expect(got('eventlist').filter(([, event]) => (event.eventFor as string[]).includes(others))).toEqual([])
   expect(got('msgs').filter(([, message]) => message.msgFor === 'Mgmt')).toEqual([])
-  expect(got('campaign').map(([, campaign]) => (campaign.targetList as unknown[]).length)).toEqual([1])
+  expect(got('campaign').map(([, campaign]) => (campaign.targetList as unknown[]).length)).toEqual([1, 1])
 })
 
 test('a new password ends what was opened with the old one, but for the device that changed it', async () => {

@@ -147,11 +147,11 @@ export const methods: Handlers = {
   }),
 
   gdfReportStaffStd: counsellor(({ store }, { selOpt, studentId = [], employeeId = [] }) => {
-    const people =
-      selOpt === 'Student'
-        ? studentId.map(id => ({ id, name: store.need(Students, id).studentName ?? id }))
-        : employeeId.map(id => ({ id, name: store.need(Employees, id).teacherName }))
-    const charts = people.flatMap(({ id, name }) => {
+    const people = {
+      Student: studentId.map(id => ({ id, name: store.need(Students, id).studentName ?? id })),
+      Staff: employeeId.map(id => ({ id, name: store.need(Employees, id).teacherName })),
+    }
+    const charts = people[selOpt].flatMap(({ id, name }) => {
       const answers = store.find(CheckIns, { feedbackForId: id, recType: selOpt })
       return [moodsByDay(answers, name), trend(answers, name)]
     })

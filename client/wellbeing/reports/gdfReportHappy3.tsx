@@ -23,7 +23,14 @@ const columns: Column<HelpGroup['rec'][number]>[] = [
 
 export default function GdfReportHappy3() {
   return (
-    <Page title="Happiness Report - Asking for Help">
+    <Page
+      title="Happiness Report - Asking for Help"
+      actions={
+        <a class="btn btn-soft" href="/gdffeedback">
+          Manage Happiness
+        </a>
+      }
+    >
       <p class="-mt-3 text-base-content/70 text-sm">Last 60 days report by defaullt</p>
       <Shown of={useAnswer('gdfSchoolData3', useSchoolNow())}>
         {({ data1 }) => <Groups of={data1.filter(group => titles[group._id])} />}
