@@ -14,6 +14,8 @@ export const settings = {
   address: process.env.ORBILANE_ADDRESS,
   /** Records, uploaded files and the outbox. Delete the folder for a fresh sample school. */
   data: resolve(process.env.ORBILANE_DATA ?? 'data'),
+  /** Seals the schools' keys with other services on the disk. Without one, a key is made and kept in the data folder. */
+  sealKey: process.env.ORBILANE_SEAL_KEY,
   /** The built application that it serves. */
   app: resolve(process.env.ORBILANE_APP ?? 'dist'),
   /** The password of all sample sign-ins. */

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
@@ -38,5 +38,22 @@ test('a change is whole or not at all, and is there when the server comes back',
   const again = new Store(folder)
   expect(again.get('School', 'GRN')).toMatchObject({ schoolName: 'Green Valley' })
   await again.close()
+  rmSync(folder, { recursive: true })
+})
+
+test('a secret lies sealed on the disk, and opens only with its key', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))
+  const gateway = { _id: 'GRN-SMS', schoolId: 'GRN', code: 'SMS', smsURL: 'sms.example', part1: '?key=hush' } as const
+  const store = new Store(folder)
+  await store.change(() => store.put('SchoolInt', gateway))
+  await store.close()
+  const disk = readFileSync(join(folder, 'records/data.mdb'), 'latin1')
+  expect([gateway.smsURL, gateway.part1].map(text => disk.includes(text))).toEqual([true, false])
+
+  const again = new Store(folder)
+  expect(again.get('SchoolInt', 'GRN-SMS')).toEqual(gateway)
+  await again.close()
+  rmSync(join(folder, 'seal.key'))
+  expect(() => new Store(folder)).toThrow('sealed with another key')
   rmSync(folder, { recursive: true })
 })

@@ -17,6 +17,7 @@ import {
   type UnsavedFor,
 } from '../../contract/sources.ts'
 import { wrong } from './refusals.ts'
+import { Seal } from './seal.ts'
 import { Table } from './table.ts'
 
 /** One record as it was and as it is; nothing where it did not exist, or is gone. */
@@ -134,6 +135,7 @@ export function conditionsOf(source: Source, selector: Selector): Selector {
  */
 export class Store extends Records {
   readonly #disk: Database
+  readonly #seal: Seal
   readonly #records = new Map<Cache, Table>()
   readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
@@ -142,11 +144,15 @@ export class Store extends Records {
   constructor(folder: string) {
     super()
     this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack' })
+    this.#seal = new Seal(folder)
     for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Table())
     for (const { key, value } of this.#disk.getRange({})) {
       const [cache, id] = key as [Cache, string]
-      this.#records.get(cache)?.set(id, value as Doc)
-      stored.set(value, cache)
+      const records = this.#records.get(cache)
+      if (!records) continue
+      const record = this.#seal.opened(cache, value)
+      records.set(id, record)
+      stored.set(record, cache)
     }
   }
 
@@ -233,7 +239,7 @@ export class Store extends Records {
     const last = new Map(changes.map(change => [`${change.cache} ${change.id}`, change]))
     await this.#disk.batch(() => {
       for (const { cache, id, after } of last.values()) {
-        if (after) this.#disk.put([cache, id], after)
+        if (after) this.#disk.put([cache, id], this.#seal.closed(cache, after))
         else this.#disk.remove([cache, id])
       }
     })
