@@ -23,8 +23,10 @@ function leaveSchool(store: Records, student: Student, on: AnyDay) {
 
 /** Last days that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  for (const student of store.find('Student', { status: true }).filter(hasLeft))
-    leaveSchool(store, student, student.dol!)
+  changeMembership(store, () => {
+    for (const student of store.find('Student', { status: true }).filter(hasLeft))
+      leaveSchool(store, student, student.dol!)
+  })
 }
 
 /** Notes on a student's record who else of the family is at the school. */

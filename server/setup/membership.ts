@@ -21,26 +21,23 @@ import { type Concerned, mirrorClasses } from './mirrors.ts'
 /**
  * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
  * is done, and with it all that follows: its seats, the students' and employees' own lists and the role lists. So give it
- * all rows of a sheet at once. A step that throws has changed nothing, and the work may go on after it.
+ * all rows of a sheet at once; what those rows set off, such as a student's leaving, becomes part of the same change. A
+ * step that throws has changed nothing, and the work may go on after it.
  */
 export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
+  if (underWay) return work(underWay)
   const rolls = new Rolls(store)
-  const outer = underWay
   underWay = rolls
   try {
     const result = work(rolls)
     rolls.settle()
     return result
   } finally {
-    underWay = outer
+    underWay = undefined
   }
 }
 
 let underWay: Rolls | undefined
-
-/** The names in a sheet of thousands reach the lists together, with the change that they are part of. */
-const passOn = (store: Records, note: (rolls: Rolls) => void) =>
-  underWay ? note(underWay) : changeMembership(store, note)
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>
@@ -306,13 +303,13 @@ export const rules = [
   rule(Students, {
     follow({ everything }, student, before) {
       if (student && before && differs(student, before, ['studentName', 'admissionNo', 'picture']))
-        passOn(everything, rolls => rolls.studentChanged(student))
+        changeMembership(everything, rolls => rolls.studentChanged(student))
     },
   }),
   rule(Employees, {
     follow({ everything }, employee, before) {
       if (employee && before && differs(employee, before, ['teacherName', 'picture_url']))
-        passOn(everything, rolls => rolls.employeeChanged(employee))
+        changeMembership(everything, rolls => rolls.employeeChanged(employee))
     },
   }),
 ]
