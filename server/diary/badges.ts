@@ -1,7 +1,8 @@
 import { staff } from '../../contract/access.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
+import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { rule } from '../core/rules.ts'
-import { type Sheets, save } from '../setup/sheets.ts'
+import { offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
@@ -19,16 +20,22 @@ export const rules = [
   }),
 ]
 
-export const sheets: Sheets = {
-  8: {
-    needs: ['code', 'type', 'points', 'applicableFor'],
-    load(context, { action, type, image, ...badge }) {
-      const code = badge.code.toUpperCase()
-      save(context, Badges, context.store.first(Badges, { code }), { ...badge, code, typeb: type, badgeUrl: image })
-    },
-    rows: ({ store }) =>
-      store
-        .find(Badges, {}, { sort: { code: 1 } })
-        .map(badge => ({ ...badge, type: badge.typeb, image: badge.badgeUrl })),
+const badges: Sheet<Row<10>> = {
+  needs: ['code', 'type', 'points'],
+  load(context, { action, type, image, ...badge }) {
+    const code = badge.code.toUpperCase()
+    const known = context.store.first(Badges, { code })
+    const applicableFor = badge.applicableFor || known?.applicableFor
+    save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image, applicableFor })
   },
+  rows: ({ store }) =>
+    store.find(Badges, {}, { sort: { code: 1 } }).map(badge => ({
+      ...badge,
+      type: badge.typeb,
+      image: badge.badgeUrl,
+      applicableFor: offered(sheetLayouts[8].columns.applicableFor, badge.applicableFor),
+    })),
 }
+
+/** The second bears another title, but has the columns of a badge. */
+export const sheets: Sheets = { 8: badges, 10: badges }

@@ -7,7 +7,7 @@ import { readAmount, total } from '../../contract/money.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { created } from '../core/writer.ts'
 import { remove } from '../core/writes.ts'
-import { found, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import { found, including, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, keepers, move, quantity, restock } from './inventory.ts'
 import { withItems } from './ledger.ts'
@@ -23,10 +23,6 @@ function dayIn(cell: string) {
   if (!isDay(cell)) throw wrong(`“${cell}” is not a date like 2026-05-31.`)
   return dateOf(cell)
 }
-
-/** The list with this entry in place of the one that it corrects, or at its end. */
-const including = <T>(list: readonly T[], entry: T, corrects: (each: T) => boolean) =>
-  list.some(corrects) ? list.map(each => (corrects(each) ? entry : each)) : [...list, entry]
 
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(

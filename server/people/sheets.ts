@@ -4,7 +4,7 @@ import { objectionToEmployee, objectionToStudent } from '../../contract/people/o
 import { type ContactSchema, type Student, Students } from '../../contract/people/student.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import type { Context } from '../core/access.ts'
-import { type Held, type Row, type Sheets, save } from '../setup/sheets.ts'
+import { type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
 import { newRecordId } from './office.ts'
 
 /** Somebody new gets the bare record first; the cells then change it by the rules that hold for the office's forms. */
@@ -37,8 +37,6 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
 
 /** For what a record can't lack, or the sheet can't tell: there, an empty cell leaves the field as it is. */
 const filled = (cells: Record<string, string>) => Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell))
-const offered = ([, choices]: readonly [string, readonly string[]], value = '') =>
-  choices.includes(value) ? value : ''
 
 const statusIn = ({ status }: Row<0 | 1>) => (status ? status === 'Active' : undefined)
 const activity = (isActive: boolean) => (isActive ? 'Active' : 'Inactive')

@@ -10,7 +10,7 @@ import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { leads } from './classes.ts'
 import type { Rolls } from './membership.ts'
-import { employeeNumbered, found, type Row, type Sheets, studentNumbered } from './sheets.ts'
+import { employeeNumbered, found, including, type Row, type Sheets, studentNumbered } from './sheets.ts'
 
 /** The sheets of classes and of the lists in them: for the whole school, and for one class. */
 
@@ -88,12 +88,6 @@ function employ(context: Context, rolls: Rolls, of: Classyear, row: Record<'teac
   rolls.employ(of._id, employee, { doj: dayIn(row.doj), headTeacher })
 }
 
-/** The list with this entry in place of the one that is alike, or at its end. */
-function including<T>(list: T[] = [], key: keyof T, entry: T) {
-  const place = list.findIndex(each => each[key] === entry[key])
-  return place < 0 ? [...list, entry] : list.with(place, entry)
-}
-
 /** Whoever teaches a subject belongs to the staff of the class. */
 function teach(
   context: Context,
@@ -112,7 +106,7 @@ function teach(
   const { teacherID } = row
   if (teacherID) employ(context, rolls, of, { teacherID, doj: '', role: '' })
   const entry = { _id, subId, subject, subjectCategory, assessmentType, elective, teacherId: teacherID }
-  rolls.change(of._id, { subList: including(of.subList, 'subId', entry) })
+  rolls.change(of._id, { subList: including(of.subList ?? [], entry, each => each.subId === subId) })
 }
 
 const serving = (of: Classyear) => of.classTeacher?.filter(each => !hasLeft(each)) ?? []
@@ -248,8 +242,9 @@ export const sheets: Sheets = {
       const { _id, desc = termId } = found(store.first(Terms, { code: termId }), `term ${termId}`)
       const contribution = Number(row.share.replace(/%$/, ''))
       if (!(contribution >= 0 && contribution <= 100)) throw wrong('The contribution is no number from 0 to 100.')
-      const { termList } = rolls.get(classId)!
-      rolls.change(classId, { termList: including(termList, 'termId', { _id, termId, desc, contribution }) })
+      const { termList = [] } = rolls.get(classId)!
+      const entry = { _id, termId, desc, contribution }
+      rolls.change(classId, { termList: including(termList, entry, each => each.termId === termId) })
     },
     rows: ofOne(of =>
       (of.termList ?? []).map(each => ({ term: each.termId, desc: each.desc, share: each.contribution })),

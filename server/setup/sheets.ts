@@ -58,6 +58,14 @@ export function save<T extends Doc>(
   return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
 }
 
+/** A value that its column doesn't offer would have the row refused. It goes out as an empty cell, which has to keep it. */
+export const offered = ([, choices]: readonly [string, readonly string[]], value = '') =>
+  choices.includes(value) ? value : ''
+
+/** The list with this entry in place of the one that it corrects, or at its end. */
+export const including = <T>(list: readonly T[], entry: T, corrects: (each: T) => boolean) =>
+  list.some(corrects) ? list.map(each => (corrects(each) ? entry : each)) : [...list, entry]
+
 /** The record that a cell names, or the row's refusal. */
 export function found<T>(record: T | undefined, what: string): T {
   if (!record) throw wrong(`There is no ${what}.`)
