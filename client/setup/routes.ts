@@ -72,5 +72,5 @@ export const routes: Route[] = [
   page('/inputdatacls/:_id', { screen: 'inputsCls', who: staff, otherwise: 'home', set: fromPath('iselect') }),
   panel('/gpsinputdata/:_id', { screen: 'inputs', who: transport, otherwise: 'refused', set: fromPath('iselect') }),
   page('/inputdatamarks', { screen: 'marks', who: admin, otherwise: 'home' }),
-  page('/eventsL', { screen: 'eventsL', who: staff, otherwise: 'home' }),
+  page('/eventsL', { screen: 'eventsL', who: admin, otherwise: 'home' }),
 ]

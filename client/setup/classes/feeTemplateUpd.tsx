@@ -25,14 +25,18 @@ export default function FeeTemplateUpd() {
   const chosen = templates.find(each => each._id === state.classname)
   return (
     <Page title="Fee Template Update" icon={ReceiptText}>
-      <div class="flex flex-wrap gap-2">
-        <DialogButton label="Add Fee Template" icon={Plus} title="Create Fee Template" wide>
-          {() => <AddFeeTemplate />}
-        </DialogButton>
-        <a class="btn btn-soft" href="/inputdata/5">
-          <FileSpreadsheet size={18} /> Load Fee Template
-        </a>
-      </div>
+      {allowed(['admin']) ? (
+        <div class="flex flex-wrap gap-2">
+          <DialogButton label="Add Fee Template" icon={Plus} title="Create Fee Template" wide>
+            {() => <AddFeeTemplate />}
+          </DialogButton>
+          <a class="btn btn-soft" href="/inputdata/5">
+            <FileSpreadsheet size={18} /> Load Fee Template
+          </a>
+        </div>
+      ) : (
+        <p class="text-base-content/70 text-sm">Only administrators add, change and delete templates.</p>
+      )}
       <Chooser
         label="Fee Template"
         options={templates.map(({ _id, desc }) => ({ value: _id, label: desc }))}
@@ -43,7 +47,7 @@ export default function FeeTemplateUpd() {
         <Chosen of={chosen} />
       ) : (
         <Missing of={asked}>
-          {templates.length ? 'Choose a template to change it.' : 'There is no fee template yet.'}
+          {templates.length ? 'Choose a template to see its fees.' : 'There is no fee template yet.'}
         </Missing>
       )}
     </Page>
@@ -61,12 +65,14 @@ const Chosen = ({ of }: { of: Template }) => (
             ['Fee Template Description: ', of.desc],
           ]}
         />
-        <DeleteButton
-          bare
-          run={() => FeeTemplate.remove(of._id)}
-          done="Deleted."
-          failed="You are not allowed to delete - "
-        />
+        {allowed(['admin']) && (
+          <DeleteButton
+            bare
+            run={() => FeeTemplate.remove(of._id)}
+            done="Deleted."
+            failed="You are not allowed to delete - "
+          />
+        )}
       </div>
     </Card>
     <Card>

@@ -1,6 +1,7 @@
 import { Table2 } from 'lucide-preact'
 import { classSheets, routeSheets, sheetOf } from '../../../contract/setup/sheets.ts'
 import { call } from '../../core/connection.ts'
+import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
@@ -10,9 +11,11 @@ import { NoData } from '../../kit/states.tsx'
 export default function Inputs() {
   const dtype = state.iselect ?? ''
   const layout = /^\d+$/.test(dtype) && ![...classSheets, ...routeSheets].includes(dtype) ? sheetOf(dtype) : undefined
+  // The fee office's menu leads to the templates too: it is told before it has pasted its rows.
+  const isClosed = dtype === '5' && !allowed(['admin'])
   return (
     <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.sklweb}`} icon={Table2} wide>
-      {layout ? (
+      {layout && !isClosed ? (
         <>
           <p class="text-base-content/70 text-sm">
             Enter the data or copy the data from a spreadsheet (Note existing data, if it exists, will be overwritten if
@@ -28,7 +31,7 @@ export default function Inputs() {
           />
         </>
       ) : (
-        <NoData>There is no such kind of sheet.</NoData>
+        <NoData>{isClosed ? 'Only administrators load fee templates.' : 'There is no such kind of sheet.'}</NoData>
       )}
     </Page>
   )
