@@ -163,6 +163,22 @@ test('a parent enrols a child at once, or asks the office', async () => {
   await enrol('Ok,Enroll!', 'Request sent for Enrollment!')
 })
 
+test('a student asks for a place, and a teacher for a pupil', async () => {
+  const address = `/enrollreqOne/${await classIdOf('Robotics')}`
+  const student = await visit('student', phone, address)
+  await press(student, 'Enroll')
+  await press(student, 'Ok,Enroll!')
+  await read(student, 'Request sent for Enrollment!')
+
+  const teacher = await visit('teacher', desk, address)
+  for (const [id, said] of Object.entries({ S0: 'no active student S0', S1137: 'Request sent for Enrollment!' })) {
+    await press(teacher, 'Enroll')
+    await teacher.getByPlaceholder('Enter Student ID').fill(id)
+    await press(teacher, 'Ok,Enroll!')
+    await read(teacher, said)
+  }
+})
+
 test('the office keeps options, gateway and newsletters, and is shown no secret', async () => {
   const page = await visit('principal', desk, '/school11')
   await page.getByRole('tab', { name: 'Fees' }).click()

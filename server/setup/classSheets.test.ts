@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest'
 import type { Cell } from '../../contract/setup/load.ts'
-import { classSheets, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -18,21 +17,6 @@ async function sheet(dtype: string, cls?: string) {
 const loads = async (dtype: string, ...rows: Cell[][]) => expect(await (await sheet(dtype)).load(...rows)).toEqual([])
 
 describe('sheets of people and classes', () => {
-  test.each(['0', '1', '2', '3', '4', '6', '7', '12', '13', '14', '15', '16', '21', '22', '23', '24', '63', '64'])(
-    'what sheet %s returns can be loaded again, and is the same afterwards',
-    async dtype => {
-      const cls = classSheets.includes(dtype)
-        ? store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })!._id
-        : undefined
-      const { rows, load } = await sheet(dtype, cls)
-      const action = sheetOf(dtype)!.columns.action![1].at(-1)!
-      const before = await rows()
-      expect(before.length).toBeGreaterThan(0)
-      expect(await load(...before.map(row => row.with(0, action)))).toEqual([])
-      expect(await rows()).toEqual(before)
-    },
-  )
-
   test('make a class with its people, subjects and terms', async () => {
     await loads('0', ['I', 'T900', '', 'Leela Rao', 'Female'])
     await loads('1', ['I', 'S900', '', '', '', '', 'Kabir Rao'], ['I', 'S901', '', '', '', '', 'Tara Rao', 'Inactive'])

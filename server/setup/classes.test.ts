@@ -164,3 +164,20 @@ describe('enrolment', () => {
     expect(parent.holds('Classyear')[0]!.studentList).toBeUndefined()
   })
 })
+
+it('puts a rider whom the form adds on the map of the route', async () => {
+  const { _id, studentList = [] } = store.first('Classyear', {
+    schoolID: 'GRN',
+    typeOfClass: 'BusRoute',
+    status: true,
+  })!
+  const rider = store.first('Student', {
+    schoolID: 'GRN',
+    status: true,
+    loc: { $exists: true },
+    _id: { $nin: studentList.map(each => each._id!) },
+  })!
+  const set = { studentList: [...studentList, { studentID: rider.studentID }] }
+  await (await as('principal')).update('Classyear', _id, { set })
+  expect(store.need('Classyear', _id).studentList!.at(-1)!.loc).toHaveLength(2)
+})

@@ -7,6 +7,8 @@ import { Classes, type Classyear, className, hasLeft, leadsClass, seatsFilled } 
 import { Subjects } from '../../contract/setup/masters.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
+import { isRoute } from '../transport/access.ts'
+import { homeOf } from '../transport/routes.ts'
 import { changeMembership, namesOfEmployee, namesOfStudent } from './membership.ts'
 
 const admin = only(['admin'])
@@ -110,7 +112,9 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
     completed(studentList, before?.studentList, 'studentID', place => {
       const student = everything.get('Student', `${schoolID}-${place.studentID}`)
       const stop = of.busStop?.find(({ code }) => code === place.bstop)
-      return student && { ...namesOfStudent(student), ...joined(place), ...(stop && { stopName: stop.stopName }) }
+      const home = isRoute(of) && homeOf(student)
+      const rides = { ...(stop && { stopName: stop.stopName }), ...(home && { loc: home }) }
+      return student && { ...namesOfStudent(student), ...joined(place), ...rides }
     })
   const employees = () =>
     completed(classTeacher, before?.classTeacher, 'teacherID', place => {
