@@ -31,11 +31,18 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
   }, [visit])
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notes how it got the focus
     <div
       ref={area}
       class={`region region-${name}`}
       data-screen={screen}
-      tabIndex={-1}
+      // Keys scroll only what has the focus, and a screen may have nothing to press. The one on the left is a menu.
+      tabIndex={name === 'left' ? -1 : 0}
+      // Only who comes by Tab needs to be shown: every new page takes the focus too.
+      onKeyUp={({ key, target, currentTarget }) => {
+        if (key === 'Tab' && target === currentTarget) currentTarget.dataset.tabbed = ''
+      }}
+      onBlur={event => delete event.currentTarget.dataset.tabbed}
       onScroll={event => {
         top.current = event.currentTarget.scrollTop
         scrolled.set(visit, top.current)

@@ -8,7 +8,6 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards } from '../../kit/Cards.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { PlanCard } from './PlanCard.tsx'
 import { planWindow } from './standing.ts'
 
@@ -19,12 +18,9 @@ export default function ClsPlan() {
   const plans = Classplan.find({ classId, ...sharedPlans }, { sort: { creationDt: -1 } })
   return (
     <Page title={_('clsPlan_1', 'Planner')} icon={ClipboardList} about={formatcls(classId)}>
-      {/* Nothing here can be pressed, so the keyboard has no other way to it. */}
-      <ScrollBox label="Plans" class="bg-none">
-        <Cards of={plans.filter(plan => Math.abs(periodsAway(plan, today())) <= 1)} asked={asked}>
-          {plan => <PlanCard of={plan} />}
-        </Cards>
-      </ScrollBox>
+      <Cards of={plans.filter(plan => Math.abs(periodsAway(plan, today())) <= 1)} asked={asked}>
+        {plan => <PlanCard of={plan} />}
+      </Cards>
     </Page>
   )
 }
