@@ -3,7 +3,7 @@ import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
-import { type Context, once, Refused } from '../core/access.ts'
+import { type Context, once, Refused, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { writerOf } from '../core/writer.ts'
 
@@ -57,6 +57,12 @@ function isShownClassmate(context: Context, { currClasses = [] }: Student) {
 const mayKeepUp = (context: Context, student: Student) =>
   isFamily(context, student) &&
   switches(context)?.[context.asker.role?.student ? 'optSklStudentInfo' : 'optSklPStudentInfo']
+
+/** The school's messages go there, and so do the codes that make somebody a parent. */
+const reachOf = ({ contact = [] }: Student) =>
+  JSON.stringify(
+    contact.filter(each => each.mobileNo || each.mailID).map(each => [each.mobileNo || '', each.mailID || '']),
+  )
 
 // Of an employee
 
@@ -127,6 +133,10 @@ export const rules = [
         fields: ['picture'],
       },
     ],
+    check({ asker }, student, before) {
+      if (asker.role?.student && before && reachOf(student) !== reachOf(before))
+        throw wrong('Only a parent or the school can change the mobile numbers and mail ids of your contacts.')
+    },
   }),
 
   rule(Employees, {
