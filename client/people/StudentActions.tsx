@@ -83,7 +83,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
           { icon: ScrollText, lines: ['Bonafide', 'Certificate'], onPress: () => printCertificate(of), when: isStaff },
         ]}
       />
-      {linking.shown && <Siblings of={of} isStaff={isStaff} onClose={linking.close} />}
+      {linking.shown && <Siblings of={of} isStaff={mayChange} onClose={linking.close} />}
     </>
   )
 }

@@ -48,6 +48,19 @@ export function withdrawRoles(store: Records, user: User) {
   else store.remove('Usrlst', user._id)
 }
 
+/**
+ * What an account is for the school ends with the employment; a parent stays one. Administrators are spared: a manager could
+ * else depose them by way of their records, and a school lose its last.
+ */
+export function endEmployment(store: Records, schoolId: string, employeeId: string) {
+  for (const { userId, admin, parent, parentOf } of store.find('UsrRole', { schoolId, employeeId })) {
+    const user = store.get('Users', userId)
+    if (!user || admin) continue
+    if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
+    else withdrawRoles(store, user)
+  }
+}
+
 export const methods: Handlers = {
   checkIdAdd: admin((context, userId) => {
     accountBy(context, userId)

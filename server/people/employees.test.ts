@@ -67,3 +67,24 @@ test('families know their teachers by the shareable number only', async () => {
   expect(teacher).toHaveProperty('phoneNo')
   for (const field of ['mobileNo', 'mailID', 'address']) expect(teacher).not.toHaveProperty(field)
 })
+
+test('who has left keeps the last day, and of the account’s roles only a parent’s', async () => {
+  const [office, teacher] = [await as('principal'), await as('teacher')]
+  const roleOf = (name: string) => store.first('UsrRole', { userId: `user-${name}` })
+  const leave = (name: string) =>
+    office.call('removeEmp', { idSelected: roleOf(name)!.alist!.addInfo!.empIdf!, lastDate: days(-2) })
+  const { employeeId } = roleOf('teacher')!
+  await store.change(() =>
+    store.update('UsrRole', roleOf('nurse')!._id, { set: { parent: true, parentOf: ['S1004'] } }),
+  )
+  teacher.subscribe('studentshortlist')
+  expect(teacher.holds('Student')).not.toEqual([])
+
+  for (const name of ['teacher', 'nurse', 'principal']) await leave(name)
+  expect(teacher.holds('Student')).toEqual([])
+  expect(store.need('Users', 'user-nurse').roles).toEqual([{ role: 'parent', scope: 'GRN' }])
+  expect(roleOf('principal')?.admin).toBe(true)
+
+  await office.call('changeTeacher', employeeId!, fiveA(), 'GRN', 'change')
+  expect(store.need('Teacher', `GRN-${employeeId}`).dol).toEqual(days(-2))
+})

@@ -7,17 +7,19 @@ import { objectionToEmployee, Postings } from '../../contract/people/office.ts'
 import { className, hasLeft } from '../../contract/setup/classyear.ts'
 import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
+import { endEmployment } from '../accounts/roles.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
-import { assertLastDay, newRecordId, topFive } from './office.ts'
+import { assertLastDay, lastDayOf, newRecordId, topFive } from './office.ts'
 
-/** From that day on the employee is in no class, and no longer active. */
+/** From that day on the employee is in no class, no longer active, and has no rights of the staff. */
 function leaveSchool(store: Records, employee: Teacher, on: AnyDay) {
   changeMembership(store, rolls => rolls.releaseAll(employee, on))
   store.update('Teacher', employee._id, { set: { status: false, dol: dateOf(on) } })
+  endEmployment(store, employee.schoolID!, employee.teacherID)
 }
 
 /** Last working days and postings that were noted in advance come by themselves. */
@@ -96,9 +98,10 @@ export const methods: Handlers = {
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
   }),
 
-  changeTeacher: managers(({ store }, teacherID, _classId, school) =>
-    leaveSchool(store, store.need(Employees, `${school}-${teacherID}`), today()),
-  ),
+  changeTeacher: managers(({ store }, teacherID, _classId, school) => {
+    const employee = store.need(Employees, `${school}-${teacherID}`)
+    leaveSchool(store, employee, lastDayOf(employee))
+  }),
 
   addStaffDeptLoc: managers(({ store }, { id, dt, ...place }) =>
     post(store, store.need(Employees, id), place, dayOf(dt)),
@@ -145,6 +148,7 @@ function forget(store: Records, { _id, schoolID, teacherID }: Teacher) {
   changeMembership(store, rolls => {
     for (const of of store.find('Classyear', { schoolID })) rolls.strikeEmployee(of._id, _id)
   })
+  endEmployment(store, schoolID!, teacherID)
   for (const role of store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID }))
     rebuildRoleList(store, store.update('UsrRole', role._id, { unset: ['employeeId'] }))
 }
@@ -163,7 +167,7 @@ export const rules = [
       if (!employee) return forget(everything, before!)
       if (!before || employee.status === before.status) return
       if (employee.status) everything.update('Teacher', employee._id, { unset: ['dol'] })
-      else leaveSchool(everything, employee, hasLeft(employee) ? employee.dol! : today())
+      else leaveSchool(everything, employee, lastDayOf(employee))
     },
   }),
 ]

@@ -1,5 +1,6 @@
 import { type CalendarDate, daysBetween, today } from '../../contract/days.ts'
 import { isId } from '../../contract/ids.ts'
+import { hasLeft } from '../../contract/setup/classyear.ts'
 import { Refused, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 
@@ -22,6 +23,9 @@ export function assertLastDay(
   if (daysBetween(doj, day) < 0) throw wrong('The last day comes before the date of joining.')
   if (!status && daysBetween(today(), day) > 0) throw wrong('This record is not active. Make it active first.')
 }
+
+/** Of somebody who is made inactive now: a last day that has passed stays what it is. */
+export const lastDayOf = (person: { dol?: CalendarDate }) => (hasLeft(person) ? person.dol! : today())
 
 export const topFive = <T extends { points?: number }>(people: T[]) =>
   people

@@ -147,3 +147,22 @@ describe('the staff', () => {
     expect(await known('teacher', kabir)).toHaveProperty('address')
   })
 })
+
+test('a student can’t put his own number where the parents’ access code would go', async () => {
+  await switches({ optSklStudentInfo: true })
+  const id = `GRN-${store.first('UsrRole', { userId: 'user-student' })!.studentId}`
+  const [first, ...others] = student(id).contact!
+  const save = async (username: string, ...contact: NonNullable<Student['contact']>) =>
+    (await as(username)).update('Student', id, { set: { contact } })
+  const own = { mobileNo: '9000011111' }
+  await expect(save('student', { ...first, ...own }, ...others)).rejects.toThrow('Only a parent')
+  await expect(save('student', first!, ...others, { mailID: 'me@home.example' })).rejects.toThrow('Only a parent')
+  await save('student', { ...first, occu: 'Pilot' }, ...others)
+  await save('principal', { ...first, ...own }, ...others)
+})
+
+test('a driver links no siblings, even where all staff may open a student', async () => {
+  await switches({ optSklStdTeacher: true })
+  const link = (await as('driver')).call('addSibling', { studentId: ishaan, sibling: ['S1004'] })
+  await expect(link).rejects.toThrow(refused)
+})

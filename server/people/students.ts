@@ -1,5 +1,5 @@
-import { isOwnStudent, may, schoolside, staff, teaching } from '../../contract/access.ts'
-import { type AnyDay, dateOf, formatDay, today } from '../../contract/days.ts'
+import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
+import { type AnyDay, dateOf, formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { objectionToStudent } from '../../contract/people/office.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
@@ -12,7 +12,7 @@ import { seen } from '../core/reads.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
-import { assertLastDay, newRecordId, topFive } from './office.ts'
+import { assertLastDay, lastDayOf, newRecordId, topFive } from './office.ts'
 import { basic } from './rules.ts'
 
 /** From that day on the student is in no class, and no longer active. */
@@ -88,7 +88,7 @@ export const methods: Handlers = {
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
     if (action === 'remove') changeMembership(store, rolls => rolls.leave(classOf(classId)._id, id))
-    else leaveSchool(store, student, today())
+    else leaveSchool(store, student, lastDayOf(student))
   }),
 
   stdBadge: signedIn((context, _school, classId) => {
@@ -101,12 +101,13 @@ export const methods: Handlers = {
     }))
   }),
 
-  addSibling: signedIn(({ store, asker, studentOf }, link) => {
+  addSibling: signedIn(({ store, asker, is, opensStudent, studentOf }, link) => {
     const student = studentOf(link.studentId)
-    const isFamily = !may(asker.roles, staff)
+    const keepsRecord = is(teaching) && opensStudent(student._id, 'staff')
+    if (!keepsRecord && !isOwnStudent(asker.role, student._id)) throw new Refused()
     const siblings = link.sibling.map(id => {
       const found = store.get('Student', `${student.schoolID}-${id}`)
-      if (!found || (isFamily && !isOwnStudent(asker.role, found._id))) throw new Refused()
+      if (!found || (!keepsRecord && !isOwnStudent(asker.role, found._id))) throw new Refused()
       return found
     })
     const all = [student, ...siblings]
@@ -172,7 +173,7 @@ export const rules = [
       if (!student) return forget(everything, before!)
       if (!before || student.status === before.status) return
       if (student.status) everything.update('Student', student._id, { unset: ['dol'] })
-      else leaveSchool(everything, student, hasLeft(student) ? student.dol! : today())
+      else leaveSchool(everything, student, lastDayOf(student))
     },
   }),
 ]
