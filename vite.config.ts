@@ -91,10 +91,9 @@ export default defineConfig(({ mode }) => ({
     port: 5173,
     fs: { allow: ['..'] },
     proxy: Object.fromEntries(
-      ['/live', '/texts', '/files', '/tag-provider', '/trialGateway', '/ccavRe', '/billRe'].map(path => [
-        path,
-        { target: service, ws: true },
-      ]),
+      ['/live', '/texts', '/files', '/download-data', '/tag-provider', '/trialGateway', '/ccavRe', '/billRe'].map(
+        path => [path, { target: service, ws: true }],
+      ),
     ),
   },
   test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },

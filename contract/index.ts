@@ -22,6 +22,7 @@ const features = [
   await import('./people/tagCalls.ts'),
   await import('./planning/calls.ts'),
   await import('./quizzes/calls.ts'),
+  await import('./reports/calls.ts'),
   await import('./results/calls.ts'),
   await import('./setup/calls.ts'),
   await import('./transport/calls.ts'),

@@ -13,6 +13,7 @@ import messages from './messages/index.ts'
 import people from './people/index.ts'
 import planning from './planning/index.ts'
 import quizzes from './quizzes/index.ts'
+import reports from './reports/index.ts'
 import results from './results/index.ts'
 import setup from './setup/index.ts'
 import { loaderFor } from './setup/loader.ts'
@@ -36,6 +37,7 @@ const offers: Offer[] = [
   ...people,
   ...planning,
   ...quizzes,
+  ...reports,
   ...results,
   ...setup,
   ...transport,

@@ -19,6 +19,7 @@ import tags from './people/tags/sample.ts'
 import planning from './planning/sample.ts'
 import quizzes from './quizzes/sample.ts'
 import resources from './quizzes/sampleResources.ts'
+import reports from './reports/sample.ts'
 import results from './results/sample.ts'
 import setup from './setup/sample.ts'
 import filed from './setup/sampleFiled.ts'
@@ -49,6 +50,7 @@ export const samples = {
   office,
   planning,
   quizzes,
+  reports,
   repository,
   requests,
   resources,

@@ -159,6 +159,8 @@ const rows = [
   ['A parent’s home, coming back', ms(homes.again), '500 ms'],
   ['From a tap to the next screen', ms(await tap()), '100 ms'],
   ['Searching 5,000 students', ms(await answering(9, 'search', 'StudentIndex', 'a', {})), '100 ms'],
+  ['The list of 5,000 students, every column', ms(await answering(5, 'repTabularStudent1Data', 'GRN')), '1000 ms'],
+  ['The health of all classes', ms(await answering(5, 'clsStudentHealth', { school: 'GRN', cls: 'ALL' })), '1000 ms'],
   ...(await families()),
   ['A year’s attendance of 5,000, student by student', ms(await yearReport()), '1000 ms'],
   ['Type check', `${process.env.TYPES} s`, '5 s'],

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import type { Student } from '../../contract/people/student.ts'
 import { aurl, chkeqgender } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
 import { FaceButton } from '../kit/ActionButton.tsx'
 import { Badge, Points } from '../kit/Badge.tsx'
 import { Details, type Line } from '../kit/Details.tsx'
@@ -43,13 +44,22 @@ export const studentAsPerson = (of: Partial<Student>): Person => ({
   specialNeeds: of.splAbled,
 })
 
+export const studentLines = (of: Student): Line[] => [
+  [_('schlStdlist_2', 'Student ID'), of.studentID],
+  [_('schlStdlist_3', 'Admission No'), of.admissionNo],
+  [_('schlStdlist_5', 'Class/Group'), of.currClasses?.map(({ cls, year }) => `${cls}(${year})`).join(', ')],
+  [_('schlStdlist_6', 'About'), of.aboutYou],
+  [_('schlStdlist_7', 'Hobbies & Interest'), of.yourInterests],
+]
+
 interface Props {
   of: Person
   lines?: readonly (Line | false)[]
   actions?: ComponentChildren
+  children?: ComponentChildren
 }
 
-export const PersonCard = ({ of, lines = [], actions }: Props) => (
+export const PersonCard = ({ of, lines = [], actions, children }: Props) => (
   <article class="card-box wrap-anywhere flex flex-col gap-3" aria-label={of.name}>
     <header class="flex items-center gap-3">
       <Photo of={of.photo} name={of.name} class="size-14 rounded-full" />
@@ -62,6 +72,7 @@ export const PersonCard = ({ of, lines = [], actions }: Props) => (
       </div>
     </header>
     <Details of={lines} sparse />
+    {children}
     <footer class="mt-auto -mr-2 -mb-2 flex flex-wrap items-center justify-between">
       <Signs of={of} />
       <div class="ml-auto flex">{actions}</div>
@@ -70,7 +81,7 @@ export const PersonCard = ({ of, lines = [], actions }: Props) => (
 )
 
 /** A person in little room. With `onOpen` all of it can be pressed. */
-export const PersonTile = ({ of, actions, onOpen }: Omit<Props, 'lines'> & { onOpen?: () => void }) => (
+export const PersonTile = ({ of, actions, onOpen }: Pick<Props, 'of' | 'actions'> & { onOpen?: () => void }) => (
   <article
     class="card-box wrap-anywhere relative flex flex-col items-center gap-1.5 p-3 text-center"
     aria-label={of.name}

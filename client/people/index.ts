@@ -1,5 +1,7 @@
 export { ClassStaff } from './classes/ClassStaff.tsx'
 export { ClassStudents } from './classes/ClassStudents.tsx'
+export { employeeAsPerson, introduction } from './employees/card.ts'
 export { ClassGallery } from './galleries/Gallery.tsx'
 export { loadForm } from './LoadForm.tsx'
+export { PersonCard, studentLines } from './PersonCard.tsx'
 export { TopStdHeader } from './TopStdHeader.tsx'

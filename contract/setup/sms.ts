@@ -1,5 +1,6 @@
+import type { Doc } from '../collections.ts'
 import { choice, hidden, moment, type RecordOf, record, required, text } from '../fields.ts'
-import { kind, type RecordOfKind } from '../kind.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 const codes = ['SMS', 'VoiceSMS'] as const
 
@@ -37,3 +38,13 @@ export const SchlSmsTemplate = record({
 })
 export const SmsTemplates = kind('SchoolInt', { code: 'SMSTemplate' }, 'schoolId', SchlSmsTemplate)
 export type SchlSmsTemplate = RecordOfKind<typeof SmsTemplates>
+
+/** To how many numbers one text or one voice message went. Only the server writes and reads these. */
+export interface SmsUse extends Doc {
+  type: 'smsUse'
+  schoolId: string
+  by: (typeof codes)[number]
+  count: number
+  at: Date
+}
+export const SmsUses = kind('AuditLog', { type: 'smsUse' }, 'schoolId', shaped<SmsUse>())

@@ -4,6 +4,7 @@ import { type Context, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashToken, newToken, servicesOf } from '../core/passwords.ts'
+import { sendShort } from '../core/shortMessages.ts'
 import type { Records } from '../core/store.ts'
 import { assignRoles, isPast } from './accounts.ts'
 
@@ -37,7 +38,7 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
     const body = `Your access code is ${code}. It works for one day.`
     everything.update('Users', asker.userId!, { set: { 'services.access': access } })
     if (typed === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
-    else send(everything, { by: 'sms', to: contact, body })
+    else sendShort(everything, schoolID, { by: 'sms', to: contact, body })
     break
   }
   // The same words whether or not the school knows the contact: that is nobody else's business.

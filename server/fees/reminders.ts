@@ -7,6 +7,7 @@ import { type Handlers, only, wrong } from '../core/access.ts'
 import { heading, markupOf, paragraph, table } from '../core/markup.ts'
 import { familyOf, notify } from '../core/notify.ts'
 import { send } from '../core/outbox.ts'
+import { sendShort } from '../core/shortMessages.ts'
 import type { Records } from '../core/store.ts'
 import { accountsOf, amounts, student } from './reports.ts'
 
@@ -60,7 +61,7 @@ export const methods: Handlers = {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
         notify(store, users, { schoolId: school._id, text })
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
-        send(store, { by: 'sms', to: mobiles, body: text })
+        sendShort(store, school._id, { by: 'sms', to: mobiles, body: text })
       }
 
     const families = `the families of ${reached.length} of ${rows.length} students`

@@ -9,6 +9,7 @@ import { type Publishers, records } from '../core/live.ts'
 import { notify } from '../core/notify.ts'
 import type { Records } from '../core/store.ts'
 import { awardBy } from '../diary/praise.ts'
+import { sendToPhones } from './phones.ts'
 import { titleOf } from './wording.ts'
 
 // Approval
@@ -41,8 +42,9 @@ export function announce(store: Records, message: Message) {
   const readers = store
     .find('UsrRole', { schoolId: school })
     .filter(role => role.userId !== creationId && matcher(addressedTo(role))(message))
-    .map(role => role.userId)
-  notify(store, readers, {
+  const users = readers.map(role => role.userId)
+  sendToPhones(store, message, readers)
+  notify(store, users, {
     schoolId: school,
     text: titleOf(message),
     from: creationBy,

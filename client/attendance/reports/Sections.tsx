@@ -41,11 +41,15 @@ function Absences({ of, first, classTypes }: Props<AttendanceRow> & { first: Col
   )
 }
 
+export const AbsencesByDate = (props: Props<AttendanceRow>) => (
+  <Absences {...props} first={['Date', row => unbroken(row.Date)]} />
+)
+
 export const ByClass = ({ of, classTypes }: Props<ClassSection>) => (
   <Pages title="Class wise Attendance Details" of={of} linesOf={linesOf}>
     {each => (
       <Card title={`${each.className} (${each.class}) ${classTypes ? each.classType : ''}`}>
-        <Absences of={each.details} first={['Date', row => unbroken(row.Date)]} classTypes={classTypes} />
+        <AbsencesByDate of={each.details} classTypes={classTypes} />
       </Card>
     )}
   </Pages>

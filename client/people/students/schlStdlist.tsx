@@ -7,7 +7,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
-import { PersonCard, studentAsPerson } from '../PersonCard.tsx'
+import { PersonCard, studentAsPerson, studentLines } from '../PersonCard.tsx'
 
 /** Finds any student of the school. */
 export default function SchlStdlist() {
@@ -28,13 +28,7 @@ function StudentCard({ of }: { of: Student }) {
   return (
     <PersonCard
       of={{ ...studentAsPerson(of), gone: !of.status && 'Inactive' }}
-      lines={[
-        [_('schlStdlist_2', 'Student ID'), of.studentID],
-        [_('schlStdlist_3', 'Admission No'), of.admissionNo],
-        [_('schlStdlist_5', 'Class/Group'), of.currClasses?.map(({ cls, year }) => `${cls}(${year})`).join(', ')],
-        [_('schlStdlist_6', 'About'), of.aboutYou],
-        [_('schlStdlist_7', 'Hobbies & Interest'), of.yourInterests],
-      ]}
+      lines={studentLines(of)}
       actions={
         <>
           {usrRole.value?.admin && (

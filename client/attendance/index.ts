@@ -1,0 +1,2 @@
+export { Grids } from './reports/Grids.tsx'
+export { AbsencesByDate } from './reports/Sections.tsx'

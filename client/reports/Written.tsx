@@ -1,0 +1,20 @@
+import type { Report } from '../core/reports.ts'
+import { Html } from '../kit/Html.tsx'
+import { Card } from '../kit/Page.tsx'
+import { ReportResult } from '../kit/ReportResult.tsx'
+import { ScrollBox } from '../kit/ScrollBox.tsx'
+
+/** A report that the service has written as markup. */
+export const Written = ({ of }: { of: Report<string> }) => (
+  <ReportResult of={of}>
+    {markup =>
+      markup && (
+        <Card>
+          <ScrollBox label="Report" class="overflow-x-auto">
+            <Html of={markup} class="text-sm" />
+          </ScrollBox>
+        </Card>
+      )
+    }
+  </ReportResult>
+)

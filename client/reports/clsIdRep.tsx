@@ -1,0 +1,146 @@
+import { useSignal } from '@preact/signals'
+import { IdCard as CardIcon, Pencil } from 'lucide-preact'
+import { allClasses } from '../../contract/reports/classChoice.ts'
+import { type IdCard, type IdCards, idCardsAddress } from '../../contract/reports/idCards.ts'
+import { rootAddress } from '../core/config.ts'
+import { account, call } from '../core/connection.ts'
+import { groundLData } from '../core/deviceStore.ts'
+import { ldatet, lday } from '../core/helpers.ts'
+import { dismiss, toast } from '../core/notices.ts'
+import { patiently, useReport } from '../core/reports.ts'
+import { slidePanel } from '../core/slidePanel.ts'
+import { state } from '../core/state.ts'
+import { useTask } from '../core/tasks.ts'
+import { Button, IconButton } from '../kit/Button.tsx'
+import { Page } from '../kit/Page.tsx'
+import { Pager } from '../kit/Pager.tsx'
+import { Photo } from '../kit/Photo.tsx'
+import { saveFile } from '../kit/save.ts'
+import { NoData } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { askClass } from './askClass.ts'
+
+const place = { type: 'dataId', cat: 'dataId' }
+const stored = () => groundLData.findOne({ ...place, school: state.sklweb }) as Partial<IdCards> | undefined
+
+async function load() {
+  const school = state.sklweb!
+  const cards = await call('getDataId', school, null)
+  const notice = toast.info('Please wait..Loading can take time')
+  await groundLData.replace(place, { ...place, ...cards, school })
+  dismiss(notice)
+  toast.info('Loaded data')
+}
+
+async function pick(cls: string) {
+  const { stdList = [] } = stored() ?? {}
+  return { cls, cards: cls === allClasses ? stdList : stdList.filter(card => card.clsIds.includes(cls)) }
+}
+
+async function download() {
+  const ticket = await call('getDataIdTicket', state.sklweb!)
+  const path = idCardsAddress + [state.sklweb!, account.value!].map(encodeURIComponent).join('/')
+  const answer = await fetch(new URL(`${path}?${new URLSearchParams({ ticket })}`, rootAddress()))
+  if (!answer.ok) throw new Error(await answer.text())
+  await saveFile('id-cards.xlsx', await answer.blob())
+}
+
+/** What the students' identity cards will say, class by class, from a copy on the device. */
+export default function ClsIdRep() {
+  const loading = useReport(load, { failed: patiently.failed })
+  const shown = useReport(pick, { kept: 'idCards' })
+  const save = useTask(download)
+  const { clsList = {}, timestamp } = stored() ?? {}
+
+  async function choose() {
+    shown.clear()
+    const cls = await askClass(clsList)
+    if (cls) await shown.run(cls)
+  }
+
+  return (
+    <Page title="Class/Group Report for ID card Creation" icon={CardIcon} wide>
+      <div class="flex flex-wrap gap-2 max-sm:*:w-full">
+        <Button onClick={choose}>Class Student-list Report</Button>
+        <Button look="soft" busy={loading.busy} onClick={() => loading.run()}>
+          Load Data from Server
+        </Button>
+      </div>
+      <div class="text-sm">
+        <p class="flex items-center gap-1">
+          Download in Excel Format:{' '}
+          <Button look="ghost" class="text-primary underline" busy={save.busy} onClick={save}>
+            Download
+          </Button>
+        </p>
+        <p>
+          Last loaded at : <b class="mr-3">{timestamp ? ldatet(timestamp) : 'NA'}</b>{' '}
+          <span class="inline-block">
+            Class Shown: <b>{shown.value?.cls ?? 'NA'}</b>
+          </span>
+        </p>
+      </div>
+      {!timestamp && <NoData>Load the data from the server, then choose a class</NoData>}
+      {!!shown.value?.cards.length && <Students key={shown.value.cls} of={shown.value.cards} />}
+    </Page>
+  )
+}
+
+/** Each has a picture, and a whole school has thousands. */
+const onAPage = 100
+
+function Students({ of }: { of: IdCard[] }) {
+  const page = useSignal(0)
+  const rows = of.slice(page.value * onAPage, (page.value + 1) * onAPage)
+  const moveTo = (next: number) => {
+    page.value = next
+  }
+  const edit = ({ id }: IdCard) => {
+    state.ssel = id
+    slidePanel.showPanel('studentId')
+  }
+  return (
+    <>
+      <Table
+        rows={rows}
+        keyOf={card => card.id}
+        columns={[
+          ['Picture', card => <Photo of={card.stdImage} name={card.studentName ?? ''} class="size-14 rounded-box" />],
+          ['Details', card => <Printed of={card} />],
+          ['Edit', card => <IconButton icon={Pencil} label={`Edit ${card.studentName}`} onClick={() => edit(card)} />],
+        ]}
+      />
+      <Pager of={{ rows, page: page.value, pages: Math.ceil(of.length / onAPage), more: false, moveTo }} />
+    </>
+  )
+}
+
+const joined = (list: string[] | undefined) => list?.join() || 'NA'
+
+const Printed = ({ of }: { of: IdCard }) => (
+  <>
+    <h2 class="font-semibold text-base">{of.studentName}</h2>
+    <Line
+      of={{
+        'Student Id': of.studentId,
+        'Admission No': of.admissionNo,
+        DOB: lday(of.dob),
+        BloodGroup: of.bg,
+        Gender: of.gender,
+        Classes: joined(of.classes),
+        BusRoute: joined(of.busRoute),
+      }}
+    />
+    <Line of={{ Address: of.address, Contact: of.gName, Phone: joined(of.tel) }} />
+  </>
+)
+
+const Line = ({ of }: { of: Record<string, string | undefined> }) => (
+  <p class="wrap-anywhere flex flex-wrap gap-x-4">
+    {Object.entries(of).map(([label, value]) => (
+      <span key={label}>
+        <b class="font-semibold">{label}:</b> {value}
+      </span>
+    ))}
+  </p>
+)

@@ -1,0 +1,126 @@
+import { ClipboardList, List } from 'lucide-preact'
+import { management } from '../../contract/access.ts'
+import type { AttendanceDetails, AttendanceTotals, ReportPeriod } from '../../contract/attendance/reports.ts'
+import { AbsencesByDate, Grids } from '../attendance/index.ts'
+import { call } from '../core/connection.ts'
+import { formatcls } from '../core/helpers.ts'
+import { toast } from '../core/notices.ts'
+import { patiently, useReport } from '../core/reports.ts'
+import { allowed, school } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { _ } from '../core/texts/index.ts'
+import { FaceButton } from '../kit/ActionButton.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { type Period, period, ReportForm } from '../kit/ReportForm.tsx'
+import { ReportResult } from '../kit/ReportResult.tsx'
+import { NoData } from '../kit/states.tsx'
+import { Table } from '../kit/Table.tsx'
+import { Written } from './Written.tsx'
+
+const face = { icon: List, look: 'soft', class: 'h-auto min-h-10 justify-start text-left max-sm:w-full' } as const
+
+/** The lists and the attendance of the class in context. */
+export default function ClsReports() {
+  return (
+    <Page title={_('clsReports_1', 'Reports')} icon={ClipboardList} about={formatcls(state.class)} classMenu wide>
+      {state.class ? <Reports code={state.sklweb!} cls={state.class} /> : <NoData>Choose a class first</NoData>}
+    </Page>
+  )
+}
+
+function Reports({ code, cls }: { code: string; cls: string }) {
+  const blank = { blank: true }
+  const list = useReport(
+    (method: 'clsStudentlist' | 'clsTeacherlist') => call(method, { school: code, cls }),
+    patiently,
+  )
+  const days = useReport(({ from, to }: Period) => call('schlAbs4', code, from, to, true, false, false, cls))
+  const students = useReport(({ from, to }: Period) => call('schlAbs5', code, from, to, cls), blank)
+  const grids = useReport(({ from, to }: Period) => call('schlAbs6', code, from, to, cls), blank)
+
+  /** A report takes the place of these. */
+  const instead =
+    <A,>(others: { clear(): void }[], run: (chosen: A) => Promise<boolean>) =>
+    (chosen: A) => {
+      for (const other of others) other.clear()
+      return run(chosen)
+    }
+  const all = [list, days, students, grids]
+  const runList = instead(all, list.run)
+  const listStudents = () =>
+    allowed(management) || school()?.optSklTeachNoInfo
+      ? runList('clsStudentlist')
+      : toast.error('You are not allowed to run this report', 'error')
+
+  const studentWise = 'Attendance Report (Student wise)'
+  const overPeriods = [
+    ['Run Attendance Report', 'Attendance Report Class', instead(all, days.run)],
+    [`Run ${studentWise}`, studentWise, instead([list], students.run)],
+    [`Run ${studentWise} - Visual`, studentWise, instead([list], grids.run)],
+  ] as const
+
+  return (
+    <>
+      <div class="flex flex-wrap gap-2">
+        <FaceButton {...face} label="Run Student Report" onClick={listStudents} />
+        <FaceButton {...face} label="Run Teacher Report" onClick={() => runList('clsTeacherlist')} />
+        {overPeriods.map(([label, heading, run]) => (
+          <DialogButton key={label} {...face} label={label} title="Attendance Report" light>
+            {close => (
+              <>
+                <h3 class="mb-3 font-semibold">{heading}</h3>
+                <ReportForm choices={period()} run={run} onDone={close} />
+              </>
+            )}
+          </DialogButton>
+        ))}
+      </div>
+      <Written of={list} />
+      <ReportResult of={days}>{report => <Days of={report} />}</ReportResult>
+      <ReportResult of={students}>{report => <DaysOfLeave of={report} />}</ReportResult>
+      <ReportResult of={grids}>{report => <Grids of={report} />}</ReportResult>
+    </>
+  )
+}
+
+const notTaken = <NoData>No attendance was taken in this period</NoData>
+
+const Between = ({ of: { sDate, eDate } }: { of: ReportPeriod }) => (
+  <p class="mb-3 text-base-content/70 text-sm">
+    From {sDate} To {eDate}
+  </p>
+)
+
+const Days = ({ of }: { of: AttendanceDetails }) =>
+  of.absDetail2?.length ? (
+    <Card title="Attendance Report">
+      <Between of={of} />
+      {of.absDetail2.map(each => (
+        <section key={each.class}>
+          <h3 class="mb-2 font-medium">Class: {each.class}</h3>
+          <AbsencesByDate of={each.details} classTypes={false} />
+        </section>
+      ))}
+    </Card>
+  ) : (
+    notTaken
+  )
+
+const DaysOfLeave = ({ of }: { of: AttendanceTotals }) =>
+  of.absDetail2?.length ? (
+    <Card title="Student Wise Attendance Report">
+      <Between of={of} />
+      <Table
+        rows={of.absDetail2}
+        columns={[
+          ['S.No', (_student, place) => place + 1],
+          ['Student ID', each => each.studentID],
+          ['Student Name', each => each.studentName],
+          ['Number of days leave taken', each => each.count],
+        ]}
+      />
+    </Card>
+  ) : (
+    notTaken
+  )

@@ -1,0 +1,5 @@
+import { call } from '../../core/connection.ts'
+import { students } from './columns.ts'
+import { listPage } from './ListPage.tsx'
+
+export default listPage('Student List', students, school => call('repTabularStudent1Data', school))

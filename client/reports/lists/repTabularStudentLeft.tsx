@@ -1,0 +1,5 @@
+import { call } from '../../core/connection.ts'
+import { leftStudents } from './columns.ts'
+import { listPage } from './ListPage.tsx'
+
+export default listPage('Left Student List', leftStudents, school => call('repTabularStudentLeftData', school))

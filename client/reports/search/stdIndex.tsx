@@ -1,0 +1,54 @@
+import { Info, Search, SquareArrowOutUpRight } from 'lucide-preact'
+import type { Student } from '../../../contract/people/student.ts'
+import { go } from '../../core/router.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { _ } from '../../core/texts/index.ts'
+import { IconButton } from '../../kit/Button.tsx'
+import { Texts } from '../../kit/Details.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { SearchList } from '../../kit/SearchList.tsx'
+import { PersonCard, studentLines } from '../../people/index.ts'
+import { contactDetails, pursuits } from './lines.ts'
+
+/** Finds students and their parents by what they can do, what they like and how they are reached. */
+export default function StdIndex() {
+  return (
+    <Page title="Student Search" icon={Search} wide>
+      <SearchList index="StudentIndex" placeholder="Search Student here" empty="No results found">
+        {student => <Found of={student} />}
+      </SearchList>
+    </Page>
+  )
+}
+
+function Found({ of }: { of: Student }) {
+  const { contact = [] } = of
+  const showInfo = () => {
+    state.ssel = of._id
+    slidePanel.showPanel('schlStudentInfo')
+  }
+  return (
+    <PersonCard
+      of={{ name: of.studentName ?? '', photo: of.picture, points: of.points, gone: !of.status && 'Inactive' }}
+      lines={[...studentLines(of), ...pursuits(of.otherAchievements, of.extraActParticipate, of.extraTrain)]}
+      actions={
+        <>
+          <IconButton
+            icon={SquareArrowOutUpRight}
+            label="Open"
+            onClick={() => go(`/stdHome/${encodeURIComponent(of._id)}`)}
+          />
+          <IconButton icon={Info} label="Info" onClick={showInfo} />
+        </>
+      }
+    >
+      {contact.map((each, place) => (
+        <Texts
+          key={place}
+          of={[...(each.mobileNo ? [contactDetails(each)] : []), [_('stdInfo_57', 'About Parent'), each.aboutParent]]}
+        />
+      ))}
+    </PersonCard>
+  )
+}

@@ -1,0 +1,39 @@
+import { ClipboardList } from 'lucide-preact'
+import { call } from '../../core/connection.ts'
+import { type Manner, patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { askToRun } from '../../kit/ReportForm.tsx'
+import { Written } from '../Written.tsx'
+
+type Ask = (school: string) => Promise<string>
+
+export const asks =
+  (method: 'empstatus' | 'clsstatus' | 'stdstatus' | 'empsumm' | 'stdsumm' | 'splStdsumm' | 'stdParentSameSumm'): Ask =>
+  school =>
+    call(method, { school })
+
+const withReason: Manner = { ...patiently, failed: why => [`Ooops! ..met with an error ${why}`, 'error'] }
+
+/** The screen of some reports over the whole school, by the labels of their buttons. They share one result. */
+export const summaryPage = (title: string, reports: Record<string, Ask>, manner = withReason) =>
+  function SummaryPage() {
+    const report = useReport((ask: Ask) => ask(state.sklweb!), manner)
+    async function start(ask: Ask) {
+      report.clear()
+      if (await askToRun()) await report.run(ask)
+    }
+    return (
+      <Page title={title} icon={ClipboardList} wide>
+        <div class="flex flex-wrap gap-2">
+          {Object.entries(reports).map(([label, ask]) => (
+            <Button key={label} class="h-auto min-h-10 max-sm:w-full" onClick={() => start(ask)}>
+              {label}
+            </Button>
+          ))}
+        </div>
+        <Written of={report} />
+      </Page>
+    )
+  }

@@ -1,0 +1,56 @@
+import { ClipboardList } from 'lucide-preact'
+import { allClasses, labelOf } from '../../../contract/reports/classChoice.ts'
+import { Classyear } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { dismiss, toast } from '../../core/notices.ts'
+import { patiently, useReport } from '../../core/reports.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { askClass } from '../askClass.ts'
+import { Written } from '../Written.tsx'
+
+const reports = [
+  { label: 'Class Student-list Report', method: 'clsStudentlist', pause: ' ..' },
+  { label: 'Class Teacher-list Report', method: 'clsTeacherlist', pause: '....' },
+  { label: 'Class Health Report', method: 'clsStudentHealth', pause: '....' },
+] as const
+type Kind = (typeof reports)[number]
+
+/** The students, the teachers or the health of one class or of all. */
+export default function ClsReps() {
+  const classes = useSubscription('classes1')
+  const report = useReport((method: Kind['method'], cls: string) => call(method, { school: state.sklweb!, cls }), {
+    failed: patiently.failed,
+  })
+
+  async function start({ method, pause }: Kind) {
+    report.clear()
+    const active = Classyear.find({ schoolID: state.sklweb, status: true })
+    const cls = await askClass({
+      [allClasses]: allClasses,
+      ...Object.fromEntries(active.map(of => [of._id, labelOf(of)])),
+    })
+    if (!cls) return
+    const notice = toast.info(`Please be patient ..may take some time${pause}Report for ${cls}`, 'info')
+    await report.run(method, cls)
+    dismiss(notice)
+  }
+
+  return (
+    <Page title="Class/Group Report" icon={ClipboardList} wide>
+      <div class="flex flex-wrap gap-2 max-sm:*:w-full">
+        {reports.map(kind => (
+          <Button key={kind.label} disabled={classes.busy} onClick={() => start(kind)}>
+            {kind.label}
+          </Button>
+        ))}
+        <a class="btn btn-ghost" href="/exceldataclsstd">
+          Class Student Tablular List
+        </a>
+      </div>
+      <Written of={report} />
+    </Page>
+  )
+}

@@ -1,0 +1,7 @@
+import type { Classyear } from '../setup/classyear.ts'
+
+/** Stands in place of a class's id for all active classes and groups. */
+export const allClasses = 'ALL'
+
+export const labelOf = ({ classDescription = '', class1, section, year }: Classyear) =>
+  `${classDescription}-${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`

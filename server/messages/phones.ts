@@ -1,0 +1,23 @@
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { sendShort } from '../core/shortMessages.ts'
+import type { Records } from '../core/store.ts'
+import { wordsOf } from './wording.ts'
+
+/** By type of message, how it reaches a phone. */
+const ways: Record<string, 'sms' | 'voice'> = { SMS: 'sms', VoiceSMS: 'voice', SMSVoice: 'voice' }
+
+/** A family is reached by the numbers of its first contact. */
+function numbersOf(store: Records, { alist }: UsrRole) {
+  const { empIdf, stdlistKey = [] } = alist?.addInfo ?? {}
+  const families = stdlistKey.flatMap(id => store.get('Student', id)?.contact?.[0]?.mobileNo?.split(',') ?? [])
+  return [store.get('Teacher', empIdf)?.mobileNo, ...families]
+}
+
+/** Sends a published message to the phones of its readers, where it is of a kind that goes there. */
+export function sendToPhones(store: Records, message: Message, readers: UsrRole[]) {
+  const by = ways[message.msgType ?? '']
+  if (!by) return
+  const to = readers.flatMap(role => numbersOf(store, role))
+  sendShort(store, message.school!, { by, to, body: wordsOf(message) }, message.creationDateChg)
+}

@@ -1,0 +1,93 @@
+import { management } from '../../contract/access.ts'
+import { formatDay } from '../../contract/days.ts'
+import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { allClasses } from '../../contract/reports/classChoice.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Context, type Handlers, managers, Refused, staff } from '../core/access.ts'
+import { type Column, type Content, heading, lines, markupOf, paragraph, table, unbroken } from '../core/markup.ts'
+import type { Records } from '../core/store.ts'
+import { active, classesIn, present, serial, withYear } from './shared.ts'
+
+/** The same report for each class that is asked for. All of them are for the management only. */
+function eachClass({ is, store, classOf }: Context, cls: string, title: string, report: (of: Classyear) => Content) {
+  if (cls === allClasses && !is(management)) throw new Refused()
+  const classes = cls === allClasses ? active(classesIn(store)) : [classOf(cls, 'staff')]
+  if (!classes.length) return markupOf(paragraph('The school has no active class or group.'))
+  return markupOf(classes.map(of => [heading(`${title}: ${withYear(of)}`), report(of)]))
+}
+
+type Member = Student & { rollNo?: string }
+
+const membersOf = (store: Records, of: Classyear): Member[] =>
+  present(of.studentList).flatMap(({ _id, rollNo }) => {
+    const student = store.get('Student', _id)
+    return student ? { ...student, rollNo } : []
+  })
+
+const member: Column<Member>[] = [
+  ['Roll No', each => each.rollNo],
+  ['Student Id', each => each.studentID],
+  ['Student Name', each => each.studentName],
+]
+
+const nobody = 'There are no students in it.'
+
+const latestCheckUps = (store: Records) =>
+  new Map(store.find(CheckUps, {}, { sort: { observationDate: 1 } }).map(each => [each.studentID, each]))
+
+export const methods: Handlers = {
+  clsStudentlist: staff((context, { cls }) => {
+    // Despite its name, the switch lets teachers see when it is on.
+    if (!context.is(management) && !context.school().optSklTeachNoInfo) throw new Refused()
+    const columns: Column<Member>[] = [
+      serial,
+      ...member,
+      ['Admission No', each => each.admissionNo],
+      ['Gender', each => each.gender],
+      ['Contact', ({ contact = [] }) => lines(contact.map(each => unbroken(each.name)))],
+      ['Mobile No', ({ contact = [] }) => lines(contact.map(each => each.mobileNo))],
+    ]
+    return eachClass(context, cls, 'Students', of => table(membersOf(context.store, of), columns, nobody))
+  }),
+
+  clsTeacherlist: staff((context, { cls }) =>
+    eachClass(context, cls, 'Teachers', ({ classTeacher, subList = [] }) =>
+      table(
+        present(classTeacher).map(place => ({ ...place, employee: context.store.get('Teacher', place._id) })),
+        [
+          serial,
+          ['Employee Id', each => each.teacherID],
+          ['Employee Name', each => each.teacherName],
+          ['Role', each => each.headTeacher],
+          ['Subjects', each => lines(subList.filter(sub => sub.teacherId === each.teacherID).map(sub => sub.subject))],
+          ['Mobile No', each => each.employee?.mobileNo],
+          ['Mail Id', each => each.employee?.mailID],
+        ],
+        'Nobody works with it.',
+      ),
+    ),
+  ),
+
+  clsStudentHealth: managers((context, { cls }) => {
+    const latest = latestCheckUps(context.store)
+    const observed = (title: string, cell: (checkUp: CheckUp) => Content): Column<Member> => [
+      title,
+      ({ _id }) => latest.has(_id) && cell(latest.get(_id)!),
+    ]
+    const columns: Column<Member>[] = [
+      ...member,
+      ['Blood Group', each => each.bg],
+      ['Special Needs', each => each.splAbled && 'Yes'],
+      ['Allergy/Condition', each => lines([...new Set([each.allergies, latest.get(each._id)?.aler])].filter(Boolean))],
+      observed('Last Check-up', each => unbroken(formatDay(each.observationDate))),
+      observed('Height (cm)', each => each.hgt),
+      observed('Weight (kg)', each => each.wgt),
+      observed('Vision (L)', each => each.visionL),
+      observed('Vision (R)', each => each.visionR),
+      observed('Dental', each => each.dental),
+      observed("Doctor's note", each => each.drnote),
+    ]
+    return eachClass(context, cls, 'Health', of => table(membersOf(context.store, of), columns, nobody))
+  }),
+}

@@ -1,0 +1,94 @@
+import writeWorkbook from 'write-excel-file/node'
+import { formatDay } from '../../contract/days.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { allClasses, labelOf } from '../../contract/reports/classChoice.ts'
+import { type IdCard, idCardsAddress } from '../../contract/reports/idCards.ts'
+import { type Handlers, managers } from '../core/access.ts'
+import { newToken } from '../core/passwords.ts'
+import type { Offer } from '../core/service.ts'
+import type { Records } from '../core/store.ts'
+import { address } from '../settings.ts'
+import { active, classesIn, orderedBy, placesOf } from './shared.ts'
+
+function cardOf(student: Student): IdCard {
+  const { _id, studentID, studentName, admissionNo, dob, bg, gender, address, contact = [] } = student
+  const { main, groups, routes } = placesOf(student)
+  const numbers = contact.flatMap(each => (each.mobileNo || each.phoneNo)?.split(',') ?? [])
+  return {
+    id: _id,
+    clsIds: student.currClasses?.flatMap(each => each.classId ?? []) ?? [],
+    stdImage: student.picture,
+    studentId: studentID,
+    ...{ studentName, admissionNo, dob, bg, gender, address },
+    classes: [...main, ...groups],
+    busRoute: routes,
+    gName: contact[0]?.name,
+    tel: [...new Set(numbers.flatMap(each => each.trim() || []))],
+  }
+}
+
+const cardsOf = (store: Records, schoolID: string) =>
+  orderedBy(store.find('Student', { schoolID, status: true }), each => each.studentID).map(cardOf)
+
+const columns: Record<string, (card: IdCard) => string | undefined> = {
+  'Student Id': card => card.studentId,
+  'Admission No': card => card.admissionNo,
+  'Student Name': card => card.studentName,
+  DOB: card => formatDay(card.dob, 'YYYY-MM-DD'),
+  BloodGroup: card => card.bg,
+  Gender: card => card.gender,
+  Classes: card => card.classes?.join(),
+  BusRoute: card => card.busRoute?.join(),
+  Address: card => card.address,
+  Contact: card => card.gName,
+  Phone: card => card.tel?.join(),
+  // Whoever prints the cards has to find the pictures from elsewhere.
+  Picture: ({ stdImage }) => (stdImage?.startsWith('/') ? new URL(stdImage, address()).href : stdImage),
+}
+
+/** School code and user id can be guessed. A ticket shows that this user has just asked, signed in and with the right to. */
+const tickets = new Map<string, { school: string; userId: string }>()
+const minute = 60_000
+
+export const methods: Handlers = {
+  getDataId: managers(({ store }, school) => ({
+    clsList: {
+      [allClasses]: allClasses,
+      ...Object.fromEntries(active(classesIn(store)).map(of => [of._id, labelOf(of)])),
+    },
+    stdList: cardsOf(store, school),
+    timestamp: new Date(),
+  })),
+
+  getDataIdTicket: managers(({ asker }, school) => {
+    const ticket = newToken()
+    tickets.set(ticket, { school, userId: asker.userId! })
+    setTimeout(() => tickets.delete(ticket), minute).unref()
+    return ticket
+  }),
+}
+
+// The phone shell fetches from an address of its own.
+const headers = { 'access-control-allow-origin': '*', 'cache-control': 'no-store' }
+
+export const pages: Offer['pages'] = {
+  [idCardsAddress]: async (request, response, store) => {
+    const { pathname, searchParams } = new URL(request.url!, address())
+    const ticket = searchParams.get('ticket') ?? ''
+    const holder = tickets.get(ticket)
+    tickets.delete(ticket)
+    if (!holder || pathname !== idCardsAddress + [holder.school, holder.userId].map(encodeURIComponent).join('/'))
+      return void response
+        .writeHead(403, { ...headers, 'content-type': 'text/plain' })
+        .end('Sign in, and download this from the report for ID cards.')
+
+    const rows = cardsOf(store, holder.school).map(card => Object.values(columns).map(cell => cell(card) ?? ''))
+    const workbook = await writeWorkbook([Object.keys(columns), ...rows]).toBuffer()
+    response.writeHead(200, {
+      ...headers,
+      'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+      'content-disposition': 'attachment; filename="id-cards.xlsx"',
+    })
+    response.end(workbook)
+  },
+}

@@ -1,0 +1,110 @@
+import dayjs from 'dayjs'
+import { dateOf, dayAt } from '../../contract/days.ts'
+import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
+import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
+import { SmsUses } from '../../contract/setup/sms.ts'
+import { type Handlers, managers } from '../core/access.ts'
+import { lines, markupOf } from '../core/markup.ts'
+import { classesIn, employeesIn, present, studentsIn } from './shared.ts'
+
+/** Without what is missing: thousands of rows travel at once. */
+function picked<T, K extends keyof T>(record: T, fields: readonly K[]) {
+  const row = {} as Pick<T, K>
+  for (const field of fields) if (record[field] !== undefined) row[field] = record[field]
+  return row
+}
+
+const contactFields = Object.entries({
+  name: 'name',
+  relationship: 'relation',
+  mobile: 'mobileNo',
+  phone: 'phoneNo',
+  qual: 'qual',
+  occu: 'occu',
+  mail: 'mailID',
+  address: 'offAddress',
+} as const)
+
+const contactsOf = ({ contact = [] }: Student): StudentRow =>
+  Object.fromEntries(
+    contact
+      .slice(0, 2)
+      .flatMap((each, place) =>
+        contactFields.flatMap(([column, field]) => (each[field] ? [[`${column}${place + 1}`, each[field]]] : [])),
+      ),
+  )
+
+const named = (places: studentClsSchema[] = []) => places.map(({ cls, year }) => `${cls}(${year})`).join(', ')
+
+const withClasses = (student: Student): StudentRow => ({
+  ...picked(student, studentFields),
+  currClasses: named(student.currClasses),
+  oldClasses: named(student.oldClasses),
+})
+
+/** Of a class that has ended, all who were in it. */
+const inClass = <T extends Parameters<typeof hasLeft>[0]>(of: Classyear, places: T[] = []) =>
+  of.status ? present(places) : places
+
+const cell = (entries: string[] = []) => markupOf(lines(entries))
+
+function subjectsOf({ subList, classTeacher }: Classyear) {
+  return subList?.map(({ subId, subject, teacherId }) => {
+    const teacher = classTeacher?.find(each => each.teacherID === teacherId)
+    return `${subject || subId}${teacher ? `: ${teacher.teacherName}` : ''}`
+  })
+}
+
+export const methods: Handlers = {
+  repTabularStudent1Data: managers(({ store }) => ({
+    rlist: studentsIn(store).map(student => ({
+      ...picked(student, studentFields),
+      ...contactsOf(student),
+      currClasses: named(student.currClasses?.filter(each => each.type === 'Main')),
+      currClasses1: named(student.currClasses?.filter(each => each.type !== 'Main')),
+    })),
+  })),
+
+  repTabularStudentLeftData: managers(({ store }) => ({
+    rlist: studentsIn(store)
+      .filter(each => !each.status || hasLeft(each))
+      .map(withClasses),
+  })),
+
+  repTabularStudentAddData: managers(({ store }) => ({
+    rlist: studentsIn(store).map(student => ({ ...withClasses(student), ...contactsOf(student) })),
+  })),
+
+  repTabularteacher1Data: managers(({ store }) => ({
+    rlist: employeesIn(store).map(each => picked(each, employeeFields)),
+  })),
+
+  repTabularSMSData: managers(({ store }) => ({
+    rlist: store.find(SmsUses, {}, { sort: { at: -1 } }).map(({ by, count, at }) => ({
+      month: dayjs(at).format('YYYY-MM'),
+      day1: dateOf(dayAt(at)),
+      type: by,
+      count,
+      creationDt: dayjs(at).format('YYYY-MM-DD HH:mm'),
+    })),
+  })),
+
+  repTabularClassStdData: managers(({ store }) => ({
+    rlist: classesIn(store).map(of => ({
+      ...picked(of, classFields),
+      studentList: cell(inClass(of, of.studentList).map(each => `${each.studentName ?? ''} (${each.studentID})`)),
+    })),
+  })),
+
+  repTabularClassTeachData: managers(({ store }) => ({
+    rlist: classesIn(store).map(of => ({
+      ...picked(of, classFields),
+      termList: cell(of.termList?.map(each => `${each.desc || each.termId} (${each.contribution}%)`)),
+      subList: cell(subjectsOf(of)),
+      classTeacher: cell(
+        inClass(of, of.classTeacher).map(each => `${each.teacherName} (${each.headTeacher ?? 'Teacher'})`),
+      ),
+    })),
+  })),
+}

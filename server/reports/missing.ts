@@ -1,0 +1,85 @@
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { countBy } from '../../contract/sums.ts'
+import { type Handlers, managers } from '../core/access.ts'
+import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/markup.ts'
+import {
+  active,
+  classColumns,
+  classesIn,
+  employeeColumns,
+  employeesIn,
+  placesOf,
+  present,
+  studentColumns,
+  studentsIn,
+} from './shared.ts'
+
+/** What a record ought to hold, and whether it does. */
+type Needs<T> = Record<string, (record: T) => unknown>
+
+const ofEmployee: Needs<Teacher> = {
+  Gender: each => each.gender,
+  'Date of Birth': each => each.dob,
+  Designation: each => each.designation,
+  Category: each => each.otherRole,
+  'Mobile No': each => each.mobileNo,
+  'Mail Id': each => each.mailID,
+  Address: each => each.address,
+  Qualification: each => each.grad || each.hgrad,
+  Photo: each => each.picture_url?.src,
+}
+
+const ofStudent: Needs<Student> = {
+  Name: each => each.studentName,
+  Class: each => placesOf(each).main.length,
+  Gender: each => each.gender,
+  'Date of Birth': each => each.dob,
+  'Blood Group': each => each.bg,
+  Address: each => each.address,
+  'Contact Name': each => each.contact?.[0]?.name,
+  'Contact Mobile No': each => each.contact?.[0]?.mobileNo,
+}
+
+const ifMain = (need: (of: Classyear) => unknown) => (of: Classyear) => of.typeOfClass !== 'Main' || need(of)
+
+const ofClass: Needs<Classyear> = {
+  Type: of => of.typeOfClass,
+  Description: of => of.classDescription,
+  Students: of => present(of.studentList).length,
+  Staff: of => present(of.classTeacher).length || of.busDriver?.length,
+  'Class Teacher': ifMain(of => present(of.classTeacher).some(each => each.headTeacher === 'Class-Teacher')),
+  'Roll Numbers': ifMain(of => present(of.studentList).every(each => each.rollNo)),
+  Subjects: ifMain(of => of.subList?.length),
+  'Subject Teachers': of => (of.subList ?? []).every(each => each.teacherId),
+  Terms: ifMain(of => of.termList?.length),
+  'Bus Stops': of => of.typeOfClass !== 'BusRoute' || of.busStop?.length,
+}
+
+function audit<T>(title: string, records: T[], naming: Column<T>[], needs: Needs<T>) {
+  const missingIn = (record: T) => Object.keys(needs).filter(name => !needs[name]!(record))
+  const lacking = records.filter(record => missingIn(record).length)
+  const counts = countBy(lacking.flatMap(missingIn), name => name, Object.keys(needs))
+  return markupOf(
+    heading(title),
+    paragraph(`Data is missing in ${lacking.length} of ${records.length} active records.`),
+    table(
+      [...counts],
+      [
+        ['Checked', ([name]) => name],
+        ['Missing in', ([, count]) => count],
+      ],
+    ),
+    lacking.length > 0 && [
+      subheading('Records to complete'),
+      table(lacking, [...naming, ['Missing', record => missingIn(record).join(', ')]]),
+    ],
+  )
+}
+
+export const methods: Handlers = {
+  empstatus: managers(({ store }) => audit('Employee Data', active(employeesIn(store)), employeeColumns, ofEmployee)),
+  clsstatus: managers(({ store }) => audit('Class/Group Data', active(classesIn(store)), classColumns, ofClass)),
+  stdstatus: managers(({ store }) => audit('Student Data', active(studentsIn(store)), studentColumns, ofStudent)),
+}

@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import { dateOf, today } from '../../contract/days.ts'
+import { CheckUps } from '../../contract/health/records.ts'
+import { seatsFilled } from '../../contract/setup/classyear.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, sentTo } = sampleSchool()
+const school = 'GRN'
+const classNamed = (name: string) => store.need('Classyear', `GRN-${store.need('School', school).currYear}-${name}`)
+const ishaan = 'GRN-S1001'
+
+/** The cells of a report's rows, as texts. */
+const rowsOf = (markup: string) =>
+  [...markup.matchAll(/<tr>(.*?)<\/tr>/gs)].map(([, row]) =>
+    [...row!.matchAll(/<t[dh][^>]*>(.*?)<\/t[dh]>/gs)].map(([, cell]) => cell!.replace(/<[^>]+>/g, '')),
+  )
+const rowWith = (markup: string, cell: string) => rowsOf(markup).find(row => row.includes(cell))
+
+test.each([
+  ['stdstatus', 'Student', ishaan, 'S1001', 'address', 'Address'],
+  ['empstatus', 'Teacher', 'GRN-E104', 'E104', 'mailID', 'Mail Id'],
+] as const)('%s names a record until it is complete', async (method, cache, id, code, field, missing) => {
+  const office = await as('principal')
+  await store.change(() => store.update(cache, id, { unset: [field] }))
+  expect(rowWith(await office.call(method, { school }), code)?.at(-1)).toBe(missing)
+  await office.update(cache, id, { set: { [field]: 'a@greenvalley.example' } })
+  expect(rowWith(await office.call(method, { school }), code)).toBeUndefined()
+})
+
+test('a class that has ended leaves the active summary and the audit, and stays in the whole one', async () => {
+  const office = await as('principal')
+  const { _id } = classNamed('Chess')
+  await store.change(() => store.update('Classyear', _id, { set: { classTeacher: [] } }))
+  expect(rowWith(await office.call('clsstatus', { school }), 'Chess')?.at(-1)).toBe('Staff')
+  await store.change(() => store.update('Classyear', _id, { set: { status: false } }))
+  expect(rowWith(await office.call('clsstatus', { school }), 'Chess')).toBeUndefined()
+  expect(rowWith(await office.call('clssumm', { school, all: false }), 'Chess')).toBeUndefined()
+  expect(rowWith(await office.call('clssumm', { school, all: true }), 'Chess')).toContain('Inactive')
+})
+
+test('summaries, lists and cards count the same students', async () => {
+  const office = await as('principal')
+  const all = store.find('Student', { schoolID: school })
+  const active = all.filter(each => each.status)
+  const summary = await office.call('stdsumm', { school })
+  expect(
+    rowsOf(summary)
+      .find(([first]) => first === 'Total')
+      ?.at(-1),
+  ).toBe(String(active.length))
+  expect(rowWith(summary, '5-A')?.at(-1)).toBe(String(seatsFilled(classNamed('5-A'))))
+  expect((await office.call('repTabularStudent1Data', school)).rlist).toHaveLength(all.length)
+  expect((await office.call('repTabularStudentLeftData', school)).rlist).toHaveLength(all.length - active.length)
+  expect((await office.call('getDataId', school, null)).stdList).toHaveLength(active.length)
+  expect(rowsOf(await office.call('splStdsumm', { school }))).toHaveLength(1 + active.filter(s => s.splAbled).length)
+  expect(await office.call('stdParentSameSumm', { school })).toContain('Trisha Reddy')
+})
+
+test('a row holds both contacts, and the main class apart from the groups', async () => {
+  const { rlist = [] } = await (await as('principal')).call('repTabularStudent1Data', school)
+  expect(rlist.find(row => row.studentName === 'Diya Krishnan')).toMatchObject({
+    name1: 'Mohan Krishnan',
+    relationship2: 'Mother',
+    currClasses: expect.stringMatching(/^2-A\(\d+\)$/),
+    currClasses1: expect.stringContaining('Route1'),
+  })
+})
+
+test('the health report has the latest check-up, and what people wrote stays text', async () => {
+  const { _id: cls } = classNamed('5-A')
+  const checkUp = { schoolID: school, classId: cls, studentID: ishaan }
+  await store.change(() => {
+    store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), hgt: 151, drnote: '<img src=x>' })
+    store.put(CheckUps, { ...checkUp, observationDate: dateOf('2020-01-01'), hgt: 99 })
+  })
+  const row = rowWith(await (await as('principal')).call('clsStudentHealth', { school, cls }), 'S1001')
+  expect(row).toEqual(expect.arrayContaining(['151', '&lt;img src=x&gt;']))
+})
+
+test('a published SMS goes to the phones of its readers, and is counted', async () => {
+  const office = await as('principal')
+  const message = { school, appr: school, msgFor: 'Admin', msgSchool: school, stdTeachMsg: ['Students', 'Teachers'] }
+  await store.change(() => store.put('MessagesTemp', { _id: 'rain', ...message, msgType: 'SMS', sms: 'No school.' }))
+  await office.call('addMessages', 'rain')
+  const [latest] = (await office.call('repTabularSMSData', school)).rlist!
+  expect(latest).toMatchObject({ type: 'SMS', day1: dateOf(today()) })
+  expect(latest!.count).toBeGreaterThan(1)
+  expect(sentTo(store.need('Student', ishaan).contact![0]!.mobileNo!)[0]?.body).toContain('No school.')
+})
+
+test('a teacher gets the lists of her own class only, and its students only where the school allows it', async () => {
+  const teacher = await as('teacher')
+  const allow = (optSklTeachNoInfo: boolean) =>
+    store.change(() => store.update('School', school, { set: { optSklTeachNoInfo } }))
+  const own = { school, cls: classNamed('5-A')._id }
+  await allow(false)
+  await expect(teacher.call('clsStudentlist', own)).rejects.toThrow()
+  expect(await teacher.call('clsTeacherlist', own)).toContain('Asha Sundaram')
+  await allow(true)
+  expect(await teacher.call('clsStudentlist', own)).toContain('Ishaan Krishnan')
+  for (const cls of ['ALL', classNamed('10-A')._id])
+    await expect(teacher.call('clsStudentlist', { school, cls })).rejects.toThrow()
+  await expect(teacher.call('clsStudentHealth', own)).rejects.toThrow()
+  await expect(teacher.call('repTabularStudent1Data', school)).rejects.toThrow()
+  await expect(teacher.call('getDataIdTicket', school)).rejects.toThrow()
+  await expect((await as('parent')).call('clsTeacherlist', own)).rejects.toThrow()
+})

@@ -1,0 +1,163 @@
+import type { Student } from '../../contract/people/student.ts'
+import { type Classyear, seatsFilled } from '../../contract/setup/classyear.ts'
+import { groupBy, sum } from '../../contract/sums.ts'
+import { type Handlers, managers } from '../core/access.ts'
+import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/markup.ts'
+import {
+  active,
+  activity,
+  classColumns,
+  classesIn,
+  employeeColumns,
+  employeesIn,
+  orderedBy,
+  placesOf,
+  present,
+  serial,
+  studentColumns,
+  studentsIn,
+  withYear,
+} from './shared.ts'
+
+const standing = (all: { status?: boolean }[]) =>
+  [
+    ['On record', all.length],
+    ['Active', active(all).length],
+    ['Inactive', all.length - active(all).length],
+  ] as const
+
+/** How many women and men, or girls and boys, there are in each group. */
+function headcount<T extends { gender?: string }>(title: string, people: T[], groupOf: (each: T) => string) {
+  const counted = (label: string, counts: (each: T) => boolean): Column<[string, T[]]> => [
+    label,
+    ([, members]) => members.filter(counts).length,
+    { foot: people.filter(counts).length },
+  ]
+  const initial = ({ gender = '' }: T) => gender.charAt(0).toUpperCase()
+  return table(
+    orderedBy([...groupBy(people, groupOf)], ([name]) => name),
+    [
+      [title, ([name]) => name, { foot: 'Total' }],
+      counted('Female', each => initial(each) === 'F'),
+      counted('Male', each => initial(each) === 'M'),
+      counted('Other/Not given', each => !['F', 'M'].includes(initial(each))),
+      counted('Total', () => true),
+    ],
+  )
+}
+
+const contact: Column<Student> = [
+  'Contact',
+  ({ contact: [first] = [] }) => lines([first?.name, first?.mobileNo].filter(Boolean)),
+]
+
+export const methods: Handlers = {
+  empsumm: managers(({ store }) => {
+    const all = employeesIn(store)
+    const posts = groupBy(
+      active(classesIn(store)).flatMap(of => present(of.classTeacher).map(place => ({ of, place }))),
+      ({ place }) => place._id,
+    )
+    const postsOf = (id: string) =>
+      lines((posts.get(id) ?? []).map(({ of, place }) => [withYear(of), place.headTeacher && `: ${place.headTeacher}`]))
+    const allocated = active(all).filter(each => posts.has(each._id))
+    const others = active(all).filter(each => !posts.has(each._id))
+    return markupOf(
+      heading('Employee Summary'),
+      facts([...standing(all), ['Allocated to a class or group', allocated.length], ['Not allocated', others.length]]),
+      subheading('Active employees by category'),
+      headcount('Category', active(all), each => each.otherRole || 'Not given'),
+      subheading('Allocation to classes and groups'),
+      table(allocated, [...employeeColumns, ['Classes/Groups', each => postsOf(each._id)]], 'Nobody is allocated.'),
+      subheading('Not allocated'),
+      table(others, employeeColumns, 'Everybody is allocated.'),
+    )
+  }),
+
+  clssumm: managers(({ store }, { all }) => {
+    const classes = all ? classesIn(store) : active(classesIn(store))
+    // A class that has ended is remembered with those who were in it.
+    const students = (of: Classyear) => (of.status ? seatsFilled(of) : (of.studentList?.length ?? 0))
+    const staff = (of: Classyear) => (of.status ? present(of.classTeacher) : (of.classTeacher ?? []))
+    const leaders = (of: Classyear) => staff(of).filter(each => each.headTeacher === 'Class-Teacher')
+    return markupOf(
+      heading(`Class/Group Summary (${all ? 'All' : 'Active'})`),
+      table(
+        [...groupBy(classes, of => of.typeOfClass ?? 'Not given')],
+        [
+          ['Type', ([type]) => type, { foot: 'Total' }],
+          ['Classes/Groups', ([, own]) => own.length, { foot: classes.length }],
+          ['Students', ([, own]) => sum(own, students)],
+        ],
+      ),
+      subheading('Classes and groups'),
+      table(classes, [
+        ...classColumns,
+        ['Description', of => of.classDescription],
+        ['Status', activity],
+        ['Seats', of => of.maxSeats],
+        ['Students', students],
+        ['Teachers', of => staff(of).length],
+        ['Class Teacher', of => lines(leaders(of).map(each => each.teacherName))],
+      ]),
+    )
+  }),
+
+  stdsumm: managers(({ store }) => {
+    const all = studentsIn(store)
+    const classOf = (student: Student) => placesOf(student).main.join(', ')
+    const allocated = orderedBy(active(all).filter(classOf), classOf)
+    const others = active(all).filter(each => !classOf(each))
+    const further: Column<Student>[] = [
+      ['Groups', each => placesOf(each).groups.join(', ')],
+      ['Bus Route', each => placesOf(each).routes.join(', ')],
+    ]
+    return markupOf(
+      heading('Student Summary'),
+      facts([...standing(all), ['Allocated to a class', allocated.length], ['Not allocated', others.length]]),
+      subheading('Active students by class'),
+      headcount('Class', active(all), each => classOf(each) || 'Not allocated'),
+      subheading('Not allocated'),
+      table(others, [...studentColumns.slice(0, 2), ...further], 'Every active student is in a class.'),
+      subheading('Class allocation'),
+      table(allocated, [...studentColumns, ...further], 'Nobody is allocated.'),
+    )
+  }),
+
+  splStdsumm: managers(({ store }) =>
+    markupOf(
+      heading('Specially abled Students and Allergies'),
+      table(
+        active(studentsIn(store)).filter(each => each.splAbled || each.allergies),
+        [
+          serial,
+          ...studentColumns,
+          ['Special Needs', each => (each.splAbled ? 'Yes' : 'No')],
+          ['Allergy/Description', each => each.allergies],
+          ['Blood Group', each => each.bg],
+          contact,
+        ],
+        'No student has special needs or an allergy on record.',
+      ),
+    ),
+  ),
+
+  stdParentSameSumm: managers(({ store }) =>
+    markupOf(
+      heading('Students with a Parent working in the School'),
+      table(
+        active(studentsIn(store)).filter(each => each.parentIsEmployee),
+        [
+          serial,
+          ...studentColumns,
+          [
+            'Parents',
+            ({ contact = [] }) => lines(contact.map(each => [each.name, each.occu].filter(Boolean).join(', '))),
+          ],
+          ['Details', each => each.parentIsEmployeeDetails],
+        ],
+        'No student has a parent on record who works here.',
+      ),
+    ),
+  ),
+}
