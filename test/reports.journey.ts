@@ -18,9 +18,10 @@ async function downloaded(page: Page, button: string) {
 
 async function chooseClass(page: Page, button: string, label: RegExp) {
   await press(page, button)
-  const choice = page.getByRole('dialog', { name: 'select class' }).getByRole('combobox')
+  const dialog = page.getByRole('dialog', { name: 'select class' })
+  const choice = dialog.getByRole('combobox')
   await choice.selectOption(await choice.locator('option', { hasText: label }).first().getAttribute('value'))
-  await press(page, 'OK')
+  await dialog.getByRole('button', { name: 'OK' }).click()
 }
 
 test('a gap that the audit names is mended from the ID cards, and audit, list, file and search agree', async () => {
@@ -61,7 +62,7 @@ test('a gap that the audit names is mended from the ID cards, and audit, list, f
   expect(row).toMatch(new RegExp(`^${code},.*${name}.*,AB-,`))
 
   await open(page, '/studentSearch')
-  await page.getByRole('searchbox').fill(code)
+  await page.getByPlaceholder('Search Student here').fill(code)
   await page.getByRole('article', { name }).getByRole('button', { name: 'Info' }).click()
   await page.locator('[data-screen=schlStudentInfo]').getByText(name).first().waitFor()
 })
@@ -91,6 +92,8 @@ test('a teacher runs the reports of her class', async () => {
   const page = await visit('teacher', phone)
   await page.locator('a.tile[href^="/clsHome/"][href$="-5-A"]').first().click()
   await open(page, '/clsReports')
+  await press(page, 'Run Student Report')
+  await page.getByText('You are not allowed to run this report').waitFor()
   await press(page, 'Run Teacher Report')
   await page.getByRole('cell', { name: 'Asha Sundaram' }).waitFor()
   for (const [button, title] of [

@@ -93,7 +93,11 @@ export const methods: Handlers = {
   repTabularClassStdData: managers(({ store }) => ({
     rlist: classesIn(store).map(of => ({
       ...picked(of, classFields),
-      studentList: cell(inClass(of, of.studentList).map(each => `${each.studentName ?? ''} (${each.studentID})`)),
+      studentList: markupOf(
+        inClass(of, of.studentList)
+          .map(each => `${each.studentName ?? ''} (${each.studentID})`)
+          .join(', '),
+      ),
     })),
   })),
 

@@ -81,7 +81,7 @@ test('a published SMS goes to the phones of its readers, and is counted', async 
   const office = await as('principal')
   const message = { school, appr: school, msgFor: 'Admin', msgSchool: school, stdTeachMsg: ['Students', 'Teachers'] }
   await store.change(() => store.put('MessagesTemp', { _id: 'rain', ...message, msgType: 'SMS', sms: 'No school.' }))
-  await office.call('addMessages', 'rain')
+  await office.call('addMessages', 'rain', undefined)
   const [latest] = (await office.call('repTabularSMSData', school)).rlist!
   expect(latest).toMatchObject({ type: 'SMS', day1: dateOf(today()) })
   expect(latest!.count).toBeGreaterThan(1)

@@ -40,7 +40,7 @@ function headcount<T extends { gender?: string }>(title: string, people: T[], gr
       [title, ([name]) => name, { foot: 'Total' }],
       counted('Female', each => initial(each) === 'F'),
       counted('Male', each => initial(each) === 'M'),
-      counted('Other/Not given', each => !['F', 'M'].includes(initial(each))),
+      counted('Others', each => !['F', 'M'].includes(initial(each))),
       counted('Total', () => true),
     ],
   )

@@ -125,7 +125,10 @@ const classes: Column<ClassRow>[] = [
   ['Year', 'year'],
 ]
 
-export const classStudents: Column<ClassRow>[] = [...classes, ['Student List', 'studentList', markup]]
+export const classStudents: Column<ClassRow>[] = [
+  ...classes,
+  ['Student List', 'studentList', { ...markup, width: 560 }],
+]
 
 export const classTeachers: Column<ClassRow>[] = [
   ...classes,

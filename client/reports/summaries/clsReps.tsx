@@ -46,7 +46,7 @@ export default function ClsReps() {
             {kind.label}
           </Button>
         ))}
-        <a class="btn btn-ghost" href="/exceldataclsstd">
+        <a class="btn btn-ghost text-primary underline" href="/exceldataclsstd">
           Class Student Tablular List
         </a>
       </div>
