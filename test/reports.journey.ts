@@ -20,7 +20,7 @@ async function chooseClass(page: Page, button: string, label: RegExp) {
   await press(page, button)
   const dialog = page.getByRole('dialog', { name: 'select class' })
   const choice = dialog.getByRole('combobox')
-  await choice.selectOption(await choice.locator('option', { hasText: label }).first().getAttribute('value'))
+  await choice.selectOption({ label: await choice.locator('option', { hasText: label }).first().innerText() })
   await dialog.getByRole('button', { name: 'OK' }).click()
 }
 
@@ -92,6 +92,13 @@ test('a teacher runs the reports of her class', async () => {
   const page = await visit('teacher', phone)
   await page.locator('a.tile[href^="/clsHome/"][href$="-5-A"]').first().click()
   await open(page, '/clsReports')
+  await press(page, 'Run Student Report')
+  await page.getByRole('cell', { name: 'Ishaan Krishnan' }).waitFor()
+
+  const office = await connectTo(school, 'principal')
+  await office.write('school', { update: 'GRN', change: { set: { optSklTeachNoInfo: false } } })
+  office.close()
+  await page.reload()
   await press(page, 'Run Student Report')
   await page.getByText('You are not allowed to run this report').waitFor()
   await press(page, 'Run Teacher Report')
