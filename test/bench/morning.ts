@@ -5,6 +5,7 @@ import { hashToken } from '../../server/core/passwords.ts'
 import { Store } from '../../server/core/store.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
+import { done, timed } from './measure.ts'
 
 const message = 'snow-day'
 
@@ -38,17 +39,10 @@ export async function morning(school: School, families = 1000) {
   const teacher = fork(new URL('./waiting.ts', import.meta.url), [school.address])
   await once(teacher, 'message')
 
-  async function step(each: (family: (typeof crowd)[number]) => Promise<unknown>, first?: () => Promise<unknown>) {
-    const start = performance.now()
-    await Promise.all([...crowd.map(each), first?.()])
-    return performance.now() - start
-  }
+  const step = (each: (family: (typeof crowd)[number]) => Promise<unknown>, first?: () => Promise<unknown>) =>
+    timed(() => Promise.all([...crowd.map(each), first?.()]))
   const held = ({ documents }: (typeof crowd)[number], collection: string) =>
     [...documents].flatMap(([key, { _id }]) => (key.startsWith(`${collection} `) ? [_id as string] : []))
-  const done = async (asked: Promise<{ error?: { text: string } }>) => {
-    const { error } = await asked
-    if (error) throw new Error(error.text)
-  }
 
   const opening = await step(async family => {
     await Promise.all([family.subscribe('messages', { limit: 30 }), family.subscribe('messagesApproveNew')])

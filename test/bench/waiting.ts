@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 import { connectTo } from '../client.ts'
+import { timed } from './measure.ts'
 
 /** A teacher who asks something small again and again, and at the end tells the longest wait. */
 
@@ -8,8 +9,6 @@ let longest = 0
 process.once('message', () => process.send!(longest, () => process.exit()))
 process.send!('ready')
 for (;;) {
-  const start = performance.now()
-  await teacher.call('userschool')
-  longest = Math.max(longest, performance.now() - start)
+  longest = Math.max(longest, await timed(() => teacher.call('userschool')))
   await setTimeout(20)
 }
