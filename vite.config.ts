@@ -1,7 +1,7 @@
 import { execSync } from 'node:child_process'
 import preact from '@preact/preset-vite'
 import tailwind from '@tailwindcss/vite'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, type Plugin, type Rolldown } from 'vite'
 import type { Config } from './client/core/config.ts'
 
 const env = (name: string) => process.env[`ORBILANE_${name}`] ?? ''
@@ -73,16 +73,31 @@ const lean: Plugin = {
   load: id => unused[id.split('/node_modules/').at(-1)!],
 }
 
+/**
+ * Left alone, the bundler makes a file of every icon and part that two screens share, and a screen waits for forty. Each
+ * group takes along what it imports, unless one above it has that. The rest is a file for each screen and heavy library.
+ */
+const groups: Rolldown.CodeSplittingGroup[] = [
+  // Without what starts a page: the journeys have two.
+  { name: 'start', tags: ['$initial'], test: id => !/main\.tsx|\.html/.test(id) },
+  // What comes at once for whoever is signed in.
+  { name: 'home', test: /\b(schlHome|Overlaycls|BarSheet|dailyCheckIn|browserNotices)\.ts/ },
+  { name: 'icons', test: /lucide-preact/, minShareCount: 2 },
+  { name: 'kit', test: /client.(kit|core)|contract/, minShareCount: 12 },
+]
+
 const service = `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
   plugins: [preact(), tailwind(), runtimeConfig, sources, lean],
   build: {
-    // The journeys try the parts of the kit on a page of their own besides.
-    ...(mode === 'test'
-      ? { outDir: '../dist-test', rolldownOptions: { input: ['app/index.html', 'app/workshop.html'] } }
-      : { outDir: '../dist' }),
+    outDir: mode === 'test' ? '../dist-test' : '../dist',
+    rolldownOptions: {
+      // The journeys try the parts of the kit on a page of their own besides.
+      input: mode === 'test' ? ['app/index.html', 'app/workshop.html'] : 'app/index.html',
+      output: { codeSplitting: { groups } },
+    },
     emptyOutDir: true,
     target: 'es2022',
     modulePreload: { polyfill: false },

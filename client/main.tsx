@@ -29,6 +29,8 @@ function App() {
   )
 }
 
+// First, so that the connection is being made while the page is drawn.
+connect()
 render(<App />, document.body)
 
 /** Whoever signs in wants these next. */
@@ -53,7 +55,6 @@ const whileSignedIn = (start: () => Promise<() => void>) =>
 // Visitors need these alone.
 startRouter([...home, ...accounts, ...publicPages], async () => (await import('./routes.ts')).routes, load, everywhere)
 receivePrintPage()
-connect()
 startProbe()
 watchPerson()
 whileSignedIn(async () => (await import('./wellbeing/dailyCheckIn.ts')).watchCheckIn())

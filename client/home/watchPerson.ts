@@ -4,6 +4,7 @@ import { atHome } from '../core/context.ts'
 import { place } from '../core/router.ts'
 import { displayName, usrRole } from '../core/session.ts'
 import { setState, state } from '../core/state.ts'
+import { Subs } from '../core/subscriptions.ts'
 
 /** Addresses at which nothing is chosen yet. */
 const homes = ['/', '/schlHome', '/dash1', '/TRRR']
@@ -14,6 +15,10 @@ export function watchPerson() {
     const base = atHome(usrRole.value)
     if (homes.includes(place.value.route?.path ?? '')) setState({ ...base, msgrange: 30 })
     else if (!untracked(() => state.role)) setState(base)
+  })
+  // Every page waits for the school: it is asked for while the page's code is still on its way.
+  effect(() => {
+    if (usrRole.value) Subs.subscribe('sklweb', usrRole.value.schoolId)
   })
   effect(() => {
     setState({ name: displayName() })

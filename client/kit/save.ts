@@ -1,3 +1,4 @@
+import { storeFile } from '../core/device/download.ts'
 import { inPhone } from '../core/device/index.ts'
 
 export type Value = string | number
@@ -26,7 +27,7 @@ function csvCell(value: Value) {
 }
 
 export async function saveFile(name: string, content: Blob) {
-  if (inPhone) return (await import('../core/device/download.ts')).storeFile(name, content)
+  if (inPhone) return storeFile(name, content)
   const address = URL.createObjectURL(content)
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
