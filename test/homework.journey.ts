@@ -143,7 +143,7 @@ test('class work goes from a draft to its summary, and is found in skyline and f
 const questions = [
   ['Yes/No', 'Is ice water?', [], '1'],
   ['Select Options(Single)', 'Which is a gas?', ['Snow', 'Steam', 'Mud', 'Sand'], '2'],
-  ['Select Options(Multiple)', 'Which are solid?', ['Ice', 'Rain', 'Hail'], '1,3'],
+  ['Select Options(Multiple)', 'Which are solid?', ['Ice', 'Rain', 'Water at t<zero'], '1,3'],
   ['Open Ended', 'Why does it rain?', [], ''],
 ] as const
 
@@ -193,7 +193,7 @@ test('an assessment is built, answered across a lost connection, evaluated and r
 
   await school.kill()
   await student.getByRole('img', { name: 'No connection' }).waitFor()
-  for (const option of ['Hail', 'Ice']) await student.getByLabel(option).check()
+  for (const option of ['Water at t<zero', 'Ice']) await student.getByLabel(option).check()
   await press(student, 'Prev')
   await press(student, 'Next')
   await school.start()

@@ -106,5 +106,11 @@ purifier.addHook('afterSanitizeAttributes', node => {
   rules[element.tagName]?.(element)
 })
 
+/** In a typed "x<y" no tag begins. Taken for one that never ends, it would swallow the rest of the text. */
+function withLooseSigns(html: string) {
+  const end = html.lastIndexOf('>') + 1
+  return html.slice(0, end) + html.slice(end).replaceAll('<', '&lt;')
+}
+
 /** Markup that people or the service wrote, with everything taken out that could act or reach beyond its place. */
-export const clean = (html: string) => purifier.sanitize(html, allowed)
+export const clean = (html: string) => purifier.sanitize(withLooseSigns(html), allowed)
