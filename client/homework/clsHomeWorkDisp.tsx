@@ -32,7 +32,13 @@ export default function ClsHomeWorkDisp() {
   const asked = useSubscription('classHomeWorkOne', state.sklweb, state.ssele)
   const item = ClassHomeWork.findOne(state.ssele)
   return (
-    <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} icon={NotebookPen} of={item} asked={asked}>
+    <ItemPage
+      title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}
+      icon={NotebookPen}
+      of={item}
+      asked={asked}
+      list="/clsHomeWorkList"
+    >
       {item => (
         <Tabs
           tabs={[

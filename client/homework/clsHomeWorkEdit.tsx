@@ -17,6 +17,7 @@ export default function ClsHomeWorkEdit() {
       icon={NotebookPen}
       of={ClassHomeWork.findOne(state.ssele)}
       asked={asked}
+      list="/clsHomeWorkList"
     >
       {item => (
         <Card>

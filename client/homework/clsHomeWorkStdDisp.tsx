@@ -19,6 +19,7 @@ import { Card } from '../kit/Page.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { ownStudent } from './content/classes.ts'
 import { dateLines, topicLines, Written } from './content/Facts.tsx'
+import { InView } from './content/InView.tsx'
 import { ItemPage } from './content/ItemPage.tsx'
 import { saving } from './content/saving.ts'
 import { GivenAnswer, marksOf, Task } from './HomeWorkParts.tsx'
@@ -29,7 +30,13 @@ export default function ClsHomeWorkStdDisp() {
   const item = ClassHomeWork.findOne(state.ssele)
   const student = ownStudent()?.studentId
   return (
-    <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} icon={NotebookPen} of={item} asked={asked}>
+    <ItemPage
+      title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}
+      icon={NotebookPen}
+      of={item}
+      asked={asked}
+      list="/clsHomeWorkStdList"
+    >
       {item => <Assignment key={student} of={item} student={student} />}
     </ItemPage>
   )
@@ -100,23 +107,25 @@ function Answering({ of, parentId, studentId, onSaved }: AnsweringProps) {
   const { ansdet, open } = of
   if (form.shown)
     return (
-      <Card title={_('clsHomeWorkStdDisp_25', 'Enter the Answer here. You can add attachments as answers as well.')}>
-        <RecordForm
-          schema={AnswerSchema}
-          about={[parentId, studentId]}
-          start={ansdet}
-          stamp={() => ({ parentId, studentId })}
-          save={async answer => {
-            await call('insStdHomeWork', answer)
-            form.close()
-            onSaved()
-          }}
-          submit={_('clsHomeWorkStdDisp_26', 'Insert')}
-          reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
-          onReset={form.close}
-          {...saving}
-        />
-      </Card>
+      <InView>
+        <Card title={_('clsHomeWorkStdDisp_25', 'Enter the Answer here. You can add attachments as answers as well.')}>
+          <RecordForm
+            schema={AnswerSchema}
+            about={[parentId, studentId]}
+            start={ansdet}
+            stamp={() => ({ parentId, studentId })}
+            save={async answer => {
+              await call('insStdHomeWork', answer)
+              form.close()
+              onSaved()
+            }}
+            submit={_('clsHomeWorkStdDisp_26', 'Insert')}
+            reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
+            onReset={form.close}
+            {...saving}
+          />
+        </Card>
+      </InView>
     )
   return (
     <>

@@ -12,6 +12,7 @@ import { useOpen } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card } from '../kit/Page.tsx'
 import { dateLines, Written } from './content/Facts.tsx'
+import { InView } from './content/InView.tsx'
 import { ItemPage } from './content/ItemPage.tsx'
 import { saving } from './content/saving.ts'
 import { GivenAnswer, marksOf } from './HomeWorkParts.tsx'
@@ -65,22 +66,24 @@ function Evaluation({ of }: { of: HomeWorkAnswer }) {
   const form = useOpen()
   if (form.shown)
     return (
-      <Card title={_('clsHomeWorkStdDispTeach_18', 'Enter the Teacher comment')}>
-        <RecordForm
-          schema={EvaluationSchema}
-          about={[of._id]}
-          start={of}
-          stamp={() => ({ parentId: of._id })}
-          save={async evaluation => {
-            await call('insTeachHomeWork', evaluation)
-            form.close()
-          }}
-          submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
-          reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
-          onReset={form.close}
-          {...saving}
-        />
-      </Card>
+      <InView>
+        <Card title={_('clsHomeWorkStdDispTeach_18', 'Enter the Teacher comment')}>
+          <RecordForm
+            schema={EvaluationSchema}
+            about={[of._id]}
+            start={of}
+            stamp={() => ({ parentId: of._id })}
+            save={async evaluation => {
+              await call('insTeachHomeWork', evaluation)
+              form.close()
+            }}
+            submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
+            reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
+            onReset={form.close}
+            {...saving}
+          />
+        </Card>
+      </InView>
     )
   return (
     <Card title={_('clsHomeWorkStdDispTeach_16', 'Teacher Comments and Evaluation')}>

@@ -12,6 +12,7 @@ export {
 export { Analysis, ContentList, Goto } from './content/ContentList.tsx'
 export { ownStudent, subjectLook, subjectProblem } from './content/classes.ts'
 export { DueDot, dateLines, shownLine, Written } from './content/Facts.tsx'
+export { InView } from './content/InView.tsx'
 export { ItemPage } from './content/ItemPage.tsx'
 export { RepositorySearch } from './content/RepositorySearch.tsx'
 export { saving } from './content/saving.ts'

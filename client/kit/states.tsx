@@ -23,7 +23,7 @@ export const Loading = ({ rows = 3 }: { rows?: number }) =>
 
 /** There is nothing to show: what is missing, and perhaps what to do about it. */
 export const NoData = ({ children }: { children?: ComponentChildren }) => (
-  <div class="grid justify-items-center gap-2 py-8 text-base-content/70">
+  <div class="grid justify-items-center gap-2 py-8 text-center text-base-content/70">
     <Inbox size={28} class="opacity-60" />
     <p>{children ?? _('noData', 'No Data available')}</p>
   </div>

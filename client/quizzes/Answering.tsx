@@ -1,6 +1,6 @@
 import { type Signal, useSignal } from '@preact/signals'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
-import { useEffect, useId, useRef } from 'preact/hooks'
+import { useId } from 'preact/hooks'
 import { isPastDue } from '../../contract/homework/content.ts'
 import { isQuestion, openEnded, type Quiz, type QuizEntry } from '../../contract/quizzes/quiz.ts'
 import { asking } from '../core/actions.ts'
@@ -10,7 +10,7 @@ import { useKept } from '../core/kept.ts'
 import { dismiss, toast, toasts } from '../core/notices.ts'
 import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
-import { Written } from '../homework/index.ts'
+import { InView, Written } from '../homework/index.ts'
 import { AnswerChoices } from '../kit/AnswerChoices.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Dot } from '../kit/Dot.tsx'
@@ -61,25 +61,15 @@ export function Answering({ of, studentId }: Props) {
   const place = useSignal(0)
   const answers = useAnswers(of._id, studentId)
   const entries = (of.qlist ?? []).flatMap(id => ClassQuizMainDet.findOne(id) ?? [])
-  const area = useRef<HTMLDivElement>(null)
-  // On a phone the description alone fills the screen.
-  useEffect(() => {
-    area.current!.focus({ preventScroll: true })
-    area.current!.scrollIntoView()
-  }, [])
   return (
-    <div
-      ref={area}
-      tabIndex={-1}
-      class="grid min-h-[calc(100dvh-8rem)] scroll-mt-2 grid-cols-1 content-start gap-4 outline-none"
-    >
+    <InView class="min-h-[calc(100dvh-8rem)]">
       <Tabs
         tabs={[
           [_('clsQuizMainListStd_25', 'Detail'), () => <Step {...{ of, studentId, entries, place, answers }} />],
           [_('clsQuizMainListStd_26', 'Status'), () => <Status of={entries.filter(isQuestion)} answers={answers} />],
         ]}
       />
-    </div>
+    </InView>
   )
 }
 

@@ -45,6 +45,7 @@ export default function ClsQuizMain() {
       icon={ListChecks}
       of={ClassQuizMain.findOne(state.filter2)}
       asked={asked}
+      list="/quizMainClsList"
       wide
     >
       {quiz => (

@@ -23,6 +23,7 @@ export default function ClsQuizMainStd() {
       icon={ListChecks}
       of={ClassQuizMain.findOne(state.filter2)}
       asked={asked}
+      list="/quizMainClsListStd"
     >
       {quiz => <Sitting key={student?.studentId} of={quiz} {...student} />}
     </ItemPage>

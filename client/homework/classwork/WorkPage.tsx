@@ -36,7 +36,14 @@ export function WorkPage({ title, list }: Props) {
   const teaching = !!list && (allowed(management) || servesClass(usrRole.value, work?.classID))
   const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.studentId
   return (
-    <ItemPage title={title} icon={Presentation} of={work} classId={work?.classID} asked={asked}>
+    <ItemPage
+      title={title}
+      icon={Presentation}
+      of={work}
+      classId={work?.classID}
+      asked={asked}
+      list={list ?? '/clsWorklist'}
+    >
       {work => (
         <>
           {teaching && <WorkActions of={work} list={list} />}
