@@ -47,6 +47,11 @@ function useAnswers(parentId: string, studentId: string) {
     enter(id: string, answer = '') {
       entered.value = { ...entered.value, [id]: answer }
     },
+    /** From now on the school's record shows, also when it is changed on another device. Later typing stays. */
+    sent(id: string, answer: string) {
+      const { [id]: latest, ...others } = entered.value
+      if (latest === answer) entered.value = others
+    },
   }
 }
 type Answers = ReturnType<typeof useAnswers>
@@ -100,6 +105,37 @@ function Step({ entries, place, ...rest }: Props & { entries: QuizEntry[]; place
         </Button>
       </div>
       {isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />}
+      {!whyClosed(rest.of) && (
+        <LeftBehind
+          of={entries}
+          at={at}
+          answers={rest.answers}
+          onGo={to => {
+            place.value = to
+          }}
+        />
+      )}
+    </div>
+  )
+}
+
+interface LeftBehindProps {
+  of: QuizEntry[]
+  at: number
+  answers: Answers
+  onGo: (place: number) => void
+}
+
+/** Who ticks and goes on believes that the question is answered, and would score nothing for it. */
+function LeftBehind({ of, at, answers, onGo }: LeftBehindProps) {
+  const places = of.flatMap((entry, place) => (place !== at && answers.isUnsent(entry._id) ? [place] : []))
+  if (!places.length) return null
+  return (
+    <div class="flex items-center justify-between gap-2 rounded-field bg-warning/15 py-1.5 pr-1.5 pl-3 text-sm">
+      <p>{places.length === 1 ? 'Another answer is' : `${places.length} other answers are`} not submitted yet.</p>
+      <Button look="ghost" onClick={() => onGo(places[0]!)}>
+        Go there
+      </Button>
     </div>
   )
 }
@@ -120,6 +156,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
     if (problem) toast.error(problem, 'Error')
     if (problem || (!ans && !(await askToWithdraw()))) return false
     await call('clsUpdAnsNew', { questionId, parentId: of._id, studentId, ans }, new Date(), account.value, of.classId)
+    answers.sent(questionId, ans)
   }
   const submit = useTask(send, { done: 'Answer Recorded..', title: 'Success', failed: 'error recording ' })
 
