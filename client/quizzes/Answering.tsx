@@ -1,8 +1,7 @@
 import { type Signal, useSignal } from '@preact/signals'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useId } from 'preact/hooks'
-import { isPastDue } from '../../contract/homework/content.ts'
-import { isQuestion, openEnded, type Quiz, type QuizEntry } from '../../contract/quizzes/quiz.ts'
+import { isQuestion, openEnded, type Quiz, type QuizEntry, whyClosed } from '../../contract/quizzes/quiz.ts'
 import { asking } from '../core/actions.ts'
 import { ClassQuizMainDet, ClassQuizMainDetStd } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
@@ -26,11 +25,6 @@ const RichInput = late(
   () => import('../kit/rich/RichInput.tsx'),
   () => <div class="skeleton h-36" />,
 )
-
-export function whyClosed(quiz: Quiz) {
-  if (isPastDue(quiz)) return 'Date over for submission'
-  return quiz.close ? 'The assessment is closed for answering.' : undefined
-}
 
 /** A student's answers by question: what the school has, and over it what was entered and not yet submitted. */
 function useAnswers(parentId: string, studentId: string) {

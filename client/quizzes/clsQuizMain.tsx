@@ -1,6 +1,13 @@
 import { Archive, Calculator, ListChecks, Lock, LockOpen, Pencil, Plus } from 'lucide-preact'
-import { isPastDue } from '../../contract/homework/content.ts'
-import { inOrder, isRevealed, type Quiz, QuizSchema, type Totals } from '../../contract/quizzes/quiz.ts'
+import {
+  inOrder,
+  isReleased,
+  isRevealed,
+  type Quiz,
+  QuizSchema,
+  type Totals,
+  whyClosed,
+} from '../../contract/quizzes/quiz.ts'
 import type { StObj } from '../../contract/setup/classyear.ts'
 import { asking } from '../core/actions.ts'
 import { ClassQuizMain, ClassQuizMainDet, ClassQuizMainDetStd, Classyear } from '../core/caches.ts'
@@ -89,7 +96,7 @@ const About = ({ of }: { of: Quiz }) => (
         [_('clsQuizMainListStd_6', 'Subject'), of.subject],
         shownLine(
           of,
-          of.close || isPastDue(of)
+          whyClosed(of) || !isReleased(of)
             ? _('clsQuizMainListStd_61', ' (Not allowed to answer)')
             : _('clsQuizMainListStd_62', '  (Allowed to answer) '),
         ),
@@ -100,6 +107,15 @@ const About = ({ of }: { of: Quiz }) => (
     <Written of={of.longDesc} />
   </div>
 )
+
+/** What families have read can't be taken back, so it is said before closing or opening. */
+function aboutKeys(quiz: Quiz) {
+  const [now, then] = [quiz, { ...quiz, close: !quiz.close }].map(isRevealed)
+  if (now === then) return ''
+  return then
+    ? ' It is evaluated, so families will then see the scores and the correct answers.'
+    : ' Families may have seen the correct answers already.'
+}
 
 const Actions = ({ of }: { of: Quiz }) => (
   <ItemActions>
@@ -112,7 +128,7 @@ const Actions = ({ of }: { of: Quiz }) => (
       look="soft"
       ask={provided(
         datesFirst(of) || (!of.show && 'Set Show first'),
-        asking.sure('This will toggle flag to allow the students to answer!', 'Yes, Toggle !'),
+        asking.sure(`This will toggle flag to allow the students to answer!${aboutKeys(of)}`, 'Yes, Toggle !'),
       )}
       run={() => call('showquizmainClose', of._id)}
       done={['Hi...', 'Toggled for answering!']}

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { ListChecks } from 'lucide-preact'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue, wholeClass } from '../../contract/homework/content.ts'
-import type { Quiz } from '../../contract/quizzes/quiz.ts'
+import { type Quiz, whyClosed } from '../../contract/quizzes/quiz.ts'
 import { ClassQuizMain, ClassQuizMainDetStd } from '../core/caches.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
@@ -11,7 +11,7 @@ import { _ } from '../core/texts/index.ts'
 import { dateLines, ItemPage, ownStudent, Written } from '../homework/index.ts'
 import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
-import { Answering, whyClosed } from './Answering.tsx'
+import { Answering } from './Answering.tsx'
 
 /** One assessment for a student or a parent: what it is about, and then its questions one by one. */
 export default function ClsQuizMainStd() {

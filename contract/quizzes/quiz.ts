@@ -1,5 +1,6 @@
 import { type ChoiceQuestion, fitsOptions, isChoice, optionsOf } from '../choices.ts'
 import type { Doc } from '../collections.ts'
+import { today } from '../days.ts'
 import { choice, hidden, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { type Assigned, type Authored, grade, isPastDue } from '../homework/content.ts'
 import { kind, shaped } from '../kind.ts'
@@ -31,6 +32,15 @@ export type Quiz = RecordOf<typeof QuizSchema> &
     evaluatedDt?: Date
   }
 export const Quizzes = kind('ClassQuizMain', {}, 'schoolID', shaped<Quiz>(QuizSchema))
+
+/** Students find an assessment once it is shown and its day has come. */
+export const isReleased = ({ show, relDt }: Quiz) => !!show && !!relDt && relDt <= today()
+
+/** Why it takes no more answers. */
+export function whyClosed(quiz: Quiz) {
+  if (isPastDue(quiz)) return 'Date over for submission'
+  return quiz.close ? 'The assessment is closed for answering.' : undefined
+}
 
 /** Whether families may know keys and scores. Closing alone isn't enough: it may be a pause. */
 export const isRevealed = (quiz: Quiz) => isPastDue(quiz) || (!!quiz.close && !!quiz.evaluatedDt)

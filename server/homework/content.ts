@@ -18,6 +18,9 @@ export function authored(acting: Acting, at = new Date()): Authored {
 
 export const teaches = ({ opensClass }: Context, { classId }: { classId?: string }) => opensClass(classId, 'staff')
 
+export const isFamily = ({ asker }: Context, { studentId }: { studentId: string }) =>
+  isOwnStudent(asker.role, studentId)
+
 /** The item, for the staff of its class only. */
 export function taught<T extends { classId?: string }>(context: Context, item: T): T {
   if (!teaches(context, item)) throw new Refused()
@@ -65,10 +68,22 @@ export function showToggled({ show, relDt, submitDt }: Assigned) {
   return { set: { show: !show } }
 }
 
-/** Informs all families of the class, or reminds those whose child isn't among the `answered`. */
-export function notifyClass(context: Context, item: Item, what: string, type: '1' | '2', answered: string[]) {
+interface Notice {
+  what: string
+  type: '1' | '2'
+  /** The students who have answered. */
+  answered: string[]
+  /** It takes no more answers. */
+  isShut: boolean
+  /** The day before which students won't find it, while that is still to come. */
+  opens?: Day
+}
+
+/** Informs all families of the class, or reminds those whose child hasn't answered and still can. */
+export function notifyClass(context: Context, item: Item, { what, type, answered, isShut, opens }: Notice) {
   const { store } = context
   if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
+  if (type === '2' && (isShut || opens)) throw wrong('Students can’t answer it now, so nobody was reminded.')
   const done = new Set(answered)
   const families =
     type === '1'
@@ -76,7 +91,7 @@ export function notifyClass(context: Context, item: Item, what: string, type: '1
       : (context.classOf(item.classId).studentList ?? []).flatMap(({ _id = '' }) =>
           done.has(_id) ? [] : familyOf(store, _id),
         )
-  const due = `to be submitted by ${formatDay(item.submitDt)}`
+  const due = `${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(item.submitDt)}`
   const told = notify(store, families, {
     schoolId: item.schoolID,
     from: writerOf(context).name,

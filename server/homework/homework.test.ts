@@ -72,7 +72,7 @@ describe('homework', () => {
       line: (await parent.call('reportstdansclshomework', false, classId, ishaan())).find(line => line._id === 'road'),
     })
     expect(await known()).toMatchObject({ status: { open: true, eval: false }, solution: null })
-    expect(JSON.stringify(await known())).not.toContain('Good')
+    expect(JSON.stringify([await known(), await answer(parent, 'road', ishaan(), 'Third')])).not.toContain('Good')
 
     await teacher.call('chgdtclshomeworkid', 'road', ...days(-2, -1))
     expect(await known()).toMatchObject({

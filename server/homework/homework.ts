@@ -19,6 +19,7 @@ import {
   authored,
   dated,
   dueSince,
+  isFamily,
   lineOf,
   notifyClass,
   placeIn,
@@ -39,8 +40,6 @@ const written = [
   ...(['parentId', 'classId', 'studentId', 'studentName', 'createdDt', 'creationBy'] as const),
   ...(['ansDesc', 'attachURL1', 'attachURL2', 'attachURLMulti'] as const),
 ]
-
-const isFamily = ({ asker }: Context, { studentId }: HomeWorkAnswer) => isOwnStudent(asker.role, studentId)
 
 /** Hiding an item ends no answering: it may be shown again. */
 function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
@@ -141,7 +140,8 @@ export const methods: Handlers = {
 
   notifyclshomeworkid: staff((context, { _id, type }) => {
     const answered = context.store.find(HomeWorkAnswers, { parentId: _id }).map(answer => answer.studentId)
-    return notifyClass(context, taughtItem(context, _id), 'assignment', type, answered)
+    const item = taughtItem(context, _id)
+    return notifyClass(context, item, { what: 'assignment', type, answered, isShut: !takesAnswers(item) })
   }),
 
   delclshomeworkid: staff((context, id) => {

@@ -1,10 +1,10 @@
-import { isOwnStudent, staff as staffRoles, teaching } from '../../contract/access.ts'
+import { staff as staffRoles, teaching } from '../../contract/access.ts'
 import { fitsOptions, isChoice, tidyChoice } from '../../contract/choices.ts'
-import { isPastDue } from '../../contract/homework/content.ts'
 import {
   Attempts,
   inOrder,
   isQuestion,
+  isReleased,
   isRevealed,
   marksProblem,
   type Quiz,
@@ -12,14 +12,15 @@ import {
   QuizEntries,
   type QuizEntry,
   Quizzes,
+  whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { countBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { seen } from '../core/reads.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
-import { dueSince, lineOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
-import { isGivenTo, isReleased, taughtQuiz, under } from './quizzes.ts'
+import { dueSince, isFamily, lineOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
+import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { questionsOf, score, worthOfAll } from './scores.ts'
 
 interface Given {
@@ -27,7 +28,6 @@ interface Given {
   studentId: string
 }
 
-const isFamily = ({ asker }: Context, { studentId }: Given) => isOwnStudent(asker.role, studentId)
 const isKnown = under((_, quiz) => isReleased(quiz) && isRevealed(quiz))
 const knowsScores = (context: Context, given: Given) => isFamily(context, given) && isKnown(context, given)
 
@@ -80,12 +80,12 @@ export function giveMarks(store: Records, quiz: Quiz, questionId: string, studen
 
 export const methods: Handlers = {
   clsUpdAnsNew: signedIn((context, { questionId, parentId, studentId, ans }) => {
-    const { store, asker } = context
+    const { store } = context
     const quiz = store.need(Quizzes, parentId)
-    if (!isGivenTo(context, quiz) || !isOwnStudent(asker.role, studentId)) throw new Refused()
+    if (!isGivenTo(context, quiz) || !isFamily(context, { studentId })) throw new Refused()
     placeIn(context, context.classOf(quiz.classId), studentId)
-    if (isPastDue(quiz)) throw wrong('Date over for submission')
-    if (quiz.close) throw wrong('The assessment is closed for answering.')
+    const closed = whyClosed(quiz)
+    if (closed) throw wrong(closed)
     const question = questionIn(store, quiz, questionId)
     if (isChoice(question) && !fitsOptions(question, ans)) throw wrong('This is none of the options.')
     recordAnswer(store, quiz, { questionId, studentId, ans: isChoice(question) ? tidyChoice(ans) : ans })

@@ -135,6 +135,34 @@ describe('an assessment', () => {
     await expect(answer('one', '1')).rejects.toThrow('Date over')
   })
 
+  test('is announced with the day it opens, and nobody is reminded of what they can’t answer', async () => {
+    await given('notices')
+    const notify = (type: '1' | '2') => teacher.call('notifyclsquiz', { _id: 'notices', type })
+    await dates('notices', 1, 2)
+    await notify('1')
+    expect(store.first('Notifications', { 'data.post.msg': { $regex: /notices, open from/ } })).toBeDefined()
+    await expect(notify('2')).rejects.toThrow('nobody was reminded')
+    await dates('notices', -2, -1)
+    await expect(notify('2')).rejects.toThrow('nobody was reminded')
+  })
+
+  test.each(['driver', 'nurse', 'staffparent'])('of a class that isn’t theirs is closed to %s', async username => {
+    const id = `for-${username}`
+    await (await given(id)).answer('one', '2')
+    const other = await as(username)
+    other.subscribe('classQuizMainOne', classId, id)
+    other.subscribe('classQuizMainOneStd', classId, id, studentId)
+    expect([other.holds(QuizEntries), other.holds(QuizAnswers), other.holds(Attempts)].flat()).toEqual([])
+    for (const attack of [
+      () => other.call('clsquizevaluate', id),
+      () => other.call('moveclsquiztoschlrepo', id),
+      () => other.call('reportstdansclsquiz', true, classId, ''),
+      () => other.update(QuizEntries, `${id}-one`, { set: { answer: '1' } }),
+      () => other.insert(QuizEntries, { parentId: id, docType: 'Placeholder', question: '.' }),
+    ])
+      await expect(attack()).rejects.toThrow(refused)
+  })
+
   test('is copied with new entries and no answers, and leaves nothing behind when it is deleted', async () => {
     await (await given('source')).answer('one', '2')
     for (const _ of [1, 2]) await teacher.call('moveclsquiztoschlrepo', 'source')

@@ -4,6 +4,7 @@ import { today } from '../../contract/days.ts'
 import {
   Attempts,
   isQuestion,
+  isReleased,
   isRevealed,
   type Quiz,
   QuizAnswers,
@@ -11,6 +12,7 @@ import {
   type QuizEntry,
   Quizzes,
   questionProblem,
+  whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -27,9 +29,6 @@ import {
 } from '../homework/content.ts'
 import { viewsOf } from '../homework/views.ts'
 import { relist, score } from './scores.ts'
-
-/** Students find an assessment once it is shown and its day has come. */
-export const isReleased = ({ show, relDt }: Quiz) => !!show && !!relDt && relDt <= today()
 
 export const isGivenTo = ({ opensClass }: Context, quiz: Quiz) => isReleased(quiz) && opensClass(quiz.classId)
 
@@ -152,7 +151,9 @@ export const methods: Handlers = {
 
   notifyclsquiz: staff((context, { _id, type }) => {
     const answered = context.store.find(Attempts, { parentId: _id }).map(attempt => attempt.studentId)
-    return notifyClass(context, taughtQuiz(context, _id), 'assessment', type, answered)
+    const quiz = taughtQuiz(context, _id)
+    const opens = isReleased(quiz) ? undefined : quiz.relDt
+    return notifyClass(context, quiz, { what: 'assessment', type, answered, opens, isShut: !!whyClosed(quiz) })
   }),
 
   delquizmainid: staff((context, parentId) => {
