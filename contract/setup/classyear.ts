@@ -182,6 +182,10 @@ export const AbtClass = record({
 export const className = ({ class1, section }: Pick<Classyear, 'class1' | 'section'>) =>
   [class1, section].filter(Boolean).join('-')
 
+/** As a class is offered for choice: "Fifth-5 B(2024)". */
+export const classLabel = ({ classDescription, class1, section, year }: Classyear) =>
+  `${classDescription ? `${classDescription}-` : ''}${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`
+
 /**
  * A class, group or bus route of one school year: `typeOfClass` is "Main", "BusRoute" or a category of groups. The id
  * joins school code, year, class and section with "-".

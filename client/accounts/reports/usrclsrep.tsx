@@ -1,4 +1,4 @@
-import type { Classyear as Class } from '../../../contract/setup/classyear.ts'
+import { classLabel } from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
@@ -8,11 +8,6 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
 import { AccessReport, IdTables, runOverSchool } from './AccessReport.tsx'
-
-const choiceOf = ({ _id, classDescription = '', class1, section, year }: Class) => ({
-  value: _id,
-  label: `${classDescription}-${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`,
-})
 
 /** The ids of the families of one class, or of all. */
 export default function Usrclsrep() {
@@ -27,7 +22,7 @@ export default function Usrclsrep() {
   async function runForClass() {
     const choices = [
       { value: 'ALL', label: 'ALL' },
-      ...Classyear.find({ schoolID: state.school, status: true }).map(choiceOf),
+      ...Classyear.find({ schoolID: state.school, status: true }).map(of => ({ value: of._id, label: classLabel(of) })),
     ]
     const chosen = await asking.choice('select class', choices, { missing: 'You need to select class :)' })()
     if (chosen) await report.run(chosen)

@@ -1,5 +1,5 @@
 import { Shapes } from 'lucide-preact'
-import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, classLabel } from '../../../contract/setup/classyear.ts'
 import { Classyear } from '../../core/caches.ts'
 import { setState, state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -20,9 +20,6 @@ const links = {
   'Load Subject-Teacher': '/inputdata/12',
 }
 
-const labelOf = ({ classDescription, class1, section, year }: ClassRecord) =>
-  `${classDescription ? `${classDescription}-` : ''}${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`
-
 const choose = (id: string | undefined) => setState({ classname: id, ...(id && { class: id, rolec: id }) })
 
 /** Where the office keeps the school's classes and groups. */
@@ -42,7 +39,7 @@ export default function ClassTeacherUpdate() {
       </div>
       <Chooser
         label="Class/Group"
-        options={classes.map(each => ({ value: each._id, label: labelOf(each) }))}
+        options={classes.map(each => ({ value: each._id, label: classLabel(each) }))}
         chosen={state.classname}
         onChoose={choose}
       />
