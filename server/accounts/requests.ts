@@ -1,7 +1,7 @@
 import { may } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import { type Context, type Handlers, signedIn, wrong } from '../core/access.ts'
+import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { markupOf } from '../core/markup.ts'
 import { created, writerOf } from '../core/writer.ts'
@@ -37,8 +37,7 @@ export const methods: Handlers = {
 
   accessOne: signedIn((context, { _id, ...request }) => {
     const school = openSchool(context, request.schoolID)
-    const [problem] = Object.values(accessProblem(request) ?? {})
-    if (problem) throw wrong(problem)
+    refuseFor(accessProblem(request))
     if (request.optionType === 'opt1') return redeemCode(context, request)
     if (request.optionType === 'opt2') return sendCode(context, request)
     const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }

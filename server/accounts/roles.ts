@@ -1,6 +1,6 @@
 import { teaching } from '../../contract/access.ts'
 import { roleProblem, type User } from '../../contract/accounts/user.ts'
-import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
 import { assignRoles, endSignIns, hashOfNew, listAsChanged, setPassword } from './accounts.ts'
@@ -69,8 +69,7 @@ export const methods: Handlers = {
   'users.roleUpdate': admin((context, given) => {
     // Which record it is follows from the account.
     const { _id, ...role } = given
-    const [problem] = Object.values(roleProblem(role) ?? {})
-    if (problem) throw wrong(problem)
+    refuseFor(roleProblem(role))
     if (!context.store.get('School', role.schoolId)) throw new Refused()
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')

@@ -10,3 +10,9 @@ export class Refused extends Error {
 
 /** Says what is wrong with a request that the asker has every right to make. */
 export const wrong = (text: string) => new Refused(text, false)
+
+/** Refuses with the first thing that a form would have said at its fields, if it would have said any. */
+export function refuseFor(problems: Partial<Record<string, string>> | undefined) {
+  const problem = Object.values(problems ?? {}).find(Boolean)
+  if (problem) throw wrong(problem)
+}

@@ -7,15 +7,14 @@ import {
   laterFields,
   type PersonKind,
 } from '../../contract/library/gate.ts'
-import { type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, refuseFor, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
 
 function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {
   const { regDate, studentID, staffID } = entry
-  const [problem] = Object.values(gateProblem(entry) ?? {})
-  if (problem) throw wrong(problem)
+  refuseFor(gateProblem(entry))
   const { earliest, latest } = todayAnywhere()
   if (!isDay(regDate) || !isWithin(regDate, earliest, latest)) throw wrong('The date of this device is not today’s.')
   return {

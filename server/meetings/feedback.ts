@@ -13,12 +13,11 @@ import {
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
 import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule, type Terms } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { created } from '../core/writer.ts'
-import { refuse } from './problems.ts'
 
 const statusOf = (round: ClassFeedback, studentId: string, subType: SubType) => ({
   _id: `${round._id}-${studentId}-${subType}`,
@@ -80,7 +79,7 @@ const answering: Terms<FeedbackAnswer> = {
     const students = studentsFor(context, round, answer.form)
     const questionnaire = questionnaires[answer.form]
     const { subType } = questionnaire
-    refuse(answerProblem(questionnaire, answer))
+    refuseFor(answerProblem(questionnaire, answer))
     if (subType && !students.some(each => each.studentID === answer.studentId))
       throw answer.studentId ? new Refused() : wrong('Please choose the student.')
     return { classId: round.classId, ...(subType && { subType }), ...created(context) }
@@ -96,7 +95,7 @@ export const rules = [
     check({ store }, round, before) {
       if (!before && store.first(FeedbackRounds, { classId: round.classId, code: round.code }))
         throw wrong('Code already exists!')
-      refuse(periodProblem(round))
+      refuseFor(periodProblem(round))
     },
     stamp: ({ classOf, asker }, round, before) =>
       before ? {} : { ...classFacts(classOf(round.classId)), createdDt: new Date(), createdId: asker.userId },

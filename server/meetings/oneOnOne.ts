@@ -12,12 +12,11 @@ import {
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/writer.ts'
-import { refuse } from './problems.ts'
 
 /** What the server says about a new meeting with a student of a class. */
 export function withStudent(acting: Acting, { class1, section, year, studentList }: Classyear, studentIdKey: string) {
@@ -48,7 +47,7 @@ export function withEmployee(acting: Acting, staffIdKey: string) {
 const scheduled = { status: 'Scheduled' } as const
 
 function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
-  refuse((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
+  refuseFor((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
 }
 
 function keepCompleted(_: Context, meeting: Meeting | undefined, before: Meeting | undefined) {

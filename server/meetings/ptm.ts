@@ -3,12 +3,11 @@ import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
-import { type Context, type Handlers, managers, once, staff } from '../core/access.ts'
+import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
-import { refuse } from './problems.ts'
 
 const words = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' ')
 const nameOf = (of: studentClsSchema | undefined) => words(of?.class1, of?.section)
@@ -62,7 +61,7 @@ export const rules = [
   rule(Ptms, {
     read: [{ who: management }, { who: staffRoles, if: (_, meeting) => meeting.showHide }],
     write: management,
-    check: (_, meeting) => refuse(periodProblem(meeting)),
+    check: (_, meeting) => refuseFor(periodProblem(meeting)),
     stamp: (context, _, before) =>
       before ? modifiedByEmployee(context) : { campaignType: 'SchoolPtm' as const, ...createdByEmployee(context) },
   }),

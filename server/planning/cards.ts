@@ -1,10 +1,9 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { CardPictures, cardProblem, type EventCard, EventCards, shelves } from '../../contract/planning/cards.ts'
-import { type Context, type Handlers, only, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import { created } from '../core/writer.ts'
-import { assertNone } from './problems.ts'
 
 const tile = ['subtype', 'targetFor', 'showHide', 'sortOrder', 'cardTitle', 'cardImage', 'cardDesc'] as const
 
@@ -19,7 +18,7 @@ export const rules = [
     ],
     write: ['admin'],
     fixed: ['subtype', 'createdDt', 'creationID', 'creationBy'],
-    check: (_, card) => assertNone(cardProblem(card)),
+    check: (_, card) => refuseFor(cardProblem(card)),
     stamp(context, _, before) {
       const { creationId: id, creationBy: name, creationDate: at } = created(context)
       const born = { createdDt: at, creationID: id, creationBy: name, showHide: false, status: false }

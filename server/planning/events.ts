@@ -2,12 +2,11 @@ import { canAccessClass, management, may, staff as staffRoles } from '../../cont
 import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
 import { CalendarEvents, eventProblem, meetingTypes } from '../../contract/planning/events.ts'
-import { type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Handlers, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import { created } from '../core/writer.ts'
 import { insert } from '../core/writes.ts'
-import { assertNone } from './problems.ts'
 
 export const rules = [
   rule(CalendarEvents, {
@@ -29,7 +28,7 @@ export const rules = [
       const known = [event.eventSchool, ...(before?.eventFor ?? [])]
       const unknown = event.eventFor.find(id => !known.includes(id) && !store.get('Classyear', id))
       if (unknown) throw wrong(`There is no class ${unknown}.`)
-      assertNone(eventProblem(event))
+      refuseFor(eventProblem(event))
     },
     stamp: (context, _, before) => (before ? {} : created(context)),
   }),

@@ -11,11 +11,10 @@ import {
 } from '../../contract/planning/plans.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Classyear, leadsClass } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, managers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
-import { assertNone } from './problems.ts'
 
 export const rules = [
   rule(Plans, {
@@ -39,7 +38,7 @@ export const rules = [
     ],
     check(_, plan, before) {
       if (before?.status === 'final') throw wrong('This plan is final. Change it to a draft first.')
-      assertNone(planProblem(plan))
+      refuseFor(planProblem(plan))
       if (plan.planType === 'Weekly' && weekdayOf(plan.startMonday!) !== 1) throw wrong('Date has to be Monday')
     },
     stamp: (context, plan, before) =>

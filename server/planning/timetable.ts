@@ -8,12 +8,11 @@ import {
   TimetablePeriods,
 } from '../../contract/planning/timetable.ts'
 import { className } from '../../contract/setup/classyear.ts'
-import { signedIn, wrong } from '../core/access.ts'
+import { refuseFor, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { created } from '../core/writer.ts'
-import { assertNone } from './problems.ts'
 
 export const rules = [
   rule(TimetablePeriods, {
@@ -21,7 +20,7 @@ export const rules = [
     write: [{ who: staff, if: ({ opensClass }, period) => opensClass(period.eventFor, 'staff') }],
     fixed: ['eventFor', 'creationId', 'creationBy', 'creationDate'],
     check({ classOf }, period, before) {
-      assertNone(periodProblem(period))
+      refuseFor(periodProblem(period))
       const of = classOf(period.eventFor)
       for (const { teacher } of periodDays) {
         const id = period[teacher]

@@ -14,7 +14,7 @@ import {
   questionProblem,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
-import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import {
@@ -99,8 +99,7 @@ export const rules = [
     fixed: ['parentId', 'docType'],
     check(_, entry) {
       if (!isQuestion(entry) && entry.answerType) throw wrong('A placeholder takes no answer.')
-      const [problem] = Object.values((isQuestion(entry) && questionProblem(entry)) || {})
-      if (problem) throw wrong(problem)
+      if (isQuestion(entry)) refuseFor(questionProblem(entry))
     },
     stamp: ({ store, asker }, entry, before) => ({
       ...tidied(entry),

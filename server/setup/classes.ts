@@ -5,7 +5,7 @@ import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import { Classes, type Classyear, className, hasLeft, leadsClass, seatsFilled } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
-import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { isRoute } from '../transport/access.ts'
 import { homeOf } from '../transport/routes.ts'
@@ -31,8 +31,7 @@ function active<T extends { status: boolean }>(person: T | undefined, id: string
 
 /** Puts the chosen students, as far as they are still there, into the other class. */
 function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
-  const [problem] = Object.values(moveProblem(move) ?? {})
-  if (problem) throw wrong(problem)
+  refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
   const chosen = new Set(move.studentName)
   const students = (from.studentList ?? [])

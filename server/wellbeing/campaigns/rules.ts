@@ -3,7 +3,7 @@ import { type CampaignMain, campaigners, datesProblem } from '../../../contract/
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
 import { ownTargets } from '../../../contract/wellbeing/targets.ts'
-import { type Context, wrong } from '../../core/access.ts'
+import { type Context, refuseFor, wrong } from '../../core/access.ts'
 import { rule } from '../../core/rules.ts'
 import type { Records } from '../../core/store.ts'
 import { created, modified } from '../../core/writer.ts'
@@ -83,8 +83,7 @@ export const rules = [
     ],
     fixed: ['parentId'],
     check: ({ store }, question, before) => {
-      const [problem] = Object.values(questionProblem(question, before, questionsOf(store, question.parentId)) ?? {})
-      if (problem) throw wrong(problem)
+      refuseFor(questionProblem(question, before, questionsOf(store, question.parentId)))
     },
     stamp: (context, question, before) => ({
       ...(!before && created(context)),
