@@ -253,3 +253,15 @@ test('a task is its participants’, who hear how it goes', async () => {
   await teacher.remove(Tasks, 'kit')
   await heard('librarian').toContain('The task “Kit” has been deleted.')
 })
+
+test('a task can be completed after one of its team was deleted', async () => {
+  const teacher = await as('teacher')
+  const gone = { _id: 'GRN-E999', teacherID: 'E999', teacherName: 'Mira Sen' }
+  await store.change(() => store.put('Teacher', { ...store.need('Teacher', employee('nurse').empIdf), ...gone }))
+  const task = { _id: 'fair', shortDesc: 'Fair', priority: 'High', todoBy: new Date(), status: 'Open' } as const
+  await teacher.insert(Tasks, { ...task, primaryId: employee('teacher').empIdf, teamIds: [gone._id] })
+  await store.change(() => store.remove('Teacher', gone._id))
+  await teacher.update(Tasks, 'fair', { set: { status: 'Completed' } })
+  expect(store.get(Tasks, 'fair')).toMatchObject({ status: 'Completed', teamNames: ['Mira Sen'] })
+  await expect(teacher.update(Tasks, 'fair', { set: { infoIds: ['GRN-nobody'] } })).rejects.toThrow('no employee')
+})

@@ -42,18 +42,19 @@ export const rules = [
     remove: [
       { who: staffRoles, if: ({ isEmployee }, task) => isEmployee(task.creationId) || isEmployee(task.primaryId) },
     ],
-    stamp: (context, task, before) => ({ ...named(context, task), ...signature(context, task, before) }),
+    stamp: (context, task, before) => ({ ...named(context, task, before), ...signature(context, task, before) }),
     follow: inform,
   }),
 ]
 
-/** The members' numbers and names, each in the place of its id. */
-function named({ store }: Context, { primaryId, teamIds = [], infoIds = [] }: ToDo): Partial<ToDo> {
+/** The members' numbers and names, each in the place of its id. A deleted employee stays as the task knew them. */
+function named({ store }: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {
   const employee = (id: string) => {
-    const found = store.get('Teacher', id)
+    const found = store.get('Teacher', id) ?? (before && memberOf(before, id))
     if (!found) throw wrong(`There is no employee ${id}.`)
     return found
   }
+  const { primaryId, teamIds = [], infoIds = [] } = task
   const [primary, team, informed] = [employee(primaryId), teamIds.map(employee), infoIds.map(employee)]
   return {
     primaryFId: primary.teacherID,
@@ -63,6 +64,13 @@ function named({ store }: Context, { primaryId, teamIds = [], infoIds = [] }: To
     infoFIds: informed.map(each => each.teacherID),
     infoNames: informed.map(each => each.teacherName),
   }
+}
+
+function memberOf(task: ToDo, id: string) {
+  const all = (part: 'Id' | 'FId' | 'Name') =>
+    [task[`primary${part}`], task[`team${part}s`] ?? [], task[`info${part}s`] ?? []].flat()
+  const place = all('Id').indexOf(id)
+  return place < 0 ? undefined : { teacherID: all('FId')[place] ?? '', teacherName: all('Name')[place] ?? '' }
 }
 
 function signature(context: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {
