@@ -71,3 +71,15 @@ test('a teacher reads the last 30 days of the own class only', async () => {
   await expect(teacher.call('gdfSchoolData2', school)).rejects.toThrow()
   await expect((await as('parent')).call('gdfClassData2', own)).rejects.toThrow()
 })
+
+test('an extract too large to send is refused, with the day from which it would do', async () => {
+  const first = store.first(CheckIns, { regDate: ago(7) })!
+  await store.change(() => {
+    for (let copy = 0; copy < 50_000; copy++) store.put(CheckIns, { ...first, _id: `copy-${copy}`, symptom: 'No' })
+  })
+  const counsellor = await as('counsellor')
+  const from = (aa1: string) =>
+    counsellor.call('getgdfExcelHealth', 'GRN', { aa1, aa2: today(), aa3: true, aa4: false })
+  await expect(from(ago(30))).rejects.toThrow(`Begin after ${ago(7)}`)
+  expect((await from(ago(6))).rlist).toHaveLength(1)
+}, 30_000)

@@ -19,8 +19,10 @@ type RecType = CheckInRecord['recType']
 const answersOn = (store: Records, days: Day[]) => days.flatMap(regDate => store.find(CheckIns, { regDate }))
 
 /** Enough for 30 days of averages over 30 days. */
-const recent = (store: Records, recType: RecType = 'Student') =>
-  answersOn(store, lastDays(60)).filter(each => each.recType === recType)
+const daysNeeded = 60
+
+const recent = (store: Records, days = daysNeeded) => answersOn(store, lastDays(days))
+const ofType = (answers: Answers, recType: RecType = 'Student') => answers.filter(each => each.recType === recType)
 
 function ofLastMonth(answers: Answers) {
   const [first = ''] = lastDays(30)
@@ -29,21 +31,40 @@ function ofLastMonth(answers: Answers) {
 
 const byPerson = (answers: Answers) => groupBy(answers, each => each.feedbackForId)
 
-const ofMembers = (people: Map<string, Answers>, { studentList = [] }: Classyear) =>
-  studentList.filter(each => !hasLeft(each)).flatMap(({ _id = '' }) => people.get(_id) ?? [])
+const membersOf = ({ studentList = [] }: Classyear) =>
+  studentList.filter(each => !hasLeft(each)).map(({ _id = '' }) => _id)
+
+/** Student by student, so that a teacher's look at a class doesn't make the whole school wait. */
+function recentIn(store: Records, of: Classyear) {
+  const days = new Set(lastDays(daysNeeded))
+  return membersOf(of)
+    .flatMap(feedbackForId => store.find(CheckIns, { feedbackForId }))
+    .filter(each => each.recType === 'Student' && days.has(each.regDate))
+}
+
+const newestFirst = (answers: Answers) => answers.sort((a, b) => b.creationDate.getTime() - a.creationDate.getTime())
 
 const listed = (name: string, charts: ColumnChart[]): ChartItem[] =>
   charts.map((chartdata, place) => ({ chartid: `${name}${place + 1}`, chartdata }))
 
 // The extracts
 
-function extract(store: Records, asked: { aa1: Day; aa2: Day; aa3: boolean; aa4: boolean }) {
+/** Ten megabytes. A term of a large school would be a hundred, and hold everybody up for seconds. */
+const mostRows = 50_000
+
+type Asked = { aa1: Day; aa2: Day; aa3: boolean; aa4: boolean }
+
+function extract(store: Records, asked: Asked, isWanted: (answer: CheckInRecord) => unknown) {
   const { aa1: from, aa2: to, aa3: Student, aa4: Staff } = asked
+  const types = { Student, Staff }
   if (to < from) throw wrong('Date From lies after Date To.')
   if (daysBetween(from, to) > 3 * 366) throw wrong('Choose at most three years.')
-  return answersOn(store, eachDay(from, to))
-    .filter(each => ({ Student, Staff })[each.recType])
-    .sort((a, b) => +b.creationDate - +a.creationDate)
+  let found: Answers = []
+  for (const day of eachDay(from, to).reverse()) {
+    found = found.concat(newestFirst(answersOn(store, [day]).filter(each => types[each.recType] && isWanted(each))))
+    if (found.length > mostRows) throw wrong(`These days have more than ${mostRows} check-ins. Begin after ${day}.`)
+  }
+  return found
 }
 
 function whoAndWhen(answer: CheckInRecord): ExtractRow {
@@ -73,9 +94,7 @@ function details(answers: Answers, whose: string) {
 }
 
 function comments(answers: Answers) {
-  const told = ofLastMonth(answers)
-    .filter(each => each.happyReason)
-    .sort((a, b) => +b.creationDate - +a.creationDate)
+  const told = newestFirst(ofLastMonth(answers).filter(each => each.happyReason))
   const groups = [...groupBy(told, each => `${each.happyState} ${each.happyDueTo}`)].sort(([a], [b]) => compare(a, b))
   return {
     data1: groups.map(([, group]) => ({
@@ -90,46 +109,46 @@ const ofClass = <R>(report: (answers: Answers, whose: string) => R) =>
   only([...counsellors, 'teacher'])(({ store, is, asker }: Context, { classId }: { classId: string }) => {
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
     const of = store.need(Classes, classId)
-    return report(ofMembers(byPerson(recent(store)), of), className(of))
+    return report(recentIn(store, of), className(of))
   })
 
-const ofSchool = <R>(report: (answers: Answers, whose: string) => R) =>
-  counsellor(({ store }: Context, { rtype }: { rtype?: 'Staff' }) => report(recent(store, rtype), rtype ?? 'Students'))
+const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: number) =>
+  counsellor(({ store }: Context, { rtype }: { rtype?: 'Staff' }) =>
+    report(ofType(recent(store, days), rtype), rtype ?? 'Students'),
+  )
 
 function classesCompared(store: Records) {
-  const people = byPerson(ofLastMonth(recent(store)))
+  const people = byPerson(ofType(recent(store, 30)))
   const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
-  const groups = new Map(classes.map(of => [className(of), ofMembers(people, of)]))
+  const groups = new Map(classes.map(of => [className(of), membersOf(of).flatMap(id => people.get(id) ?? [])]))
   return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
 }
 
 function schoolTrends(store: Records) {
-  const [students, staff] = [recent(store), recent(store, 'Staff')]
-  return [trend(students, 'Students'), trend(staff, 'Staff'), moodsByDay([...students, ...staff], 'School')]
+  const all = recent(store)
+  return [trend(ofType(all), 'Students'), trend(ofType(all, 'Staff'), 'Staff'), moodsByDay(all, 'School')]
 }
 
 export const methods: Handlers = {
   getgdfExcel: counsellor(({ store }, _school, asked) => ({
-    rlist: extract(store, asked)
-      .filter(({ happyState }) => happyState && (asked.aac || asked[moodFlags[happyState]]))
-      .map(each => ({
+    rlist: extract(store, asked, ({ happyState }) => happyState && (asked.aac || asked[moodFlags[happyState]])).map(
+      each => ({
         ...whoAndWhen(each),
         happyState: each.happyState,
         happyDueTo: each.happyDueTo,
         happyReasonPresent: each.happyDueTo || each.happyReason ? 'Yes' : 'No',
         happyReason: each.happyReason,
-      })),
+      }),
+    ),
   })),
 
   getgdfExcelHealth: counsellor(({ store }, _school, asked) => ({
-    rlist: extract(store, asked)
-      .filter(each => each.symptom)
-      .map(each => ({
-        ...whoAndWhen(each),
-        symptom: each.symptom,
-        temperature: each.temperature,
-        symptomInfo: each.symptomInfo,
-      })),
+    rlist: extract(store, asked, each => each.symptom).map(each => ({
+      ...whoAndWhen(each),
+      symptom: each.symptom,
+      temperature: each.temperature,
+      symptomInfo: each.symptomInfo,
+    })),
   })),
 
   getgdfChart: counsellor(({ store }, _school, number) =>
@@ -137,10 +156,9 @@ export const methods: Handlers = {
   ),
 
   getgdfChartCls: counsellor(({ store }, _school, classIds) => {
-    const people = byPerson(recent(store))
     const charts = classIds.flatMap(id => {
       const of = store.need(Classes, id)
-      const answers = ofMembers(people, of)
+      const answers = recentIn(store, of)
       return [trend(answers, className(of)), moodsByDay(answers, className(of))]
     })
     return listed('gdfClass', charts)
@@ -158,15 +176,15 @@ export const methods: Handlers = {
     return listed('gdfPerson', charts)
   }),
 
-  gdfSchoolData: ofSchool(summary),
-  gdfSchoolData1: ofSchool(details),
-  gdfSchoolData2: ofSchool(comments),
+  gdfSchoolData: ofSchool(summary, 30),
+  gdfSchoolData1: ofSchool(details, daysNeeded),
+  gdfSchoolData2: ofSchool(comments, 30),
   gdfClassData: ofClass(summary),
   gdfClassData1: ofClass(details),
   gdfClassData2: ofClass(comments),
 
   gdfSchoolData3: counsellor(({ store }) => {
-    const wishes = groupBy(answersOn(store, lastDays(60)), each => each.help)
+    const wishes = groupBy(recent(store, 60), each => each.help)
     const askers = (answers: Answers = []) =>
       [...byPerson(answers)]
         .map(([id, own]) => ({
