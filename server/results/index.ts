@@ -1,8 +1,9 @@
 import * as analytics from './analytics.ts'
+import * as deleted from './deleted.ts'
 import * as loadedMarks from './loadedMarks.ts'
 import * as markSheets from './markSheets.ts'
 import * as resultSheets from './resultSheets.ts'
 import * as standing from './standing.ts'
 import * as terms from './terms.ts'
 
-export default [analytics, loadedMarks, markSheets, resultSheets, standing, terms]
+export default [analytics, deleted, loadedMarks, markSheets, resultSheets, standing, terms]

@@ -260,3 +260,14 @@ describe('a result sheet', () => {
     expect(sheet('GRN-S1001', '77')).toBeUndefined()
   })
 })
+
+test('a deleted student leaves neither marks nor report cards to the next of that number', async () => {
+  const { _id: studentID = '', studentID: number = '' } = classNamed('8').studentList!.at(-1)!
+  const traces = () => [
+    store.count(ResultSheets, { studentID }),
+    store.find(MarkSheets).filter(sheet => JSON.stringify(sheet).includes(`"${number}"`)).length,
+  ]
+  expect(traces()).not.toContain(0)
+  await principal.remove('Student', studentID)
+  expect(traces()).toEqual([0, 0])
+})
