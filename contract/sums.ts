@@ -25,8 +25,11 @@ export const sum = <T>(list: readonly T[], figureOf: (each: T) => number | undef
 /** Halves go away from zero, 1.005 too, which a computer holds as a little less. */
 export function rounded(value: number, decimals = 2) {
   const scale = 10 ** decimals
+  const scaled = Math.abs(value) * scale
+  // The way through digits is slow, and matters only next to a half.
+  const meant = Math.abs((scaled % 1) - 0.5) < 0.01 ? Number(scaled.toPrecision(15)) : scaled
   // Adding nothing makes 0 of -0, which would be written with its sign.
-  return (Math.sign(value) * Math.round(Number((Math.abs(value) * scale).toPrecision(15)))) / scale + 0
+  return (Math.sign(value) * Math.round(meant)) / scale + 0
 }
 
 /** Of those that have the figure; there is none where nothing has. */

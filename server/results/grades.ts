@@ -12,7 +12,10 @@ export const scale = [
   { grade: 'E', from: 0, points: 0 },
 ] as const
 
-export const gradeOf = (percent: number) => scale.find(({ from }) => rounded(percent, 0) >= from) ?? scale[7]
+export function gradeOf(percent: number) {
+  const whole = rounded(percent, 0)
+  return scale.find(({ from }) => whole >= from) ?? scale[7]
+}
 
 /** Equal figures share a rank, and the ranks that they take up stay empty: 1, 2, 2, 4. */
 export const rankOf = (figure: number, all: readonly number[]) => 1 + all.filter(other => other > figure).length

@@ -23,7 +23,10 @@ function checkedRows(
   before: StudentMarks[] = [],
 ): StudentMarks[] {
   const listed = studentList.map(({ studentID = '', studentName = '', admissionNo, rollNo }) => ({
-    ...{ stdId: studentID, stdName: studentName, stdANo: admissionNo, stdRNo: rollNo },
+    stdId: studentID,
+    stdName: studentName,
+    stdANo: admissionNo,
+    stdRNo: rollNo,
   }))
   const students = new Map([...before, ...listed].map(each => [each.stdId, each]))
   const problem = marksProblem(stdMarks, maxMarks, [...students.keys()])
@@ -31,8 +34,13 @@ function checkedRows(
   return stdMarks.map(({ stdId, mark, markGrade, stdInEx = 'Include', stdRemarks }) => {
     const { stdName, stdANo, stdRNo } = students.get(stdId)!
     return {
-      ...{ stdId, stdName, ...(stdANo && { stdANo }), ...(stdRNo && { stdRNo }) },
-      ...{ mark, mark100: outOf100(mark, maxMarks), stdInEx },
+      stdId,
+      stdName,
+      mark,
+      mark100: outOf100(mark, maxMarks),
+      stdInEx,
+      ...(stdANo && { stdANo }),
+      ...(stdRNo && { stdRNo }),
       ...(markGrade && { markGrade }),
       ...(stdRemarks && { stdRemarks }),
     }

@@ -59,13 +59,16 @@ function summaryRow(tests: ClassResults[], outcome: Outcome, weight: number): St
   const { stdId, stdANo, stdRNo, stdName } = taken.at(-1)!.row
   const rows = tests.map(test => counted.find(each => each.test === test)?.row)
   return {
-    ...{ stdId, ...(stdANo && { stdANo }), ...(stdRNo && { stdRNo }), stdName },
+    stdId,
+    stdName,
     mark: rounded(mark),
     mark100: percent ?? 0,
     markA: rows.map(row => row?.mark ?? 0),
     maxmarkA: rows.map((row, place) => (row ? tests[place]!.maxMarks : 0)),
     mark100A: rows.map(row => row?.mark100 ?? 0),
     avg: counted.length,
+    ...(stdANo && { stdANo }),
+    ...(stdRNo && { stdRNo }),
     ...(grade && { grade }),
     ...(percent !== undefined && {
       final: percent,
