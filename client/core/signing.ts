@@ -1,5 +1,5 @@
-import { account } from '../core/connection.ts'
-import { usrRole } from '../core/session.ts'
+import { account } from './connection.ts'
+import { usrRole } from './session.ts'
 
 /** Who acts and when, as the calls carry it after the record's id. */
 export function signing() {

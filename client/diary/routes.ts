@@ -8,7 +8,7 @@ export const routes: Route[] = [
   pair('/stdDiary', { left: 'stdHome', screen: 'stdDiary', otherwise: 'refused' }),
   pair('/stdDiaryMain', { left: 'schlHome', screen: 'stdDiary', otherwise: 'refused', needs: 'ssel' }),
   pair('/clsDiary', { left: 'clsHome', screen: 'clsDiary', who: staff, otherwise: 'refused' }),
-  page('/class9', { screen: 'clsDiaryReports', who: staff, otherwise: 'home' }),
+  page('/class9', { screen: 'clsDiaryReports', who: staff, otherwise: 'home', needs: 'class' }),
 
   pair('/classReview', { left: 'clsHome', screen: 'clsReviewList', who: staff }),
   pair('/classAward', { left: 'clsHome', screen: 'clsAwardList', who: staff }),

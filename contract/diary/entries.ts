@@ -2,6 +2,7 @@ import type { Doc } from '../collections.ts'
 import type { Day } from '../days.ts'
 import { anything, choice, hidden, lines, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Student } from '../people/student.ts'
 
 const option = <const V extends string>(value: V, label: string) => ({ value, label })
 
@@ -137,6 +138,10 @@ export const enteredIn = (diary: StudentDiary | undefined) => ({
   score: isFilled(diary?.score),
   subject: subjectsIn(diary).length > 0,
 })
+
+/** The class in which a student's diary is kept. */
+export const mainClassOf = ({ currClasses = [] }: Student) =>
+  (currClasses.findLast(each => each.type === 'Main') ?? currClasses.find(each => each.type !== 'BusRoute'))?.classId
 
 // What is sent
 

@@ -8,6 +8,7 @@ import {
   canBeSubject,
   enteredIn,
   type GridUpdate,
+  mainClassOf,
   ScoreBlock,
   StudentDays,
   SubjectBlock,
@@ -27,9 +28,6 @@ import { classTaught, isFamily, studentKnown, teachesClass, teachesStudent } fro
 
 /** Of a student's or a class's day. */
 export const dayId = (owner: string | undefined, sdate: Day) => `${owner}-diary-${sdate}`
-
-export const mainClassOf = ({ currClasses = [] }: Student) =>
-  (currClasses.findLast(each => each.type === 'Main') ?? currClasses.find(each => each.type !== 'BusRoute'))?.classId
 
 /** Replaces these blocks of the student's day. The class hears of it by `recordClassDay`. */
 export function recordStudentDay(store: Records, student: Student, sdate: Day, blocks: Record<string, object>) {

@@ -1,12 +1,12 @@
 import { management, staff } from '../../contract/access.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
+import { mainClassOf } from '../../contract/diary/entries.ts'
 import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { follow } from './appraisals.ts'
-import { mainClassOf } from './entries.ts'
 import { worn } from './points.ts'
 
 /** What is given by a message: badges to employees, and awards to students. */

@@ -1,11 +1,11 @@
 import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
 import { Badges } from '../../contract/diary/badges.ts'
+import { mainClassOf } from '../../contract/diary/entries.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { createdByEmployee } from '../core/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 import { completion, follow } from './appraisals.ts'
-import { mainClassOf } from './entries.ts'
 import { awardBy, giveBadge } from './praise.ts'
 
 type Given = Pick<Appraisal, 'msgType'> & Partial<Appraisal>

@@ -2,7 +2,9 @@ import type { Signal } from '@preact/signals'
 import { ChevronLeft, ChevronRight, CircleCheck, CircleDashed } from 'lucide-preact'
 import { addDays, type Day, isDay } from '../../../contract/days.ts'
 import { StudentDiary } from '../../core/caches.ts'
+import { account } from '../../core/connection.ts'
 import { ask } from '../../core/notices.ts'
+import { displayName } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -11,6 +13,7 @@ import { Button, IconButton } from '../../kit/Button.tsx'
 /** Whose diary, and of which day: what the entry forms and the summary are opened with. */
 export interface StudentDay {
   day: Day
+  classId: string | undefined
   studentID: string
   studentName: string
 }
@@ -20,6 +23,17 @@ export function useStudentDay({ day, studentID }: StudentDay) {
   const asked = useSubscription('stddiary', day, studentId, state.sklweb, studentID)
   return { asked, diary: StudentDiary.findOne({ studentId, sdate: day }) }
 }
+
+/** What every entry begins with. */
+export const updateOf = (classId: string | undefined, sdate: Day) => ({
+  creationId: account.value,
+  creationBy: displayName(),
+  schoolId: state.sklweb!,
+  classId: classId ?? '',
+  sdate,
+  // Whoever writes: no right hangs on it.
+  roleTeacher: true,
+})
 
 export function DayStepper({ day }: { day: Signal<Day> }) {
   const step = (days: number) => () => {

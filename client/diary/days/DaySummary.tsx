@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import {
+  enteredIn,
   moods,
   type ParentAnswers,
   type SubjectBlock,
@@ -80,6 +81,7 @@ export function DaySummary({ of }: { of: StudentDay }) {
   if (!diary) return <Missing of={asked}>No details present</Missing>
   const { student, parent, teacher, score } = diary
   const subjects = subjectsIn(diary)
+  const entered = enteredIn(diary)
 
   const block = (title: string, topics: Topic[]) => (
     <Card key={title} title={`${title} ${of.day}`}>
@@ -97,10 +99,10 @@ export function DaySummary({ of }: { of: StudentDay }) {
   const absent = (what: string) => <p class="text-base-content/70 text-sm">{`No ${what} for ${of.day}`}</p>
   return (
     <>
-      {student
+      {student && entered.student
         ? block('Entry by Student for', [['How was your day at School?', pictured(emoji.mood, student.dayAtSchool)]])
         : absent('entry by Student')}
-      {parent ? block('Entry by Parent for', parentTopics(parent)) : absent('entry by Parent')}
+      {parent && entered.parent ? block('Entry by Parent for', parentTopics(parent)) : absent('entry by Parent')}
       {teacher ? block('Teacher feedback for Student on', teacherTopics(teacher)) : absent('entry by Teacher')}
       {score ? block('Test score for', [['Score', score.Gkscore]]) : absent('test score')}
       {subjects.map(([name, said]) => block(`${name} feedback for Student on`, subjectTopics(said)))}

@@ -7,7 +7,7 @@ import { state } from '../../core/state.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
-import { type StudentDay, useStudentDay } from './DayParts.tsx'
+import { type StudentDay, updateOf, useStudentDay } from './DayParts.tsx'
 
 const blocks = {
   parent: { schema: ParentAnswers, dtype: 'dairyParentO' },
@@ -29,7 +29,7 @@ export function EntryForm({ of, block, words }: Props) {
       toast.error('Should be entered by parent only')
       return false
     }
-    await call('dairyUpdate', { ...answers, dtype, schoolId: state.sklweb!, sdate: of.day, studentID: of.studentID })
+    await call('dairyUpdate', { ...answers, ...updateOf(of.classId, of.day), dtype, studentID: of.studentID })
     slidePanel.closePanel()
   }
   return (

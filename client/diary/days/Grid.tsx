@@ -11,6 +11,7 @@ import { Button } from '../../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../../kit/Choice.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
+import { updateOf } from './DayParts.tsx'
 
 const methods = {
   dairyTeacher: 'dairyUpdateTeacher',
@@ -46,7 +47,7 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
     async () => {
       const sent = touched.value
       const arec = Object.fromEntries(students.map(({ studentID = '' }) => [studentID, blockOf(studentID)]))
-      await call(methods[dtype], { schoolId: state.sklweb!, classId: state.class!, sdate: day, dtype, subject, arec })
+      await call(methods[dtype], { ...updateOf(state.class, day), dtype, subject, arec })
       if (touched.value === sent) touched.clear()
     },
     { done: 'Updated the data', title: '', failed: 'Error updating ' },

@@ -74,7 +74,7 @@ interface Sheet {
 
 function Families({ day, record, students }: Sheet) {
   const open = (panel: 'dairyParent' | 'dairyStudent' | 'stdDiarySumm', { studentID = '', studentName = '' }: StObj) =>
-    slidePanel.showPanel(panel, { day, studentID, studentName })
+    slidePanel.showPanel(panel, { day, classId: state.class, studentID, studentName })
   const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: StObj) => (
     <Button look="ghost" class="btn-square" onClick={() => open(panel, student)}>
       <span class="sr-only">{`${student.studentName}, ${block}:`}</span>

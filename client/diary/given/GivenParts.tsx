@@ -95,7 +95,11 @@ export const GivenList = ({ title, of, empty, action }: Listed) => (
       >
         <header class="flex items-start justify-between gap-2">
           <h3 class="font-semibold text-base">{titleOf(given)}</h3>
-          {!given.showHide && <Sharing of={given} />}
+          {isInternal(given) ? (
+            <Badge tone="info">Note: Internal Review</Badge>
+          ) : (
+            !given.showHide && <Sharing of={given} />
+          )}
         </header>
         <Content of={given} />
         <small class="text-base-content/70">

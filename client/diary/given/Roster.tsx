@@ -6,6 +6,7 @@ import { asking } from '../../core/actions.ts'
 import type { Asked } from '../../core/answers.ts'
 import { Classyear, StudentAppr } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
+import { signing } from '../../core/signing.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -60,14 +61,14 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
                 <Button
                   look="ghost"
                   class="px-2 text-primary"
-                  onClick={() => openSummary(summary, { rtype: '2', std, cls: state.class! })}
+                  onClick={() => openSummary(summary, { rtype: '2', std, cls: state.class!, role: '' })}
                 >
                   {_('clsReviewList_5', 'Summary(Class)')}
                 </Button>
                 <Button
                   look="ghost"
                   class="px-2 text-primary"
-                  onClick={() => openSummary(summary, { rtype: '1', std, cls: '' })}
+                  onClick={() => openSummary(summary, { rtype: '1', std, cls: '', role: '' })}
                 >
                   {_('clsReviewList_6', 'Summary(All)')}
                 </Button>
@@ -138,7 +139,7 @@ function Release({ of }: { of: Appraisal }) {
       refused={refused}
       toast={!!refused}
       ask={asking.sure(`This will ${shows ? 'show' : 'hide'} this record to Student/Parent`)}
-      run={() => call('showApprRec', of._id, null, null, null, null, shows)}
+      run={() => call('showApprRec', of._id, ...signing(), shows)}
       done={shows ? 'Record has been sent.' : 'Record has been updated.'}
     />
   )

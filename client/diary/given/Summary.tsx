@@ -11,6 +11,7 @@ export interface SummaryOf {
   rtype: '1' | '2' | '3'
   std: string
   cls: string
+  role: string
 }
 
 export function openSummary(panel: 'stdApprSumm' | 'stdApprSummRev', of: SummaryOf) {
@@ -26,7 +27,7 @@ const sections = {
 
 /** All that a student was given. */
 export function Summary({ of, order }: { of: SummaryOf; order: (keyof typeof sections)[] }) {
-  const answer = useAnswer('rep2', of.rtype, of.std, of.cls, '')
+  const answer = useAnswer('rep2', of.rtype, of.std, of.cls, of.role)
   return (
     <Page title={<span class="wrap-anywhere">Summary of Review/Feedback/Appreciation</span>}>
       <Shown of={answer}>

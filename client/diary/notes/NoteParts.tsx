@@ -34,7 +34,7 @@ type Note = StudentAwardNote | StudentReviewNote
 
 /** The notes of the student in context, the newest first. */
 export function Notes({ of: msgType, children }: { of: Note['msgType']; children: (note: Note) => ComponentChildren }) {
-  const asked = useSubscription('studentother', state.ssel, msgType, null)
+  const asked = useSubscription('studentother', state.ssel, msgType, state.role ?? '')
   const notes = StudentOther.find({ studentID: state.ssel, msgType }, { sort: { creationDate: -1 } })
   if (!notes.length) return <Missing of={asked} />
   return (

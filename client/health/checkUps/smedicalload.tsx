@@ -1,9 +1,9 @@
 import { sheetLayouts } from '../../../contract/setup/sheets.ts'
 import { call } from '../../core/connection.ts'
+import { signing } from '../../core/signing.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
-import { signing } from '../signing.ts'
 
 const columns = Object.values(sheetLayouts.Medical.columns)
 

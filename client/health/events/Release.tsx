@@ -2,8 +2,8 @@ import { CircleArrowRight } from 'lucide-preact'
 import type { Holder, MedicalEvent } from '../../../contract/health/events.ts'
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
+import { signing } from '../../core/signing.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
-import { signing } from '../signing.ts'
 
 type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<void>]
 

@@ -2,9 +2,9 @@ import { ChartColumn, Eye, EyeOff, ListChecks, Pencil, Plus, Users } from 'lucid
 import type { SchoolPtmMeeting } from '../../../contract/meetings/ptm.ts'
 import { asking } from '../../core/actions.ts'
 import { SchoolPtm } from '../../core/caches.ts'
-import { account, call } from '../../core/connection.ts'
+import { call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
-import { usrRole } from '../../core/session.ts'
+import { signing } from '../../core/signing.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -51,7 +51,6 @@ const preparing =
   'This will prepare the records for taking Feedback. Should be done once. If submitted again will update new records. Also make sure you run Recreate Student Class List Job before submitting prepare.'
 
 function Actions({ of: { _id, showHide } }: { of: SchoolPtmMeeting }) {
-  const { empId = '', empName = '' } = usrRole.value?.alist?.addInfo ?? {}
   const edit = () => {
     state.ssele = _id
     slidePanel.showPanel('ptmSchoolUpd')
@@ -73,7 +72,7 @@ function Actions({ of: { _id, showHide } }: { of: SchoolPtmMeeting }) {
         icon={showHide ? EyeOff : Eye}
         look="ghost"
         ask={asking.sure(showHide ? 'This will hide the PTM for inputs' : 'This will make the PTM Active')}
-        run={() => call('showSklPtm', _id, account.value, empId, empName, new Date(), !showHide)}
+        run={() => call('showSklPtm', _id, ...signing(), !showHide)}
         done={showHide ? 'PTM is now hidden' : 'PTM is now shown'}
       />
       <a class="btn btn-ghost" href={`/ptmschoolrep/${_id}`}>
