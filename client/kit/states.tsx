@@ -25,8 +25,15 @@ export const Loading = ({ rows = 3 }: { rows?: number }) =>
 export const NoData = ({ children }: { children?: ComponentChildren }) => (
   <div class="grid justify-items-center gap-2 py-8 text-center text-base-content/70">
     <Inbox size={28} class="opacity-60" />
-    <p>{children ?? _('noData', 'No Data available')}</p>
+    <p class="text-center">{children ?? _('noData', 'No Data available')}</p>
   </div>
+)
+
+/** Under the words of an empty page: leads to where its subject is chosen. */
+export const WayTo = ({ href, children }: { href: string; children: ComponentChildren }) => (
+  <a class="btn btn-soft mx-auto mt-3 flex w-fit" href={href}>
+    {children}
+  </a>
 )
 
 interface MissingProps {

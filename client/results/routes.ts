@@ -24,7 +24,7 @@ export const routes: Route[] = [
   page('/intResultsUpd', { screen: 'intMarkUpdate', who: staff, otherwise: 'refused', set: { cfrm: true } }),
 
   page('/classanalytics', { screen: 'resultAnalytics', who: management, otherwise: 'home' }),
-  page('/classanalyticssingle', { screen: 'resultAnalytics', who: staff, otherwise: 'refused' }),
+  page('/classanalyticssingle', { screen: 'resultAnalytics', who: staff, otherwise: 'refused', needs: 'class' }),
   page('/classanalyticsResult', { screen: 'resultAnalyticsDetail', who: staff, otherwise: 'home' }),
 
   pair('/stdResults', { left: 'stdHome', screen: 'stdResults' }),

@@ -50,14 +50,14 @@ export function DayStepper({ day }: { day: Signal<Day> }) {
     if (chosen) day.value = chosen
   }
   return (
-    <div class="flex flex-wrap items-center gap-x-1 gap-y-2">
+    <div class="flex flex-wrap items-center gap-y-2 max-sm:text-sm sm:gap-x-1">
       {_('stdDiary_1', 'Diary on:')}
       <IconButton icon={ChevronLeft} label={_('stdDiary_3', 'Previous Day')} onClick={step(-1)} />
       <b role="status" class="tabular-nums">
         {day.value}
       </b>
       <IconButton icon={ChevronRight} label={_('stdDiary_4', 'Next Day')} onClick={step(1)} />
-      <Button look="soft" onClick={choose}>
+      <Button look="soft" class="max-sm:px-2.5" onClick={choose}>
         {_('stdDiary_2', 'Change Date')}
       </Button>
     </div>

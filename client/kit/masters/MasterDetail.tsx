@@ -3,7 +3,7 @@ import type { Asked } from '../../core/answers.ts'
 import { go } from '../../core/router.ts'
 import { state } from '../../core/state.ts'
 import { Card, Page } from '../Page.tsx'
-import { Missing } from '../states.tsx'
+import { Missing, WayTo } from '../states.tsx'
 import { DeleteMaster, EditMaster } from './buttons.tsx'
 import { type Coded, type Master, recordsOf, useMasters } from './master.ts'
 
@@ -26,7 +26,9 @@ export function MasterDetail<T extends Coded>({ of, asked, list, edit = 'Update'
   if (!record)
     return (
       <Page {...page}>
-        <Missing of={masters}>No Details</Missing>
+        <Missing of={masters}>
+          No Details <WayTo href={list}>Choose from the list</WayTo>
+        </Missing>
       </Page>
     )
   const leave = () => {

@@ -3,7 +3,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/Chart.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, NoData } from '../../kit/states.tsx'
+import { Missing, NoData, WayTo } from '../../kit/states.tsx'
 import { MarksTable } from '../MarksTable.tsx'
 import { keptStanding, useOpenResult } from './openResult.ts'
 
@@ -25,7 +25,9 @@ export default function StdShowresultsReport() {
           />
         </Card>
       ) : (
-        <Missing of={asked} />
+        <Missing of={asked}>
+          {_('noData', 'No Data available')} <WayTo href="/stdResults">Choose a result</WayTo>
+        </Missing>
       )}
       {standing && <Standing of={standing} />}
     </Page>

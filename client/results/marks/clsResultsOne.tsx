@@ -10,7 +10,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { NoSheet } from './NoSheet.tsx'
 import { creatorOf, useOpenSheet } from './openSheet.ts'
 import { SheetMarks } from './SheetMarks.tsx'
 
@@ -21,7 +21,7 @@ export default function ClsResultsOne() {
   const { sheet, asked } = useOpenSheet()
   return (
     <Page title="Class Results Details" about={formatcls(state.class)} classMenu wide>
-      {sheet ? <Opened key={sheet._id} sheet={sheet} /> : <Missing of={asked} />}
+      {sheet ? <Opened key={sheet._id} sheet={sheet} /> : <NoSheet of={asked} />}
     </Page>
   )
 }

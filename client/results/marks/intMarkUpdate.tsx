@@ -10,10 +10,10 @@ import { Details } from '../../kit/Details.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
-import { Missing } from '../../kit/states.tsx'
 import { classTitle } from './classChoices.ts'
 import { failed, gridColumns, gridProblem, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
+import { NoSheet } from './NoSheet.tsx'
 import { creatorOf, useOpenSheet } from './openSheet.ts'
 
 // A stored "NotConducted" stays until its cell is changed.
@@ -26,7 +26,7 @@ export default function IntMarkUpdate() {
   const title = `${classTitle(Classyear.findOne(state.class))} Class Results Entry - Update`
   return (
     <Page title={title} icon={PencilLine} about={formatcls(state.class)} wide>
-      {sheet ? <Update key={sheet._id} sheet={sheet} /> : <Missing of={asked} />}
+      {sheet ? <Update key={sheet._id} sheet={sheet} /> : <NoSheet of={asked} />}
     </Page>
   )
 }
