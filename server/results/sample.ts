@@ -18,7 +18,7 @@ export default function results(sample: Sample) {
     for (const test of name === '5-A' ? held : held.slice(1))
       for (const subject of taught) finalTest(sample, of, subject, test, gifts)
     consolidate(sample.as('principal'), of, sample.at(-18))
-    reports(sample, of)
+    if (name !== '5-B') reports(sample, of)
     if (name !== '5-A') continue
     enter(sample, of, taught[0]!, spelling, gifts)
     enter(sample, of, taught[2]!, tables, gifts)

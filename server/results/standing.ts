@@ -20,6 +20,8 @@ interface Compared {
 /** The figure of each student who has one. Shares, so that somebody who was exempted from a test can be compared. */
 const figuresOf = (scores: Owned[]) => [...groupBy(scores, score => score.student).values()].map(figureOf)
 
+const bySubject = (scores: Owned[]) => groupBy(scores, score => score.subject)
+
 function against(own: Owned[], all: Owned[]) {
   const [student, figures] = [figureOf(own), figuresOf(all)]
   const [mean, rank] = [average(figures, each => each), `${rankOf(student, figures)} of ${figures.length}`]
@@ -37,9 +39,10 @@ const seriesOf = (standings: Standings) => ({
 const tableLines = { Student: 'student', Max: 'max', Min: 'min', Average: 'mean', Rank: 'rank' } as const
 
 function analysisOf({ label, own, all }: Compared, place: number): Analysis {
-  const ofClass = groupBy(all, score => score.subject)
-  const bySubject = [...groupBy(own, score => score.subject)]
-  const standings = new Map(bySubject.map(([subject, scores]) => [subject, against(scores, ofClass.get(subject)!)]))
+  const ofClass = bySubject(all)
+  const standings = new Map(
+    [...bySubject(own)].map(([subject, scores]) => [subject, against(scores, ofClass.get(subject)!)]),
+  )
   const inPercent = haveMaxima(all)
   // Fewer than three spokes make no web.
   const data = datasetChart(standings.size < 3 ? 'bar' : 'radar', seriesOf(standings), inPercent ? { max: 100 } : {})
@@ -60,16 +63,7 @@ function analysisOf({ label, own, all }: Compared, place: number): Analysis {
 function sharesChart(tables: Compared[]): NamedChart[] {
   const series = tables
     .filter(({ own }) => haveMaxima(own))
-    .map(
-      ({ label, own }) =>
-        [
-          label,
-          measure(
-            groupBy(own, score => score.subject),
-            figureOf,
-          ),
-        ] as const,
-    )
+    .map(({ label, own }) => [label, measure(bySubject(own), figureOf)] as const)
   if (!series.length) return []
   const look = { title: 'Marks in per cent', max: 100 }
   return [{ chartid: 'barp', data: datasetChart('bar', Object.fromEntries(series), look) }]
@@ -80,6 +74,13 @@ function overallChart(tables: Compared[]): NamedChart[] {
   const standings = new Map(tables.map(({ label, own, all }) => [label, against(own, all)]))
   const look = { title: 'All subjects together, against the class' }
   return [{ chartid: 'bar', data: datasetChart('bar', seriesOf(standings), look) }]
+}
+
+/** Side by side, tables of one section need not each name it: a phone has no room for that. */
+function briefly(tables: Compared[]) {
+  const [section = ''] = /^.*?: /.exec(tables[0]?.label ?? '') ?? []
+  if (!tables.every(({ label }) => label.startsWith(section))) return tables
+  return tables.map(table => ({ ...table, label: table.label.slice(section.length) }))
 }
 
 /** Tells of the classmates only the highest, the lowest and the mean. */
@@ -97,7 +98,8 @@ function standingOf(own: StudentResultSheet[], others: StudentResultSheet[]): Cl
     own: scores,
     all: ofClass.get(label)!,
   }))
-  return { barp: sharesChart(tables), bar: overallChart(tables), radar: tables.map(analysisOf) }
+  const brief = briefly(tables)
+  return { barp: sharesChart(brief), bar: overallChart(brief), radar: tables.map(analysisOf) }
 }
 
 export const methods: Handlers = {

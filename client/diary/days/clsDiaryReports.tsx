@@ -66,6 +66,7 @@ const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) =>
     <Card>
       <Table
         rows={results}
+        cards={false}
         toneOf={line => (isSunday(line) ? 'waiting' : undefined)}
         columns={[
           ['Date', line => <span class="whitespace-nowrap">{line.rDate}</span>],
@@ -93,11 +94,13 @@ const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) =>
 
 /** A whole class of names on each of thirty days would bury the table: a long list opens when it is asked for. */
 function Names({ of }: { of: DayLine['slist'] }) {
-  const names = of.map(({ studentID, studentName }) => <div key={studentID}>{`${studentID}-${studentName}`}</div>)
+  const names = of.map(({ studentID, studentName }) => (
+    <div key={studentID} class="whitespace-nowrap">{`${studentID}-${studentName}`}</div>
+  ))
   if (names.length <= 5) return <>{names}</>
   return (
     <details>
-      <summary class="cursor-pointer py-1">{names.length} students</summary>
+      <summary class="cursor-pointer whitespace-nowrap py-1">{names.length} students</summary>
       {names}
     </details>
   )
