@@ -149,6 +149,7 @@ describe('a meeting of two', () => {
       /&lt;b&gt;Room 4.*<p>Went well/,
     )
     await expect(parent.call('oneMainStdsumm', { skl: 'GRN', id: kabir()._id })).rejects.toThrow()
+    await expect((await as('driver')).call('oneMainStdsumm', { skl: 'GRN', id: ishaan()._id })).rejects.toThrow()
   })
 
   test('notes on an employee are for the management, and for that employee to read', async () => {

@@ -17,6 +17,7 @@ import { type Publishers, records } from '../core/live.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/writer.ts'
+import { studentKnown } from '../diary/readers.ts'
 
 /** What the server says about a new meeting with a student of a class. */
 export function withStudent(acting: Acting, { class1, section, year, studentList }: Classyear, studentIdKey: string) {
@@ -122,8 +123,8 @@ export const methods: Handlers = {
   oneMainsumm: staff(({ store, classOf }, { classId, id }) =>
     historyOf(store.find(StudentMeetings, { classId: classOf(classId, 'staff')._id, studentIdKey: id }, latestFirst)),
   ),
-  oneMainStdsumm: signedIn(({ store, studentOf }, { id }) =>
-    historyOf(store.find(StudentMeetings, { studentIdKey: studentOf(id)._id }, latestFirst)),
+  oneMainStdsumm: signedIn((context, { id }) =>
+    historyOf(context.store.find(StudentMeetings, { studentIdKey: studentKnown(context, id)._id }, latestFirst)),
   ),
   oneMainStaffsumm: signedIn((context, { id }) => {
     if (!context.is(leaders) && !context.isEmployee(id)) throw new Refused()
