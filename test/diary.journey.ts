@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
 
@@ -125,4 +125,28 @@ test('an internal review is in the teacher’s summary, and can’t be released'
   await teacher.getByText('Internal consumption only').waitFor()
   await ishaan.getByRole('button', { name: 'Summary(Class)' }).click()
   await teacher.getByText('Seems tired lately.').waitFor()
+})
+
+test('a badge from a sheet, though it has no picture, reaches the staff by a message', async () => {
+  const principal = await visit('principal', desk, '/inputdata/8')
+  await pasteRows(principal, 'I|thanks|Note|A word of thanks||7|Teacher')
+  await press(principal, 'Update Application')
+  await principal.getByText('1 row was loaded').first().waitFor()
+
+  await open(principal, '/createmsg')
+  await principal.getByLabel('Message for').selectOption('Admin2')
+  await principal.getByLabel('Select All Employee/Teachers').check()
+  await principal.getByLabel('Kind').selectOption('Badge')
+  await principal.getByLabel('Subject').fill('Thank you all')
+  await principal.getByRole('combobox', { name: 'Badge' }).selectOption('THANKS')
+  await press(principal, 'Send')
+  await principal.getByText('Message has been posted').waitFor()
+
+  await open(principal, '/approveMsg')
+  const waiting = principal.getByRole('article', { name: 'Thank you all' })
+  await waiting.getByRole('button', { name: 'Approve as Super Approver' }).click()
+  await waiting.waitFor({ state: 'detached' })
+  await open(principal, '/badgereport')
+  await press(principal, 'Staff Report')
+  await principal.getByRole('row', { name: /Ramesh Yadav 7 / }).waitFor()
 })

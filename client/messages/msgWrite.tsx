@@ -138,8 +138,9 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
 /** Midnight UTC of the day that the device's calendar shows then. */
 const dayOnwards = (days: number) => dateOf(addDays(today(), days))
 
+/** A message needs words and a picture for its badge, which the school's list can do without. */
 function badgeOf(badgeId: string): Message['badge'] {
-  const { desc = '', badgeUrl = '', points } = badges().find(badge => badge.code === badgeId) ?? {}
+  const { desc = badgeId, badgeUrl = '/clap.png', points } = badges().find(badge => badge.code === badgeId) ?? {}
   return { badgeId, desc, badgeUrl, points }
 }
 
