@@ -72,5 +72,4 @@ export const routes: Route[] = [
   panel('/idreport2', { screen: 'idReport2', who: management }),
   panel('/idtracking', { screen: 'tracking', who: admin }),
   panel('/idtrackingjob', { screen: 'trackingJob', who: admin }),
-  pair('/nfcshow', { left: 'schlHome', screen: 'nfcshow' }),
 ]

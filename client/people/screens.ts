@@ -44,5 +44,4 @@ export interface Screens {
   trackinginfo: typeof import('./tags/trackinginfo.tsx')
   trackingJob: typeof import('./tags/trackingJob.tsx')
   trackingJobInfo: typeof import('./tags/trackingJobInfo.tsx')
-  nfcshow: 'to come'
 }

@@ -3,6 +3,4 @@ export interface Screens {
   noConnection: typeof import('./noConnection.tsx')
   notFound: typeof import('./notFound.tsx')
   setLang: typeof import('./setLang.tsx')
-  roleSelect: 'to come'
-  videoChat: 'to come'
 }

@@ -1,0 +1,164 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { aboutEmployee, aboutStudent, actingFor, atHome, inClass } from '../client/core/context.ts'
+import { may, type Role, rolesOf, type Who } from '../contract/access.ts'
+import type { UsrRole } from '../contract/accounts/user.ts'
+import type { Cache } from '../contract/collections.ts'
+import { type Selector, select } from '../contract/query.ts'
+import { journey, phone } from './school.ts'
+import { Records, type Stored } from './sweep/records.ts'
+
+/** Opens every address of the route table as somebody whom it is for, with that person's class and child in context. */
+
+const { school, visit, workshop } = journey()
+
+/** An address for certain roles is opened by the first of these who may. */
+const people = [
+  ...['parent', 'teacher', 'nurse', 'doctor', 'librarian', 'counsellor', 'finance', 'admissions', 'receptionist'],
+  ...['tailor', 'inventory', 'transport', 'attendance', 'leaves', 'principal', 'driver', 'operator'],
+]
+const child = 'GRN-S1001'
+
+interface Row {
+  path: string
+  who: Who
+  needs?: string
+}
+
+let routes: Row[]
+let stored: Stored[]
+
+const first = <T>(cache: Cache, selector: Selector) =>
+  select(
+    stored.filter(each => each.cache === cache).map(each => each.record),
+    selector,
+  )[0] as (T & { _id: string }) | undefined
+const roleOf = (person: string) => first<UsrRole>('UsrRole', { userId: `user-${person}` })
+const rolesHeld = (person: string): Role[] => (person === 'operator' ? ['super-admin'] : rolesOf(roleOf(person)!))
+const ownClass = () =>
+  roleOf('parent')!.alist!.addInfo!.classlist!.find(each => each.studentId === child && each.type === 'Main')!
+
+beforeAll(async () => {
+  const page = await workshop('addresses')
+  routes = JSON.parse(await page.locator('pre').innerText())
+  await page.context().close()
+  const disk = new Records(school.data)
+  stored = [...disk.all.values()]
+  await disk.close()
+})
+
+/** What stands for the id in an address: a text, or the first such record of the sample. */
+function ids(): [paths: RegExp, id: string | [Cache, Selector], person?: string][] {
+  const classId = ownClass().id
+  const note = (msgType: string): [Cache, Selector] => ['StudentOther', { msgType, studentID: child }]
+  return [
+    [/^\/([abd]|sign-in|applyadmission)\//, 'GRN'],
+    [/^\/clsHome\//, classId],
+    [/^\/stdHome\//, child],
+    [
+      /^\/(gps|gpsAdmin|classUpdateDirect)\//,
+      ['Classyear', { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true }],
+    ],
+    [/^\/msglist/, 'All'],
+    [/^\/(exceldata|inputdata)\//, '1'],
+    [/^\/inputdatacls\//, '21'],
+    [/^\/gpsinputdata\//, '17'],
+    [/^\/gpsinputdatai\//, '191'],
+    [/^\/reqaccessOne\//, ['WrkFlw', { schoolID: 'GRN', wrkType: 'AccessReq' }], 'principal'],
+    [/^\/enrollreqOne\//, ['Classyear', { schoolID: 'GRN', enroll: true }]],
+    [/^\/admissionOne\//, ['Admissions', {}], 'admissions'],
+    [/^\/stdShowreview\//, note('Review')],
+    [/^\/stdShowachievements\//, ['StudentOther', { msgType: { $in: ['Reco', 'Appreciation'] }, studentID: child }]],
+    [/^\/stdInternalOne\//, note('InternalDiary')],
+    [/^\/stdShowresults/, note('Results')],
+    [/^\/MedicalShow1\//, note('MedicalDiary')],
+    [/^\/stdFeeInfoOne\//, ['StudentFee', { studentKey: child }]],
+    [/^\/clsWorkone/, ['Classwork', { classID: classId, status: { $regex: /active/i } }]],
+    [/^\/ptmlaunch\//, ['Classptm', { classId, launch: true }], 'parent'],
+    [/^\/ptmschool/i, ['SchoolPtm', { recType: 'Main' }]],
+    [/^\/imggalupdone\//, ['ImageGallery', { imgid: classId }]],
+    [/^\/timetablemgmtone\//, ['EventListT', { eventFor: classId }]],
+    [/^\/inputResultsOne\//, ['ClassResults', { classId }]],
+    [/^\/campaign(one|launch)\//, ['Campaign', { doctype: 'Main', status: 'progress', target: 'parent' }]],
+  ]
+}
+
+function stopAt({ path, who, needs }: Row) {
+  const [, id, named] = ids().find(([paths]) => paths.test(path)) ?? []
+  const value = typeof id === 'object' ? first(...id)?._id : id
+  if (path.includes(':') && !value) throw new Error(`The table of ids has no record for ${path}.`)
+  const ofStaff = needs === 'class' || needs === 'sselet' || needs === 'empId' || needs === 'teacher'
+  const fitting = people.slice(ofStaff ? 1 : 0).find(person => may(rolesHeld(person), who))
+  const address = path.replace(/:\w+/, encodeURIComponent(value ?? '')).replace(/:\w+/, 'false')
+  return { address, person: named ?? (who === 'anyone' ? undefined : fitting) }
+}
+
+/** What a press at home would have chosen. */
+function contextOf(person: string | undefined) {
+  const role = person && roleOf(person)
+  if (!role) return {}
+  const acting = role.employee ? 'Teacher' : actingFor(role)
+  const employee = role.alist?.addInfo?.empIdf
+  return {
+    ...aboutStudent(child, acting),
+    ...(employee && aboutEmployee(employee)),
+    ...inClass(ownClass(), acting),
+    ...(role.admin && atHome(role)),
+    classname: ownClass().id,
+  }
+}
+
+/** As the back button does, which brings the context along. */
+const goTo = (page: Page, address: string, account: string | null, context: object) =>
+  page.evaluate(
+    ([address, account, context]) => {
+      history.replaceState({ visit: Math.random(), inside: true, account, context }, '', address)
+      dispatchEvent(new PopStateEvent('popstate'))
+    },
+    [address, account, context] as const,
+  )
+
+/** Runs in the page: why the screen isn't fit to be seen, as far as it has come. */
+function faultsOfScreen() {
+  const region = [...document.querySelectorAll<HTMLElement>('main [data-screen]')].at(-1)
+  const showing = (selector: string, within: ParentNode = region ?? document) =>
+    [...within.querySelectorAll<HTMLElement>(selector)].filter(each => each.checkVisibility())
+  if (!region || region.dataset.screen === 'notFound') return ['no screen']
+  if (showing('.skeleton').length) return ['still loading']
+  const errors = [...showing('.alert-error'), ...showing('.toast-area [role=alert]', document)]
+  const isBlank = !region.innerText.trim() && !showing('img, canvas, iframe').length
+  const raw = region.innerText.match(/\b(undefined|NaN|Invalid Date)\b|\[object \w+\]/g) ?? []
+  return [...errors.map(each => each.innerText), ...raw, ...(isBlank ? ['blank'] : [])]
+}
+
+async function walk(person: string | undefined) {
+  const page = await visit(person, phone)
+  const faults: string[] = []
+  let at = ''
+  page.on('pageerror', error => faults.push(`${at}: ${error.message}`))
+  page.on('console', line => {
+    const isOurs = line.location().url.startsWith(school.address)
+    if ((line.type() === 'error' && isOurs) || line.text().startsWith('Refused:')) faults.push(`${at}: ${line.text()}`)
+  })
+  const account = person ? `user-${person}` : null
+  for (const stop of routes.filter(route => route.path !== '/logout').map(stopAt)) {
+    if (stop.person !== person) continue
+    // By way of no screen, so that one which two addresses share starts afresh.
+    await goTo(page, '/-', account, contextOf(person))
+    await page.locator('[data-screen=notFound]').waitFor({ state: 'attached' })
+    at = stop.address
+    await goTo(page, at, account, contextOf(person))
+    await expect
+      .poll(() => page.evaluate(faultsOfScreen), { interval: 30 })
+      .toEqual([])
+      .catch(async () => faults.push(`${at}: ${await page.evaluate(faultsOfScreen)}`))
+  }
+  await page.context().close()
+  return faults
+}
+
+test.each([undefined, ...people])(
+  'what is for %s opens without an error, a refusal or a blank screen',
+  async person => expect(await walk(person)).toEqual([]),
+  600_000,
+)

@@ -1,0 +1,7 @@
+import { routes } from '../../client/routes.ts'
+
+/** Every address, whom it is for and what it is about. */
+export default function Addresses() {
+  const rows = routes.map(({ path, who = 'signedIn', needs }) => ({ path, who, needs }))
+  return <pre>{JSON.stringify(rows, undefined, 1)}</pre>
+}
