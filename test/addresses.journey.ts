@@ -1,9 +1,12 @@
+// biome-ignore-all lint/performance/useDomNodeTextContent: what counts is the text that people see
+import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { aboutEmployee, aboutStudent, actingFor, atHome, inClass } from '../client/core/context.ts'
 import { may, type Role, rolesOf, type Who } from '../contract/access.ts'
 import type { UsrRole } from '../contract/accounts/user.ts'
 import type { Cache } from '../contract/collections.ts'
+import { active } from '../contract/homework/classwork.ts'
 import { type Selector, select } from '../contract/query.ts'
 import { journey, phone } from './school.ts'
 import { Records, type Stored } from './sweep/records.ts'
@@ -73,7 +76,7 @@ function ids(): [paths: RegExp, id: string | [Cache, Selector], person?: string]
     [/^\/stdShowresults/, note('Results')],
     [/^\/MedicalShow1\//, note('MedicalDiary')],
     [/^\/stdFeeInfoOne\//, ['StudentFee', { studentKey: child }]],
-    [/^\/clsWorkone/, ['Classwork', { classID: classId, status: { $regex: /active/i } }]],
+    [/^\/clsWorkone/, ['Classwork', { classID: classId, status: active }]],
     [/^\/ptmlaunch\//, ['Classptm', { classId, launch: true }], 'parent'],
     [/^\/ptmschool/i, ['SchoolPtm', { recType: 'Main' }]],
     [/^\/imggalupdone\//, ['ImageGallery', { imgid: classId }]],
@@ -112,6 +115,7 @@ function contextOf(person: string | undefined) {
 const goTo = (page: Page, address: string, account: string | null, context: object) =>
   page.evaluate(
     ([address, account, context]) => {
+      for (const close of document.querySelectorAll<HTMLElement>('.toast-area button')) close.click()
       history.replaceState({ visit: Math.random(), inside: true, account, context }, '', address)
       dispatchEvent(new PopStateEvent('popstate'))
     },
@@ -123,8 +127,7 @@ function faultsOfScreen() {
   const region = [...document.querySelectorAll<HTMLElement>('main [data-screen]')].at(-1)
   const showing = (selector: string, within: ParentNode = region ?? document) =>
     [...within.querySelectorAll<HTMLElement>(selector)].filter(each => each.checkVisibility())
-  if (!region || region.dataset.screen === 'notFound') return ['no screen']
-  if (showing('.skeleton').length) return ['still loading']
+  if (!region || region.dataset.screen === 'notFound' || showing('.skeleton').length) return ['no screen yet']
   const errors = [...showing('.alert-error'), ...showing('.toast-area [role=alert]', document)]
   const isBlank = !region.innerText.trim() && !showing('img, canvas, iframe').length
   const raw = region.innerText.match(/\b(undefined|NaN|Invalid Date)\b|\[object \w+\]/g) ?? []
@@ -148,10 +151,11 @@ async function walk(person: string | undefined) {
     await page.locator('[data-screen=notFound]').waitFor({ state: 'attached' })
     at = stop.address
     await goTo(page, at, account, contextOf(person))
-    await expect
-      .poll(() => page.evaluate(faultsOfScreen), { interval: 30 })
-      .toEqual([])
-      .catch(async () => faults.push(`${at}: ${await page.evaluate(faultsOfScreen)}`))
+    const look = () => page.evaluate(faultsOfScreen)
+    await expect.poll(look, { interval: 30, message: at }).not.toContain('no screen yet')
+    // An answer that refuses may come after a screen that looked fine.
+    await setTimeout(100)
+    faults.push(...(await look()).flatMap(fault => (fault === 'no screen yet' ? [] : `${at}: ${fault}`)))
   }
   await page.context().close()
   return faults
