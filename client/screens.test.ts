@@ -8,12 +8,12 @@ vi.mock('./core/texts/index.ts', () => ({ _: lookUp }))
 
 const lists = import.meta.glob<string>('./*/screens.ts', { query: '?raw', import: 'default', eager: true })
 
-/** Every line of the features' lists, with the file that it names unless the screen is still to come. */
+/** Every line of the features' lists, with the file that it names. */
 const listed = Object.entries(lists).flatMap(([list, source]) =>
-  [...source.matchAll(/^ {2}(\w+): (?:typeof import\('\.\/(.+)'\)|'to come')/gm)].map(([, name, path]) => ({
+  [...source.matchAll(/^ {2}(\w+): typeof import\('\.\/(.+)'\)/gm)].map(([, name, path]) => ({
     name: name!,
     list,
-    file: path && list.replace('screens.ts', path),
+    file: list.replace('screens.ts', path!),
   })),
 )
 
@@ -26,14 +26,14 @@ test('no two screens bear one name, in whatever letter case', () => {
 
 test("every file that begins with a small letter is a screen, and stands under its name in its feature's list", () => {
   const bearsName = ({ name, file }: (typeof listed)[number]) =>
-    file?.endsWith(`/${name[0]!.toLowerCase()}${name.slice(1)}.tsx`)
+    file.endsWith(`/${name[0]!.toLowerCase()}${name.slice(1)}.tsx`)
   const missing = Object.keys(files)
     .filter(file => !listed.some(line => line.file === file && bearsName(line)))
     .map(file =>
       file.replace(/^\.\/(\w+)\/((?:.+\/)?(\w+)\.tsx)$/, "client/$1/screens.ts lacks $3: typeof import('./$2')"),
     )
   expect(missing).toEqual([])
-  expect(listed.filter(line => line.file && !bearsName(line))).toEqual([])
+  expect(listed.filter(line => !bearsName(line))).toEqual([])
 })
 
 test('every screen loads, and none looks a text up before it draws: that would stay in one language', async () => {

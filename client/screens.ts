@@ -1,4 +1,4 @@
-import { type ComponentType, h } from 'preact'
+import type { ComponentType } from 'preact'
 import inlogin from './accounts/inlogin.tsx'
 import { account } from './core/connection.ts'
 import { whenIdle } from './core/idle.ts'
@@ -42,13 +42,7 @@ const allFiles = () => import('./screenFiles.ts').then(({ files }) => files)
 async function load(name: ScreenName) {
   const file = fileOf(name)
   const among = (files: typeof first) => Object.entries(files).find(([path]) => fileAt(path) === file)
-  const found = among(first) ?? among(await allFiles())
-  if (!found) {
-    const { default: NotBuilt } = await import('./shell/NotBuilt.tsx')
-    loaded.set(file, () => h(NotBuilt, { screen: name }))
-    return
-  }
-  const [path, bring] = found
+  const [path, bring] = among(first) ?? among(await allFiles())!
   loaded.set(file, (await bring()).default)
   if (account.peek()) whenIdle(() => fetchFolder(folderAt(path)))
 }

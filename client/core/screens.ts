@@ -1,6 +1,6 @@
 /**
- * Every screen by its name. Each feature lists its own in its `screens.ts`: `stdFee: typeof import('./stdFee.tsx')`, or
- * `stdFee: 'to come'` while there is no such file. These are types alone, so no list is ever downloaded.
+ * Every screen by its name. Each feature lists its own in its `screens.ts`: `stdFee: typeof import('./stdFee.tsx')`. These
+ * are types alone, so no list is ever downloaded.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: screenNames.ts fills it
 export interface Screens {}
@@ -14,7 +14,7 @@ export type DataFor<Name extends ScreenName> = Screens[Name] extends { default: 
     : Partial<Props> extends Props
       ? [data?: Props | null]
       : [data: Props]
-  : [data?: object]
+  : never
 
 /** The screens that can show without being given anything, as those of an address must. */
 export type PageName = { [Name in ScreenName]: [] extends DataFor<Name> ? Name : never }[ScreenName]
