@@ -14,7 +14,7 @@ export type DataFor<Name extends ScreenName> = Screens[Name] extends { default: 
     : Partial<Props> extends Props
       ? [data?: Props | null]
       : [data: Props]
-  : never
+  : [data?: object]
 
 /** The screens that can show without being given anything, as those of an address must. */
 export type PageName = { [Name in ScreenName]: [] extends DataFor<Name> ? Name : never }[ScreenName]
