@@ -3,6 +3,7 @@ import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import type { Period } from '../../kit/ReportForm.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
+import { NoData } from '../../kit/states.tsx'
 import { Missed, MissedForm, useMissed } from './Missed.tsx'
 import { type Chosen, Taken, TakenForm, useTaken } from './Taken.tsx'
 
@@ -28,6 +29,7 @@ export default function AdminAbsReport() {
           {close => <TakenForm inFull run={runTaken} onDone={close} />}
         </DialogButton>
       </div>
+      {[missed, taken].every(({ value, busy }) => !value && !busy) && <NoData>Choose a report to see it here</NoData>}
       <ReportResult of={missed}>{days => <Missed of={days} />}</ReportResult>
       <ReportResult of={taken}>{sections => <Taken of={sections} inFull />}</ReportResult>
     </Page>

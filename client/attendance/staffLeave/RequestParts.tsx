@@ -6,32 +6,35 @@ import { lday } from '../../core/helpers.ts'
 import { usrRole } from '../../core/session.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
-import { Dot } from '../../kit/Dot.tsx'
+import { Badge, type Tone } from '../../kit/Badge.tsx'
+import type { Line } from '../../kit/Details.tsx'
 
 /** What the employee's page and the desk both show of a request for leave. */
 
 export const isOwn = (teacherId: string | undefined) => teacherId === usrRole.value?.alist?.addInfo?.empIdf
 
-const colours: Partial<Record<LeaveStatus, string>> = { applied: 'orange', approved: 'lightgreen', rejected: 'red' }
+const tones: Record<LeaveStatus, Tone> = { applied: 'waiting', approved: 'good', rejected: 'bad', cancelled: 'plain' }
 
 export const Status = ({ status }: TeacherLeaveRequest) => (
-  <p class="flex items-center gap-1.5">
-    {_('staffLeaveRequet_15', 'Status')}: {status} {colours[status] && <Dot colour={colours[status]} />}
-  </p>
+  <Badge tone={tones[status]}>
+    <span class="sr-only">{_('staffLeaveRequet_15', 'Status')}: </span>
+    {status}
+  </Badge>
 )
 
-export const Dates = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => (
-  <p>
-    {_('staffLeaveRequet_11', 'From')} <b>{lday(leaveStartDate)}</b> {_('staffLeaveRequet_12', 'to')}{' '}
-    <b>{lday(leaveEndDate)}</b>
-  </p>
-)
+/** One date alone means that day. */
+export const Dates = ({ leaveStartDate: from, leaveEndDate: to }: TeacherLeaveRequest) =>
+  from || to ? (
+    <p>
+      {_('staffLeaveRequet_11', 'From')} <b>{lday(from ?? to)}</b> {_('staffLeaveRequet_12', 'to')}{' '}
+      <b>{lday(to ?? from)}</b>
+    </p>
+  ) : null
 
-export const Days = ({ effDays }: TeacherLeaveRequest) => (
-  <p>
-    {_('staffLeaveRequet_16', 'Effective Days requested')} : {effDays}
-  </p>
-)
+export const daysLine = ({ effDays }: TeacherLeaveRequest): Line => [
+  _('staffLeaveRequet_16', 'Effective Days requested'),
+  effDays,
+]
 
 export const CancelLeave = ({ id, warning, confirm }: { id: string; warning: string; confirm: string }) => (
   <ActionButton

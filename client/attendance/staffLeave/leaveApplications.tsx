@@ -16,13 +16,14 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Details } from '../../kit/Details.tsx'
 import { Dialog } from '../../kit/Dialog.tsx'
 import { CloseButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { NoData } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Entitlement } from './Entitlement.tsx'
-import { CancelLeave, Dates, Days, isOwn, Status } from './RequestParts.tsx'
+import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
 
 /** Where the employees' requests for leave are decided, and approved ones can be cancelled. */
 export default function LeaveApplications() {
@@ -65,13 +66,17 @@ function Request(request: TeacherLeaveRequest) {
     </>
   )
   return (
-    <RecordCard title={`${teacherId}-${teacher}`} actions={actions}>
-      {leaveNote && <p>{leaveNote}</p>}
-      <p>{[leaveType, leaveYear].filter(Boolean).join(' -')}</p>
-      <Status {...request} />
+    <RecordCard title={`${teacherId}-${teacher}`} status={<Status {...request} />} actions={actions}>
       <Dates {...request} />
-      <Days {...request} />
-      <p class="text-base-content/70">Creation Dt {ldate(creationDate)}</p>
+      <Details
+        sparse
+        of={[
+          ['Reason', leaveNote],
+          [_('staffLeaveRequet_6', 'Type Of Leave'), [leaveType, leaveYear].filter(Boolean).join(' - ')],
+          daysLine(request),
+          ['Creation Dt', ldate(creationDate)],
+        ]}
+      />
       {isOwn(teacherId) && <p class="italic">Somebody else decides on your own leave.</p>}
     </RecordCard>
   )

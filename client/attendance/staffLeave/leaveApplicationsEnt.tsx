@@ -34,16 +34,18 @@ export default function LeaveApplicationsEnt() {
     ({ year }: { year: string }) => call('getleaveApplicationsEnt', state.sklweb!, year),
     briefly,
   )
+  const run = (
+    <DialogButton label="Run Report" title="Employee Leave Entitlement Report">
+      {close => (
+        <>
+          <h3 class="mb-3 font-semibold">Select Options</h3>
+          <ReportForm choices={{ year: { label: 'Year', value: thisYear() } }} run={report.run} onDone={close} />
+        </>
+      )}
+    </DialogButton>
+  )
   return (
-    <Page title="Employee Entitlement Leave Report" icon={FileClock} wide>
-      <DialogButton label="Run Report" class="sm:justify-self-start" title="Employee Leave Entitlement Report">
-        {close => (
-          <>
-            <h3 class="mb-3 font-semibold">Select Options</h3>
-            <ReportForm choices={{ year: { label: 'Year', value: thisYear() } }} run={report.run} onDone={close} />
-          </>
-        )}
-      </DialogButton>
+    <Page title="Employee Entitlement Leave Report" icon={FileClock} actions={run} wide>
       <ReportResult of={report}>{({ dt }) => <p>Report for year {dt}</p>}</ReportResult>
       <ReportTable columns={columns} rows={report.value?.rlist ?? []} onRow={openLeaveOf} download="Download Data" />
     </Page>

@@ -49,16 +49,18 @@ const leaveIn = ({ from, to, type }: Period & { type: string }) =>
 /** The employees' requests for leave in a period. */
 export default function LeaveApplicationsRep() {
   const report = useReport(leaveIn, briefly)
+  const run = (
+    <DialogButton label="Run Report" title="Employee Leave Report">
+      {close => (
+        <>
+          <h3 class="mb-3 font-semibold">Select Options</h3>
+          <ReportForm choices={choices} run={report.run} onDone={close} />
+        </>
+      )}
+    </DialogButton>
+  )
   return (
-    <Page title="Employee Leave Report" icon={FileClock} wide>
-      <DialogButton label="Run Report" class="sm:justify-self-start" title="Employee Leave Report">
-        {close => (
-          <>
-            <h3 class="mb-3 font-semibold">Select Options</h3>
-            <ReportForm choices={choices} run={report.run} onDone={close} />
-          </>
-        )}
-      </DialogButton>
+    <Page title="Employee Leave Report" icon={FileClock} actions={run} wide>
       <ReportResult of={report}>
         {({ dt }) => (
           <p>

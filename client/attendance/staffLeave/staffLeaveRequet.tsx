@@ -13,10 +13,11 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
+import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Entitlement } from './Entitlement.tsx'
-import { CancelLeave, Dates, Days, isOwn, Status } from './RequestParts.tsx'
+import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
 
 /** The leave of the employee in context: what is due, what was asked for, and asking for more. */
 export default function StaffLeaveRequet() {
@@ -67,16 +68,15 @@ function Request(request: TeacherLeaveRequest) {
     <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
   )
   return (
-    <RecordCard title={leaveType} actions={status !== 'cancelled' && cancel}>
+    <RecordCard title={leaveType} status={<Status {...request} />} actions={status !== 'cancelled' && cancel}>
       <Dates {...request} />
-      <p>
-        {_('staffLeaveRequet_13', 'Begin Half Day')}: {yesNo(startHalf)}
-      </p>
-      <p>
-        {_('staffLeaveRequet_14', 'End Half Day')}: {yesNo(endHalf)}
-      </p>
-      <Status {...request} />
-      <Days {...request} />
+      <Details
+        of={[
+          [_('staffLeaveRequet_13', 'Begin Half Day'), yesNo(startHalf)],
+          [_('staffLeaveRequet_14', 'End Half Day'), yesNo(endHalf)],
+          daysLine(request),
+        ]}
+      />
     </RecordCard>
   )
 }
