@@ -10,7 +10,13 @@ interface Props {
 /** Somebody's picture; the first letters of the name where there is none. */
 export const Photo = ({ of, name, class: look = 'size-12 rounded-full' }: Props) =>
   of ? (
-    <img src={aurl(of)} alt="" class={`shrink-0 bg-base-300 object-cover ${look}`} onError={orPlaceholder} />
+    <img
+      src={aurl(of)}
+      alt=""
+      loading="lazy"
+      class={`shrink-0 bg-base-300 object-cover ${look}`}
+      onError={orPlaceholder}
+    />
   ) : (
     <span
       aria-hidden="true"

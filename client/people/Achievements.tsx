@@ -42,3 +42,6 @@ export const Awards = ({ of, on, points }: { of: readonly Award[]; on: string; p
     ))}
   </ul>
 )
+
+export const stillWorn = <B extends { expDt: Date }>(badges: readonly B[] = []) =>
+  badges.filter(badge => badge.expDt > new Date())

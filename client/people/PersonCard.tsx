@@ -10,6 +10,7 @@ import { Details, type Line } from '../kit/Details.tsx'
 import { Card } from '../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 import { Table } from '../kit/Table.tsx'
+import { stillWorn } from './Achievements.tsx'
 
 // What the lists of students and employees are made of
 
@@ -31,9 +32,6 @@ export interface Person {
   /** Says in a word that the person is no longer here. */
   gone?: string | false
 }
-
-export const stillWorn = <B extends { expDt: Date }>(badges: readonly B[] = []) =>
-  badges.filter(badge => badge.expDt > new Date())
 
 export const studentAsPerson = (of: Partial<Student>): Person => ({
   name: of.studentName ?? '',
@@ -128,10 +126,10 @@ const Signs = ({ of: { name, gender, specialNeeds, phone, gone } }: { of: Person
   </div>
 )
 
-/** Holds the people of a class: cards while `toggle` is on, else tiles. */
+/** Holds the people of a class: cards while `toggle` is on, else tiles. Of a large group only those in view are laid out. */
 export const People = ({ children }: { children: ComponentChildren }) => (
   <div
-    class={`grid gap-3 ${state.toggle ? 'grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))]' : 'grid-cols-[repeat(auto-fill,minmax(9.5rem,1fr))]'}`}
+    class={`grid gap-3 *:[contain-intrinsic-size:auto_12rem] *:[content-visibility:auto] ${state.toggle ? 'grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))]' : 'grid-cols-[repeat(auto-fill,minmax(9.5rem,1fr))]'}`}
   >
     {children}
   </div>

@@ -32,7 +32,7 @@ import { Dialog } from '../kit/Dialog.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
-import { Awards } from './Achievements.tsx'
+import { Awards, stillWorn } from './Achievements.tsx'
 
 /** The home of a student, and the ways to all that is about the student. */
 export default function StdHome() {
@@ -53,7 +53,7 @@ export default function StdHome() {
 function StudentCard({ of }: { of: StudentRecord }) {
   const awards = useSignal(false)
   const { studentName = '', points, picture, currBadges = [], house } = of
-  const current = currBadges.filter(badge => badge.expDt > new Date())
+  const current = stillWorn(currBadges)
   return (
     <div class="card-box grid gap-3">
       <div class="flex items-center gap-3">

@@ -17,7 +17,7 @@ import { MapView } from '../kit/map/MapView.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Photo } from '../kit/Photo.tsx'
 import { Missing } from '../kit/states.tsx'
-import { Awards, pursuit } from './Achievements.tsx'
+import { Awards, pursuit, stillWorn } from './Achievements.tsx'
 import { isStaff, showsContacts } from './acting.ts'
 import { Gallery, galleryFor } from './galleries/Gallery.tsx'
 import { StudentActions } from './StudentActions.tsx'
@@ -45,7 +45,7 @@ export default function StdInfo() {
 function Sections({ of }: { of: StudentRecord }) {
   const more = useSignal(false)
   const gallery = galleryFor(of._id)
-  const badges = (of.currBadges ?? []).filter(badge => badge.expDt > new Date())
+  const badges = stillWorn(of.currBadges)
   return (
     <>
       <Identity of={of} />

@@ -10,7 +10,8 @@ import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
-import { PersonCard, SuperStars, stillWorn } from '../PersonCard.tsx'
+import { stillWorn } from '../Achievements.tsx'
+import { PersonCard, SuperStars } from '../PersonCard.tsx'
 import { employeeAsPerson, introduction } from './card.ts'
 
 /** Finds any employee of the school. */
