@@ -75,7 +75,7 @@ const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Pa
         'Type',
         (line, place) => (
           <select
-            class="select w-26 sm:w-44"
+            class="select w-32 sm:w-44"
             aria-label={`Type: ${line.teacherName}`}
             value={typeOf(line.attendType)}
             onChange={event => mark(place, { attendType: typeOf(event.currentTarget.value) })}
