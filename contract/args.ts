@@ -1,6 +1,6 @@
 import * as v from 'valibot'
-import { type Change, isRecord } from './change.ts'
-import { type Checked, checkChange, checkRecord } from './check.ts'
+import { isRecord } from './change.ts'
+import { type Checked, checkRecord } from './check.ts'
 import { type CalendarDate, type Day, isDay } from './days.ts'
 import type { RecordOf, Schema } from './fields.ts'
 import { isId } from './ids.ts'
@@ -23,7 +23,7 @@ export type Nature =
   | { is: 'optional' | 'list'; of: Shape }
   | { is: 'either' | 'pair'; of: readonly Shape[] }
   | { is: 'object'; entries: Record<string, Shape> }
-  | { is: 'form' | 'change'; schema: Schema }
+  | { is: 'form'; schema: Schema }
 
 const shape = <Passed, Received = Passed>(nature: Nature, check: v.GenericSchema) =>
   v.pipe(check, v.metadata({ nature })) as Shape as Shape<Passed, Received>
@@ -170,13 +170,6 @@ export const form = <S extends Schema>(schema: S) =>
   shape<RecordOf<S> & { _id?: string }>(
     { is: 'form', schema },
     checkedBy(given => checkRecord(schema, given)),
-  )
-
-/** An update of such a record. */
-export const changeOf = (schema: Schema) =>
-  shape<Change>(
-    { is: 'change', schema },
-    checkedBy(given => checkChange(schema, given)),
   )
 
 // Declarations

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type AnyDay, belongsOn, dayOf, formatDay, today } from '../../contract/days.ts'
+import { type AnyDay, belongsOn, formatDay, today } from '../../contract/days.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Switch } from '../../contract/setup/switches.ts'
@@ -51,9 +51,6 @@ export const chkeqgender = (a = '', b = '') => !!a && a[0]?.toLowerCase() === b[
 /** Whether somebody with these joining and leaving dates belongs here now. One date alone tells nothing. */
 export const chkdtgt = (left: AnyDay | undefined, joined: AnyDay | undefined, day = today()) =>
   !left || !joined || belongsOn(day, { doj: joined, dol: left })
-
-/** Whether that day is not over yet. */
-export const chkdtgt1 = (last: AnyDay | undefined) => !!last && dayOf(last) >= today()
 
 export const toPercent = (total: number, part: number) => (total === 0 ? 'NA' : `${share(part, total)}%`)
 

@@ -13,7 +13,6 @@ test.each<[string, a.Shape, unknown, unknown]>([
   ['nothing of what is unheeded', a.unheeded, 'The Principal', undefined],
   ['only named entries', a.object({ id: a.id, by: a.unheeded }), { id: 'x', admin: true }, { id: 'x' }],
   ['a form as its schema wants it', a.form(Book), { title: ' Kim ', pages: '5', x: 1 }, { title: 'Kim', pages: 5 }],
-  ['an update likewise', a.changeOf(Book), { set: { pages: '', x: 1 } }, { unset: ['pages'] }],
 ])('a handler receives %s', (_, shape, given, received) => {
   expect(check([shape], given).args).toEqual([received])
 })

@@ -108,8 +108,6 @@ export class Arsenal {
         return recordsOf(mapped(nature.entries, this.valuesOf))
       case 'form':
         return this.#forms(nature.schema)
-      case 'change':
-        return this.changesOf(nature.schema)
       default:
         return this.#named(nature.is)
     }
@@ -184,7 +182,6 @@ const types: Partial<Record<Nature['is'], Type>> = {
   pair: 'list',
   object: 'record',
   form: 'record',
-  change: 'record',
 }
 
 function typesOf(shape: Shape): string[] {

@@ -24,16 +24,3 @@ export async function currentPosition(timeout?: number): Promise<Position> {
     ),
   )
 }
-
-/** Tells each new position until the function it returns is called. */
-export function followPosition(onMove: (at: Position) => void): () => void {
-  if (!inPhone) {
-    const watch = navigator.geolocation.watchPosition(fix => onMove(placeOf(fix)), undefined, options)
-    return () => navigator.geolocation.clearWatch(watch)
-  }
-  const stop = import('@capacitor/geolocation').then(async ({ Geolocation }) => {
-    const id = await Geolocation.watchPosition(options, fix => fix && onMove(placeOf(fix)))
-    return () => Geolocation.clearWatch({ id })
-  })
-  return () => void stop.then(end => end())
-}
