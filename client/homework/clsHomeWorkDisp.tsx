@@ -1,5 +1,6 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
 import type { HomeWork } from '../../contract/homework/homework.ts'
+import { presentOr } from '../../contract/setup/classyear.ts'
 import { ClassHomeWork, ClassHomeWorkAns, Classyear } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { go } from '../core/router.ts'
@@ -90,7 +91,7 @@ const Main = ({ of }: { of: HomeWork }) => (
 
 function Responses({ to }: { to: HomeWork }) {
   const answers = new Map(ClassHomeWorkAns.find({ parentId: to._id }).map(answer => [answer.studentId, answer]))
-  const students = Classyear.findOne(to.classId)?.studentList ?? []
+  const students = presentOr(Classyear.findOne(to.classId), each => answers.has(each._id!))
   const yes = _('clsHomeWorkDisp_15', 'Yes')
   const evaluate = _('clsHomeWorkDisp_33', 'Evaluate')
   return (

@@ -8,7 +8,7 @@ import {
   type Totals,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
-import type { StObj } from '../../contract/setup/classyear.ts'
+import { presentOr, type StObj } from '../../contract/setup/classyear.ts'
 import { asking } from '../core/actions.ts'
 import { ClassQuizMain, ClassQuizMainDet, ClassQuizMainDetStd, Classyear } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
@@ -180,7 +180,7 @@ function Status({ of }: { of: Quiz }) {
   const attempts = new Map(
     ClassQuizMainDetStd.find({ parentId: of._id, docType: 'Main' }).map(attempt => [attempt.studentId, attempt]),
   )
-  const students = Classyear.findOne(of.classId)?.studentList ?? []
+  const students = presentOr(Classyear.findOne(of.classId), each => attempts.has(each._id!))
   const rows = students.map(place => ({ ...place, attempt: attempts.get(place._id!) }))
   type Row = (typeof rows)[number]
   const student = _('clsQuizMainListStd_44', 'Student')

@@ -216,12 +216,19 @@ export function newClassProblem({ year, class1, section }: Naming) {
 /** Nobody belongs to a class on the day of leaving it. */
 export const hasLeft = ({ dol }: { dol?: AnyDay }) => !!dol && dayOf(dol) <= today()
 
-export const seatsFilled = ({ studentList = [] }: Pick<Classyear, 'studentList'>) =>
-  studentList.filter(each => !hasLeft(each)).length
+type Roll = Pick<Classyear, 'studentList'>
+
+/** A roll keeps those who have left, for the days before. These are in the class now. */
+export const presentIn = (of: Roll | undefined) => of?.studentList?.filter(each => !hasLeft(each)) ?? []
+
+/** For a list of what was done in a class: who has left stands on it only with something to show. */
+export const presentOr = (of: Roll | undefined, hasPart: (student: StObj) => boolean) =>
+  of?.studentList?.filter(each => !hasLeft(each) || hasPart(each)) ?? []
+
+export const seatsFilled = (of: Roll) => presentIn(of).length
 
 /** By the student's id in the school. */
-export const isMember = ({ studentList = [] }: Pick<Classyear, 'studentList'>, studentID: string) =>
-  studentList.some(each => each.studentID === studentID && !hasLeft(each))
+export const isMember = (of: Roll, studentID: string) => presentIn(of).some(each => each.studentID === studentID)
 
 /** Whether an employee, named by the id of the record, is in charge of the class. */
 export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'>, employee: string | undefined) =>

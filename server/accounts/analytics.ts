@@ -1,6 +1,6 @@
 import type { Frequency, Gauge } from '../../contract/accounts/ids.ts'
 import { eachDay, formatDay, today } from '../../contract/days.ts'
-import { className } from '../../contract/setup/classyear.ts'
+import { className, presentIn } from '../../contract/setup/classyear.ts'
 import { countBy, share } from '../../contract/sums.ts'
 import { type Handlers, only } from '../core/access.ts'
 import { columnGauge, datasetChart } from '../core/charts.ts'
@@ -13,7 +13,6 @@ import {
   lately,
   type Member,
   membersOf,
-  presentIn,
 } from './members.ts'
 
 /** How many of these ids were used on each day. */

@@ -2,13 +2,13 @@ import { randomInt } from 'node:crypto'
 import { teaching } from '../../contract/access.ts'
 import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, only, Refused } from '../core/access.ts'
 import { markupOf, table, unbroken } from '../core/markup.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Records } from '../core/store.ts'
 import { addAccount, assignRoles, byName, hashOfNew } from './accounts.ts'
-import { familiesOf, lastSignIn, type Member, membersOf, presentIn } from './members.ts'
+import { familiesOf, lastSignIn, type Member, membersOf } from './members.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
 

@@ -1,6 +1,5 @@
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
-import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { historyOf } from '../core/signIns.ts'
 import type { Records } from '../core/store.ts'
@@ -53,8 +52,6 @@ export function familiesOf(members: Member[]): (studentID: string | undefined) =
     return { students: all.filter(each => each.role.student), parents: all.filter(each => !each.role.student) }
   }
 }
-
-export const presentIn = ({ studentList = [] }: Classyear) => studentList.filter(each => !hasLeft(each))
 
 const byNumber = new Intl.Collator('en', { numeric: true }).compare
 

@@ -1,5 +1,5 @@
 import { type Role, rolesOf } from '../../contract/access.ts'
-import { className, type StObj } from '../../contract/setup/classyear.ts'
+import { className, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, only } from '../core/access.ts'
 import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/markup.ts'
@@ -14,7 +14,6 @@ import {
   lately,
   type Member,
   membersOf,
-  presentIn,
 } from './members.ts'
 import { isOperator } from './roles.ts'
 

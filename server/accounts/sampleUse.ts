@@ -1,10 +1,11 @@
 import { familyUsername, type Holder } from '../../contract/accounts/ids.ts'
 import { addDays, momentOn, weekdayOf } from '../../contract/days.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { presentIn } from '../../contract/setup/classyear.ts'
 import type { Sample } from '../sample/sample.ts'
 import { assignRoles } from './accounts.ts'
 import { familyRole, holderName } from './classIds.ts'
-import { classesOf, familiesOf, membersOf, presentIn } from './members.ts'
+import { classesOf, familiesOf, membersOf } from './members.ts'
 
 /** The ids that teachers have made for their classes, and on which days everybody came. */
 export default function use(sample: Sample) {

@@ -18,7 +18,7 @@ import {
   subjectsIn,
 } from '../../contract/diary/entries.ts'
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOr, type StObj } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
 import { type Handlers, staff, wrong } from '../core/access.ts'
 import { columnChart, columnPie } from '../core/charts.ts'
@@ -141,11 +141,14 @@ const turned = ({ chartid, chartdata }: Charts[number]) => ({
   chartdata: { ...chartdata, axis: { ...chartdata.axis, rotated: true } },
 })
 
-function chartsOf(store: Records, { studentList = [] }: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
-  const diariesOf = (studentId: string | undefined) =>
-    days.flatMap(day => store.get(StudentDays, dayId(studentId, day)) ?? [])
+function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
+  const diariesOf = ({ _id, dol }: StObj) =>
+    days.filter(day => belongsOn(day, { dol })).flatMap(day => store.get(StudentDays, dayId(_id, day)) ?? [])
   const students: Groups = new Map(
-    studentList.map(each => [`${each.studentID}-${each.studentName}`, diariesOf(each._id)]),
+    presentOr(of, each => diariesOf(each).length > 0).map(each => [
+      `${each.studentID}-${each.studentName}`,
+      diariesOf(each),
+    ]),
   )
   const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))
   if (!diaries.length) return { chart: [], chart2: [] }

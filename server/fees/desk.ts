@@ -34,8 +34,10 @@ export const methods: Handlers = {
     const years = new Set(store.find('Classyear', { schoolID, status: true }).flatMap(each => each.year ?? []))
     for (const year of years) {
       const places = placesIn(store, schoolID, year)
-      for (const student of store.find(Students, { schoolID, status: true })) {
+      for (const student of store.find(Students, { schoolID })) {
         const account = accountOf(store, student, year)
+        // Who has left gets no account any more, but is let off what begins after the leaving.
+        if (!student.status && !account.feePay) continue
         const charged = charges(places.get(student._id) ?? [], prices)
         if (charged.length || account.feePay) store.put('StudentFee', recalculated(account, charged))
       }

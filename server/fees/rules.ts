@@ -13,6 +13,7 @@ export const opensFees = ({ asker: { role }, is, school }: Context, studentKey: 
   is(feeOffice) || (isOwnStudent(role, studentKey) && !!(role?.parent || school().optSklStudentFee))
 
 const named = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const
+const onRoll = ['studentList.studentID', 'studentList.studentName', 'studentList.rollNo', 'studentList.dol'] as const
 
 export const rules = [
   rule(StudentFees, { read: [{ who: 'signedIn', if: (context, { studentKey }) => opensFees(context, studentKey) }] }),
@@ -39,7 +40,7 @@ export const rules = [
   rule(Classes, {
     read: [
       { who: feeOffice, fields: named },
-      { who: tailors, fields: [...named, 'studentList.studentID', 'studentList.studentName', 'studentList.rollNo'] },
+      { who: tailors, fields: [...named, ...onRoll] },
     ],
   }),
 ]

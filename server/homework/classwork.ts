@@ -9,7 +9,7 @@ import {
   draft,
   wantsResponses,
 } from '../../contract/homework/classwork.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { familiesIn, notify } from '../core/notify.ts'
@@ -131,7 +131,7 @@ function signature(context: Context, of: Classyear, studentId: string | undefine
   const { employee } = writerOf(context)
   if (!studentId && context.opensClass(of._id, 'staff'))
     return { employeeId: employee?.key, teacherName: employee?.name }
-  const child = of.studentList?.find(({ _id }) => isOwnStudent(context.asker.role, _id) && _id === (studentId ?? _id))
+  const child = presentIn(of).find(({ _id }) => isOwnStudent(context.asker.role, _id) && _id === (studentId ?? _id))
   if (!child) throw new Refused('Not able to find id of student')
   return { studentID: child._id, studentName: child.studentName }
 }

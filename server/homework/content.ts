@@ -1,8 +1,8 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
-import { type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
+import { belongsOn, type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
-import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { type Context, Refused, wrong } from '../core/access.ts'
 import { familiesIn, familyOf, notify } from '../core/notify.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
@@ -41,10 +41,11 @@ export function subjectIn(of: Classyear, { subId }: Subject, before?: Subject) {
   return before.subject
 }
 
-/** The place of a student in a class: for the family, and for the staff of the class. */
+/** The place of a student in a class: for the family while the student is in it, and for the staff of the class. */
 export function placeIn({ asker, opensClass }: Context, of: Classyear, studentId: string): StObj {
   const place = of.studentList?.find(each => each._id === studentId)
-  if (!place || !(isOwnStudent(asker.role, studentId) || opensClass(of._id, 'staff'))) throw new Refused()
+  if (!place || !((isOwnStudent(asker.role, studentId) && !hasLeft(place)) || opensClass(of._id, 'staff')))
+    throw new Refused()
   return place
 }
 
@@ -88,9 +89,7 @@ export function notifyClass(context: Context, item: Item, { what, type, answered
   const families =
     type === '1'
       ? familiesIn(store, item.classId)
-      : (context.classOf(item.classId).studentList ?? []).flatMap(({ _id = '' }) =>
-          done.has(_id) ? [] : familyOf(store, _id),
-        )
+      : presentIn(context.classOf(item.classId)).flatMap(({ _id = '' }) => (done.has(_id) ? [] : familyOf(store, _id)))
   const due = `${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(item.submitDt)}`
   const told = notify(store, families, {
     schoolId: item.schoolID,
@@ -105,6 +104,9 @@ export function reportedOn(context: Context, whole: boolean, classId: string, st
   if (whole) return context.classOf(classId, 'staff').studentList ?? []
   return [placeIn(context, context.classOf(classId), studentId)]
 }
+
+/** Nobody owes what fell due before coming to the class, or after leaving it. */
+export const owes = (student: StObj, { submitDt }: Assigned) => belongsOn(submitDt!, student)
 
 /** The items that a report is about, the latest first. */
 export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | undefined) =>

@@ -9,6 +9,7 @@ import {
   HomeWorks,
   takesAnswers,
 } from '../../contract/homework/homework.ts'
+import { presentIn } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { seen } from '../core/reads.ts'
@@ -22,6 +23,7 @@ import {
   isFamily,
   lineOf,
   notifyClass,
+  owes,
   placeIn,
   reportedOn,
   showToggled,
@@ -112,7 +114,8 @@ export const methods: Handlers = {
     const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
     return dueSince(items, from).flatMap(item => {
       const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
-      return students.map(student => {
+      const concerned = students.filter(each => answers.has(each._id!) || owes(each, item))
+      return concerned.map(student => {
         const stored = answers.get(student._id!)
         const answer = stored && seen(context, HomeWorkAnswers.cache, stored)
         return {
@@ -152,8 +155,8 @@ export const methods: Handlers = {
 
   chkstdansclshomework: signedIn((context, id, studentId) => {
     const item = readable(context, id)
-    const inClass = context.classOf(item.classId).studentList?.some(each => each._id === studentId)
-    const std = !!inClass && isOwnStudent(context.asker.role, studentId)
+    const inClass = presentIn(context.classOf(item.classId)).some(each => each._id === studentId)
+    const std = inClass && isOwnStudent(context.asker.role, studentId)
     const ansdet = std ? answerTo(context, id, studentId) : undefined
     const open = takesAnswers(item)
     return { std, anschk: !!ansdet, ansdet, open, eval: !open && !!ansdet?.tId }

@@ -8,6 +8,8 @@ import {
   personsOf,
   usualDays,
 } from '../../contract/library/books.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
@@ -42,6 +44,11 @@ function daysOf({ school }: Context): LibraryDays {
   return { return: whole(optSklLib1), reserve: whole(optSklLib2) }
 }
 
+function stillHere<T extends Student | Teacher>(person: T) {
+  if (!person.status) throw wrong('Books are not lent to somebody who has left the school.')
+  return person
+}
+
 /** One of those for whom the asker may borrow, where the school lets everybody use its library. */
 function ownBorrower(context: Context, key: string) {
   const person = personsHere(context).find(each => each.key === key)
@@ -49,16 +56,16 @@ function ownBorrower(context: Context, key: string) {
   if (!context.school().optSklLib && !context.is(librarians)) throw wrong('Please ask for this book at the library.')
   const { store } = context
   return key.startsWith('S')
-    ? studentAsBorrower(store.need('Student', person.id))
-    : employeeAsBorrower(store.need('Teacher', person.id))
+    ? studentAsBorrower(stillHere(store.need('Student', person.id)))
+    : employeeAsBorrower(stillHere(store.need('Teacher', person.id)))
 }
 
 function chosenBorrower(
   context: Context,
   { personType, studentID, staffID }: { personType: string; studentID?: string; staffID?: string },
 ) {
-  if (personType === 'Student' && studentID) return studentAsBorrower(studentNumbered(context, studentID))
-  if (personType === 'Staff' && staffID) return employeeAsBorrower(employeeNumbered(context, staffID))
+  if (personType === 'Student' && studentID) return studentAsBorrower(stillHere(studentNumbered(context, studentID)))
+  if (personType === 'Staff' && staffID) return employeeAsBorrower(stillHere(employeeNumbered(context, staffID)))
   throw wrong('Please choose who takes the book.')
 }
 

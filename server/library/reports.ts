@@ -1,9 +1,17 @@
 import { daysBetween, today } from '../../contract/days.ts'
-import { Books, Lendings, librarians } from '../../contract/library/books.ts'
+import { Books, type Lending, Lendings, librarians } from '../../contract/library/books.ts'
 import { type Handlers, only } from '../core/access.ts'
+import type { Records } from '../core/store.ts'
 import { catalogueOf } from './catalogue.ts'
+import { studentAsBorrower } from './shelf.ts'
 
 const librarian = only(librarians)
+
+/** Whoever goes after a book needs the class that the student is in today. */
+function current(store: Records, lending: Lending): Lending {
+  const student = lending.personType === 'Student' && store.get('Student', lending.loanerInternalId)
+  return { ...lending, ...(student && studentAsBorrower(student)) }
+}
 
 export const methods: Handlers = {
   getlibBookListExcel: librarian(catalogueOf),
@@ -12,13 +20,13 @@ export const methods: Handlers = {
     const now = today()
     return store
       .find(Lendings, { schoolID, recType: 'Allotted' }, { sort: { returnDate: 1 } })
-      .map(loan => ({ ...loan, aging: daysBetween(loan.returnDate ?? now, now) }))
+      .map(loan => ({ ...current(store, loan), aging: daysBetween(loan.returnDate ?? now, now) }))
   }),
 
   getlibBookReqRep: librarian(({ store }, schoolID, recType) =>
     store.find(Lendings, { schoolID, recType }, { sort: { creationDate: -1 } }).map(each => {
       const { bookPublisher, bookPublishYear, bookISBNCode } = store.need(Books, each.bookInternalId)
-      return { ...each, bookPublisher, bookPublishYear, bookISBNCode }
+      return { ...current(store, each), bookPublisher, bookPublishYear, bookISBNCode }
     }),
   ),
 }

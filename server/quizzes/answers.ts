@@ -19,7 +19,7 @@ import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } fr
 import { seen } from '../core/reads.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
-import { dueSince, isFamily, lineOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
+import { dueSince, isFamily, lineOf, owes, placeIn, reportedOn, teaches } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { questionsOf, score, worthOfAll } from './scores.ts'
 
@@ -131,7 +131,8 @@ export const methods: Handlers = {
       const attempts = new Map(store.find(Attempts, ofQuiz).map(attempt => [attempt.studentId, attempt]))
       const given = store.find(QuizAnswers, ofQuiz).filter(answer => answer.ans)
       const answered = countBy(given, answer => answer.studentId)
-      return students.map(student => {
+      const concerned = students.filter(each => attempts.has(each._id!) || owes(each, quiz))
+      return concerned.map(student => {
         const stdId = student._id!
         const attempt = attempts.get(stdId)
         const { marks, qAssessed, qNotAssessed } = (attempt && seen(context, Attempts.cache, attempt)) ?? {}

@@ -1,7 +1,7 @@
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted } from '../../contract/results/resultSheets.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/store.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
@@ -32,6 +32,10 @@ export interface Course {
   tests: ClassResults[]
   outcomes: Map<string, Outcome>
 }
+
+/** The students of a class, and those who took one of these tests before they left it. */
+export const examined = (of: Classyear, courses: Course[]) =>
+  presentOr(of, ({ studentID = '' }) => courses.some(course => course.outcomes.has(studentID)))
 
 /** Stands where a student has no test at all. */
 export const noMark = '-'

@@ -6,7 +6,17 @@ import type { Classyear, subTObj, termTObj } from '../../contract/setup/classyea
 import { rounded } from '../../contract/sums.ts'
 import { wrong } from '../core/access.ts'
 import type { Acting } from '../core/writer.ts'
-import { assessed, type Course, courseIn, coursesOf, headOf, inWords, type Outcome, spanning } from './gradebook.ts'
+import {
+  assessed,
+  type Course,
+  courseIn,
+  coursesOf,
+  examined,
+  headOf,
+  inWords,
+  type Outcome,
+  spanning,
+} from './gradebook.ts'
 import { gradeOf } from './grades.ts'
 
 type Writing = (percent: number, outcome: Outcome) => [mark: string | number, max: number]
@@ -112,6 +122,7 @@ export function prepareReport(
   const plans = (job.c1section?.length ? job.c1section : [{}]).map(section => planOf(section, of, courses))
   const terms = [...new Set(plans.flatMap(plan => plan.columns.map(column => column.term)))]
   const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
+  const reported = courses.filter(course => terms.some(term => term.termId === course.termId))
   const known = { classId: of._id, status: 'PrepLoad', description: job.c1desc } as const
   return store.put(MarkSheets, {
     _id: store.first(MarkSheets, known)?._id,
@@ -121,7 +132,7 @@ export function prepareReport(
     descriptionLong: job.c1desc,
     observationDate: dayAt(at),
     ...(job.c1pdf && { pdfreference: job.c1pdf }),
-    loadMarks: (of.studentList ?? []).map(({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
+    loadMarks: examined(of, reported).map(({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
       ...{ studentID, stdName: studentName, stdANo: admissionNo, stdRNo: rollNo },
       resultData: plans.map(plan => gridOf(studentID, plan, courses)),
     })),

@@ -10,6 +10,7 @@ import {
   type Course,
   courseIn,
   coursesOf,
+  examined,
   headOf,
   inWords,
   noMark,
@@ -108,7 +109,7 @@ function yearOf(stdId: string, courses: Course[], { terms, subjects }: ReturnTyp
 function finalSummaryOf(of: Classyear, courses: Course[]): Content[] {
   const scope = assessed(of, courses)
   if (!scope.terms.length || !scope.subjects.length) return []
-  const years = (of.studentList ?? [])
+  const years = examined(of, courses)
     .map(student => ({ student, ...yearOf(student.studentID!, courses, scope) }))
     .sort((one, other) => (other.overall ?? -1) - (one.overall ?? -1))
   const all = years.flatMap(each => each.overall ?? [])

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { dateOf, today } from '../../../contract/days.ts'
 import { type Appraisal, AppraisalForm } from '../../../contract/diary/appraisals.ts'
+import { presentIn } from '../../../contract/setup/classyear.ts'
 import { Classyear, StudentAppr } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -19,8 +20,8 @@ export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } 
 
 export function useClassInContext() {
   useSubscription('classesone', state.class)
-  const { studentList = [], subList = [] } = Classyear.findOne(state.class) ?? {}
-  return { studentList, subList }
+  const of = Classyear.findOne(state.class)
+  return { studentList: presentIn(of), subList: of?.subList ?? [] }
 }
 
 function missing({ observationDate, studentID }: Values): Record<string, string> | undefined {

@@ -1,6 +1,7 @@
 import { Eye, EyeOff, FileText, type LucideIcon, Pencil, Plus } from 'lucide-preact'
 import { dayAt } from '../../../contract/days.ts'
 import { type Appraisal, internalOnly, isInternal } from '../../../contract/diary/appraisals.ts'
+import { presentOr } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { asking } from '../../core/actions.ts'
 import type { Asked } from '../../core/answers.ts'
@@ -37,12 +38,12 @@ interface Props {
 /** Every student of the class in context with what was given in it, and the ways to add, change and release. */
 export function Roster({ of, asked, title, icon, lead, none }: Props) {
   const theClass = useSubscription('classesone', state.class)
-  const students = Classyear.findOne(state.class)?.studentList ?? []
   const msgType = of === 'reviews' ? 'InternalDiary' : { $ne: 'InternalDiary' as const }
   const given = groupBy(
     StudentAppr.find({ classId: state.class, msgType }, { sort: { creationDate: -1 } }),
     each => each.studentID,
   )
+  const students = presentOr(Classyear.findOne(state.class), each => given.has(each._id!))
   const { add, edit, summary } = panels[of]
   return (
     <Page

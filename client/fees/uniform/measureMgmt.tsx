@@ -1,6 +1,6 @@
 import { FileSpreadsheet, Ruler } from 'lucide-preact'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
-import type { StObj } from '../../../contract/setup/classyear.ts'
+import { presentIn, type StObj } from '../../../contract/setup/classyear.ts'
 import { Classyear, StudentExtra } from '../../core/caches.ts'
 import { account } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
@@ -32,11 +32,7 @@ export default function MeasureMgmt() {
           <FileSpreadsheet size={18} /> Load using Excel
         </a>
       </div>
-      {chosen ? (
-        <Students of={chosen.studentList ?? []} />
-      ) : (
-        <Missing of={asked}>Select a class to see its students.</Missing>
-      )}
+      {chosen ? <Students of={presentIn(chosen)} /> : <Missing of={asked}>Select a class to see its students.</Missing>}
     </Page>
   )
 }

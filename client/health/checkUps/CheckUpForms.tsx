@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks'
 import { dateOf, today } from '../../../contract/days.ts'
 import { type CheckUp, CheckUpSchema } from '../../../contract/health/records.ts'
+import { presentIn } from '../../../contract/setup/classyear.ts'
 import { Classyear, StudentOther } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -17,7 +18,7 @@ export function NewCheckUp() {
   const start = useMemo(() => ({ observationDate: dateOf(today()) }), [today()])
   const of = Classyear.findOne(state.class)
   if (!of) return <Missing of={asked}>No class is chosen.</Missing>
-  const students = (of.studentList ?? []).map(({ studentID, studentName, rollNo }) => ({
+  const students = presentIn(of).map(({ studentID, studentName, rollNo }) => ({
     value: `${of.schoolID}-${studentID}`,
     label: `${studentName} Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`,
   }))

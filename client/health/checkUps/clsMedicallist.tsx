@@ -1,6 +1,7 @@
 import { ExternalLink, Eye, EyeOff, HeartPulse, Pencil, Plus } from 'lucide-preact'
 import { dayAt } from '../../../contract/days.ts'
 import type { CheckUp } from '../../../contract/health/records.ts'
+import { presentOr } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear, StudentOther } from '../../core/caches.ts'
@@ -26,9 +27,9 @@ export default function clsMedicallist() {
     useSubscription('classesone', state.class),
     useSubscription('clsstudentother', state.class, 'MedicalDiary'),
   ]
-  const students = Classyear.findOne(state.class)?.studentList ?? []
   const all = StudentOther.find({ msgType: 'MedicalDiary', classId: state.class }, { sort: { creationDate: -1 } })
   const byStudent = groupBy(all, each => each.stdId)
+  const students = presentOr(Classyear.findOne(state.class), each => byStudent.has(each.studentID))
   return (
     <Page
       title={_('clsMedicallist_1', 'Medical List')}

@@ -1,6 +1,7 @@
 import { Pencil, Plus, Stethoscope } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { fieldsOf, holderOf, type MedicalEvent, MedicalEventSchema } from '../../../contract/health/events.ts'
+import { presentIn } from '../../../contract/setup/classyear.ts'
 import { Classyear, StudentMed } from '../../core/caches.ts'
 import { formatcls, ldatet } from '../../core/helpers.ts'
 import { usrRole } from '../../core/session.ts'
@@ -73,7 +74,7 @@ function objection({ studentId }: Record<string, unknown>) {
 }
 
 function Add() {
-  const students = (Classyear.findOne(state.class)?.studentList ?? []).map(({ studentID, studentName }) => ({
+  const students = presentIn(Classyear.findOne(state.class)).map(({ studentID, studentName }) => ({
     value: `${state.sklweb}-${studentID}`,
     label: `${studentName} Id:${studentID}`,
   }))

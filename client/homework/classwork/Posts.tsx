@@ -1,6 +1,7 @@
 import { MessageCircle, PenLine, Star } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { active, PostSchema, type Classwork as Work } from '../../../contract/homework/classwork.ts'
+import { presentOr } from '../../../contract/setup/classyear.ts'
 import { Classwork, Classyear } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
 import { ldatet } from '../../core/helpers.ts'
@@ -94,7 +95,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
   return (
     <Thread
       title="Responses"
-      count={`${responses.length}/${Classyear.findOne(to.classID)?.studentList?.length ?? 0}`}
+      count={`${responses.length}/${presentOr(Classyear.findOne(to.classID), ({ _id }) => responses.some(each => each.studentID === _id)).length}`}
       write={
         to.status === active && (
           <FormButton

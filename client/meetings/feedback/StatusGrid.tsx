@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-preact'
 import type { ClassFeedback } from '../../../contract/meetings/feedback.ts'
 import { gridForms } from '../../../contract/meetings/questionnaires.ts'
-import type { StObj } from '../../../contract/setup/classyear.ts'
+import { presentOr, type StObj } from '../../../contract/setup/classyear.ts'
 import { Classyear, Feedback } from '../../core/caches.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -22,6 +22,8 @@ export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFee
       each.feedback ? 'Done' : 'Not Done',
     ]),
   )
+  const isDone = ({ studentID }: StObj) =>
+    forms.some(form => statuses.get(`${studentID} ${gridForms[form].subType}`) === 'Done')
   const columns = forms.map((form): Column<StObj> => {
     const { column, subType, heading } = gridForms[form]
     return [
@@ -47,7 +49,7 @@ export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFee
   return (
     <Arrived of={asked}>
       <Table
-        rows={Classyear.findOne(classId)?.studentList ?? []}
+        rows={presentOr(Classyear.findOne(classId), isDone)}
         columns={[['Id - Student Name', each => `${each.studentID}-${each.studentName}`], ...columns]}
       />
     </Arrived>

@@ -2,7 +2,7 @@ import { PencilLine } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { today } from '../../../contract/days.ts'
 import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
-import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { Classyear } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { formatcls } from '../../core/helpers.ts'
@@ -31,10 +31,9 @@ export default function IntMark() {
 }
 
 function Entry({ of }: { of: ClassRecord }) {
-  const { studentList = [] } = of
-  const grid = useSheet(['intMark', of._id], columns, () => blankRows(studentList))
+  const grid = useSheet(['intMark', of._id], columns, () => blankRows(presentIn(of)))
   const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [])
-  const students = studentList.flatMap(each => each.studentID ?? [])
+  const students = of.studentList?.flatMap(each => each.studentID ?? []) ?? []
 
   const precheck = (entered: Values) => {
     sayDraft()

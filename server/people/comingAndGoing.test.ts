@@ -1,0 +1,116 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { sumsOf } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/records.ts'
+import { HomeWorks } from '../../contract/homework/kinds.ts'
+import { Books, Lendings } from '../../contract/library/books.ts'
+import { Students } from '../../contract/people/student.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import { changeMembership } from '../setup/membership.ts'
+import { sampleSchool } from '../testing.ts'
+
+/** What the other features make of a student who changes the class, the name or the school. */
+
+const { store, as, sentTo } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+let principal: Person
+let teacher: Person
+let parent: Person
+
+const ishaan = 'GRN-S1001'
+const diya = () => store.first(Students, { studentName: 'Diya Krishnan' })!
+const five = (section: string) => store.first('Classyear', { schoolID: 'GRN', class1: '5', section, status: true })!._id
+const lend = (studentID: string) =>
+  principal.call('libAssignUpd', {
+    ...{ schoolID: 'GRN', personType: 'Student', studentID, returnDate: dateOf(today()) },
+    bookInternalId: store.first(Books, { bookAvailable: 'Available', bookStatus: 'Active' })!._id,
+  })
+
+beforeAll(async () => {
+  principal = await as('principal')
+  teacher = await as('teacher')
+  parent = await as('parent')
+})
+
+describe('a student who has moved to another class', () => {
+  beforeAll(async () => {
+    await lend('S1001')
+    const move = { schoolID: 'GRN', idSelected: five('A'), toClass: five('B'), studentName: ['S1001'] }
+    await principal.call('stdMoveGroup', move)
+    const task = { shortDesc: 'Rivers', subId: 'SOC', docType: 'Essay', gradeId: 'Grade5', longDesc: 'Name three.' }
+    await teacher.insert(HomeWorks, { _id: 'later', classId: five('A'), ...task, evaluated: false, reuse: false })
+    await teacher.call('chgdtclshomeworkid', 'later', today(), addDays(today(), 1))
+    await teacher.call('showclshomeworkid', 'later')
+  })
+
+  test('is neither reminded of the old class’s homework nor reported as owing it', async () => {
+    await teacher.call('notifyclshomeworkid', { _id: 'later', type: '2' })
+    const reminded = (user: string) => sentTo(user).some(letter => letter.body.includes('Rivers'))
+    await expect.poll(() => reminded('user-student')).toBe(true)
+    expect(reminded('user-parent')).toBe(false)
+    const own = (await teacher.call('reportstdansclshomework', true, five('A'), '', undefined)).filter(
+      line => line.studentId === 'S1001',
+    )
+    expect(own.map(line => line._id)).not.toContain('later')
+    expect(own.map(line => line.stdAns)).toContain('Yes')
+  })
+
+  test('can’t answer it by way of a sister who is in that class', async () => {
+    await store.change(() => changeMembership(store, rolls => rolls.join(five('A'), diya())))
+    const answer = (studentId: string) => parent.call('insStdHomeWork', { parentId: 'later', studentId, ansDesc: 'A' })
+    await answer(diya()._id)
+    await expect(answer(ishaan)).rejects.toThrow('not authorised')
+  })
+
+  test('gets a report card of the old class only for terms with own marks', async () => {
+    const classId = five('A')
+    await principal.call('internalR2', {
+      ...{ classId, termId: 'ANNUAL', subId: 'ENG', description: 'Last', descriptionLong: 'Last', maxMarks: 10 },
+      ...{ observationDate: today(), status: 'Draft', typeOfMark: 'Mark' },
+      stdMarks: [{ stdId: diya().studentID, stdName: 'Diya', mark: 5, mark100: 50 }],
+    })
+    const id = store.first(MarkSheets, { description: 'Last' })!._id
+    await principal.call('finalStdMarks', { classId, id }, 'GRN')
+    async function hasCard(termOrder: string) {
+      const job = { c1desc: termOrder, c1section: [{ termOrder }], cclass: classId }
+      await principal.call('intResJob2', { ...job, ctype: 'PrepLoad' })
+      const { loadMarks } = store.first(MarkSheets, { classId, status: 'PrepLoad', description: termOrder })!
+      return loadMarks!.some(each => each.studentID === 'S1001')
+    }
+    expect([await hasCard('HALF'), await hasCard('ANNUAL')]).toEqual([true, false])
+  })
+
+  test('is found in the new class by the library', async () => {
+    const loans = await principal.call('getlibBookListAgeRep', 'GRN', new Date())
+    expect(loans.find(loan => loan.loanerInternalId === ishaan)!.classId).toEqual([five('B')])
+  })
+})
+
+test('a corrected name reaches fee account and loans', async () => {
+  await principal.update(Students, ishaan, { set: { studentName: 'Ishan Krishnan' } })
+  expect(store.first(StudentFees, { studentKey: ishaan })!.studentName).toBe('Ishan Krishnan')
+  expect(store.first(Lendings, { loanerInternalId: ishaan })!.loanerName).toBe('Ishan Krishnan')
+})
+
+describe('a student who has left the school', () => {
+  const account = () =>
+    store.first(StudentFees, { studentKey: diya()._id, year: store.need('School', 'GRN').currYear })!
+
+  beforeAll(async () => {
+    // Before the year's last instalment begins, whenever the test runs.
+    const starts = account().feePay!.flatMap(item => (item.title.includes('Quarter 4') ? item.paySt : []))
+    await store.change(() => {
+      changeMembership(store, rolls => rolls.leaveAll(diya(), starts[0]))
+      store.update(Students, diya()._id, { set: { status: false } })
+    })
+  })
+
+  test('is let off the instalments to come when the school’s fees are worked out, and keeps what was paid', async () => {
+    const before = sumsOf(account())
+    await principal.call('createFeeList', 'GRN', '')
+    expect(sumsOf(account()).outstanding).toBeLessThan(before.outstanding)
+    expect(sumsOf(account()).paid).toBe(before.paid)
+  })
+
+  test('is lent no book', () => expect(lend(diya().studentID)).rejects.toThrow('has left the school'))
+})
