@@ -8,9 +8,11 @@ const slow4G = { offline: false, latency: 150, downloadThroughput: 180_000, uplo
 const classTile = '[data-screen=schlHome] a.tile[href^="/clsHome/"]'
 
 /** For the page: the time by its clock at which this has been painted. */
-const whenPainted = (selector: string) => `new Promise(function look(done) {
-  requestAnimationFrame(() =>
-    document.querySelector(${JSON.stringify(selector)}) ? setTimeout(() => done(performance.now())) : look(done))
+const whenPainted = (selector: string) => `new Promise((done, fail) => {
+  const there = () => document.querySelector(${JSON.stringify(selector)})
+  const look = () => requestAnimationFrame(() => (there() ? setTimeout(() => done(performance.now())) : look()))
+  look()
+  setTimeout(fail, 30000, new Error('What is waited for does not come.'))
 })`
 
 /** For the page: how long it takes from doing this until that has been painted. */
@@ -92,7 +94,8 @@ export const tap = (school: School) =>
     await likeAPhone(page)
     return median(9, async () => {
       await page.locator(classTile).first().waitFor()
-      // People take a moment to choose.
+      // People put away the note about what waits, and take a moment to choose.
+      await page.keyboard.press('Escape')
       await page.waitForTimeout(500)
       const press = `document.querySelector('${classTile}').click()`
       const time = await page.evaluate<number>(fromDoing(press, '[data-screen=clsHome] .tile'))
@@ -101,20 +104,20 @@ export const tap = (school: School) =>
     })
   })
 
-/** None is on the list's first page, nor found with the one before. */
-const names = ['Kabir', 'Dhruv', 'Rohan', 'Tanvi', 'Ishaan']
+/** The box searches from the fourth letter. */
+const typed = ['Kabi', 'Dhru', 'Roha', 'Tanv', 'Isha']
 
-/** In the list of all students, from the first key that makes the box search until those of that name show. */
+/** In the list of all students, from the first key that makes the box search until other students show. */
 export const typedSearch = (school: School) =>
   onPage(school, async page => {
     await signIn(page, 'principal')
     await page.goto('/schlStudentlist')
-    await page.getByRole('article').first().waitFor()
-    return median(names.length, async turn => {
+    const first = page.getByRole('article').first()
+    return median(typed.length, async turn => {
       await page.waitForTimeout(500)
-      const letters = names[turn]!.slice(0, 4)
-      const type = `Object.assign(document.querySelector('[type=search]'), { value: '${letters}' })
+      const before = await first.getAttribute('aria-label')
+      const type = `Object.assign(document.querySelector('[type=search]'), { value: '${typed[turn]}' })
         .dispatchEvent(new InputEvent('input'))`
-      return page.evaluate<number>(fromDoing(type, `article[aria-label^="${letters}"]`))
+      return page.evaluate<number>(fromDoing(type, `article:first-child:not([aria-label="${before}"])`))
     })
   })
