@@ -17,7 +17,9 @@ export default function stdMedSumm({ std }: { std: string }) {
   useEffect(() => void summary.run(), [std])
   return (
     <Page title="Summary of Medical Records">
-      <ReportResult of={summary}>{answer => <Summary of={answer} />}</ReportResult>
+      <ReportResult of={summary} quiet>
+        {answer => <Summary of={answer} />}
+      </ReportResult>
     </Page>
   )
 }

@@ -6,7 +6,7 @@ import { ScrollBox } from '../kit/ScrollBox.tsx'
 
 /** A report that the service has written as markup. */
 export const Written = ({ of }: { of: Report<string> }) => (
-  <ReportResult of={of}>
+  <ReportResult of={of} quiet>
     {markup =>
       markup && (
         <Card>

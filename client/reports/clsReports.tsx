@@ -77,9 +77,15 @@ function Reports({ code, cls }: { code: string; cls: string }) {
         ))}
       </div>
       <Written of={list} />
-      <ReportResult of={days}>{report => <Days of={report} />}</ReportResult>
-      <ReportResult of={students}>{report => <DaysOfLeave of={report} />}</ReportResult>
-      <ReportResult of={grids}>{report => <Grids of={report} />}</ReportResult>
+      <ReportResult of={days} quiet>
+        {report => <Days of={report} />}
+      </ReportResult>
+      <ReportResult of={students} quiet>
+        {report => <DaysOfLeave of={report} />}
+      </ReportResult>
+      <ReportResult of={grids} quiet>
+        {report => <Grids of={report} />}
+      </ReportResult>
     </>
   )
 }

@@ -10,7 +10,6 @@ import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { askToRun } from '../../kit/ReportForm.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
-import { NoData } from '../../kit/states.tsx'
 
 interface Props<T> {
   title: string
@@ -22,7 +21,6 @@ interface Props<T> {
 export const AccessReport = <T,>({ title, report, buttons, children }: Props<T>) => (
   <Page title={title} icon={ChartNoAxesColumn} wide>
     <div class="flex flex-wrap gap-2">{buttons}</div>
-    {report.value === undefined && !report.busy && <NoData>Run the report to see it here</NoData>}
     <ReportResult of={report}>{children}</ReportResult>
   </Page>
 )

@@ -13,7 +13,9 @@ export function OfficeReports() {
       <Card>
         <MissedForm run={missed.run} />
       </Card>
-      <ReportResult of={missed}>{days => <Missed of={days} />}</ReportResult>
+      <ReportResult of={missed} quiet>
+        {days => <Missed of={days} />}
+      </ReportResult>
     </>
   )
   const takenTab = () => (
@@ -21,7 +23,9 @@ export function OfficeReports() {
       <Card>
         <TakenForm run={taken.run} />
       </Card>
-      <ReportResult of={taken}>{sections => <Taken of={sections} />}</ReportResult>
+      <ReportResult of={taken} quiet>
+        {sections => <Taken of={sections} />}
+      </ReportResult>
     </>
   )
   return (

@@ -30,8 +30,12 @@ export default function AdminAbsReport() {
         </DialogButton>
       </div>
       {[missed, taken].every(({ value, busy }) => !value && !busy) && <NoData>Choose a report to see it here</NoData>}
-      <ReportResult of={missed}>{days => <Missed of={days} />}</ReportResult>
-      <ReportResult of={taken}>{sections => <Taken of={sections} inFull />}</ReportResult>
+      <ReportResult of={missed} quiet>
+        {days => <Missed of={days} />}
+      </ReportResult>
+      <ReportResult of={taken} quiet>
+        {sections => <Taken of={sections} inFull />}
+      </ReportResult>
     </Page>
   )
 }

@@ -46,7 +46,9 @@ export default function LeaveApplicationsEnt() {
   )
   return (
     <Page title="Employee Entitlement Leave Report" icon={FileClock} actions={run} wide>
-      <ReportResult of={report}>{({ dt }) => <p>Report for year {dt}</p>}</ReportResult>
+      <ReportResult of={report} quiet>
+        {({ dt }) => <p>Report for year {dt}</p>}
+      </ReportResult>
       <ReportTable columns={columns} rows={report.value?.rlist ?? []} onRow={openLeaveOf} download="Download Data" />
     </Page>
   )

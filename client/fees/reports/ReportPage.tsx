@@ -10,7 +10,6 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { saveRows } from '../../kit/save.ts'
-import { NoData } from '../../kit/states.tsx'
 
 /** The headings and the rows of its tables, for a spreadsheet. */
 function rowsIn(markup: string) {
@@ -47,7 +46,6 @@ interface Props {
 export const ReportPage = ({ title, of, children }: Props) => (
   <Page title={title} icon={FileBarChart} wide>
     <div class="flex flex-wrap gap-2">{children}</div>
-    {of.value === undefined && !of.busy && <NoData>No report has been run yet.</NoData>}
     <ReportResult of={of}>{markup => <Written of={markup} />}</ReportResult>
   </Page>
 )

@@ -6,7 +6,6 @@ import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
 import { ReportTable } from '../../kit/ReportTable.tsx'
 import type { Column } from '../../kit/report.ts'
-import { NoData } from '../../kit/states.tsx'
 
 export const bookColumns: Column<Lending>[] = [
   ['Book I', 'bookId', { width: 100 }],
@@ -50,7 +49,6 @@ export function LibraryReport<R extends object>({ title, columns, runs, download
           </>
         )}
       </ReportResult>
-      {!report.value && !report.busy && <NoData>The rows show here once the report has run.</NoData>}
     </Page>
   )
 }

@@ -7,10 +7,9 @@ import { Button } from '../../kit/Button.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { askPeriod, type Period } from '../../kit/ReportForm.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
+import { NotRun, ReportResult } from '../../kit/ReportResult.tsx'
 import { ReportTable } from '../../kit/ReportTable.tsx'
 import type { Column } from '../../kit/report.ts'
-import { NoData } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 
 const allowedMark = ({ allowedInside }: GateEntry) => (
@@ -69,7 +68,9 @@ export default function gateExcel() {
       <p class="text-sm">
         From: <b class="mr-3">{from}</b> To: <b>{to}</b>
       </p>
-      <ReportResult of={report}>{() => null}</ReportResult>
+      <ReportResult of={report} quiet>
+        {() => null}
+      </ReportResult>
       <Tabs
         tabs={tables.map(([person, list, columns]) => [
           person,
@@ -80,7 +81,7 @@ export default function gateExcel() {
                 <ReportTable columns={columns} rows={lists[list] ?? []} />
               </>
             ) : (
-              <NoData>The entries show here once the report has run.</NoData>
+              !report.busy && <NotRun />
             ),
         ])}
       />

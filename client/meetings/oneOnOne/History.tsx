@@ -13,7 +13,9 @@ export function History({ name, fetch }: { name: string; fetch: () => Promise<st
       <p>
         Name: <b>{name}</b>
       </p>
-      <ReportResult of={history}>{markup => <Html of={markup} />}</ReportResult>
+      <ReportResult of={history} quiet>
+        {markup => <Html of={markup} />}
+      </ReportResult>
     </Page>
   )
 }

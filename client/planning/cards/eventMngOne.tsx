@@ -9,7 +9,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Missing, WayTo } from '../../kit/states.tsx'
 import { CardPage, CardTile } from './CardFaces.tsx'
 import { AddPictures, EditContent, EditWriteUp, type Pictures } from './CardForms.tsx'
 
@@ -24,7 +24,13 @@ export default function EventMngOne() {
       about={asked.ready && card && `Working with : ${card.intRef}`}
       wide
     >
-      {asked.ready && card ? <Workbench of={card} /> : <Missing of={asked} />}
+      {asked.ready && card ? (
+        <Workbench of={card} />
+      ) : (
+        <Missing of={asked}>
+          No Details <WayTo href="/eventmng">Choose from the list</WayTo>
+        </Missing>
+      )}
     </Page>
   )
 }

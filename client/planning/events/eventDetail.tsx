@@ -9,9 +9,11 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Missing, WayTo } from '../../kit/states.tsx'
 import { daysOf, targetsOf } from './EventCards.tsx'
 import { EditEvent } from './EventForm.tsx'
+
+const list = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')
 
 export default function EventDetail() {
   const events = useSubscription('eventsub')
@@ -22,13 +24,19 @@ export default function EventDetail() {
       <DeleteButton
         run={() => EventList.remove(event._id)}
         done="Event has been deleted."
-        after={() => go(allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls', { replace: true })}
+        after={() => go(list(), { replace: true })}
       />
     </>
   )
   return (
     <Page title="Events Detail" icon={CalendarCog} actions={actions}>
-      {event ? <Particulars of={event} /> : <Missing of={events} />}
+      {event ? (
+        <Particulars of={event} />
+      ) : (
+        <Missing of={events}>
+          No Details <WayTo href={list()}>Choose from the list</WayTo>
+        </Missing>
+      )}
     </Page>
   )
 }

@@ -9,7 +9,6 @@ import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
 import { ReportTable } from '../../kit/ReportTable.tsx'
 import type { Column } from '../../kit/report.ts'
-import { NoData } from '../../kit/states.tsx'
 import { overallStatus } from './standing.ts'
 
 function statusDot(row: PlanRow) {
@@ -55,7 +54,6 @@ export function PlanReport({ title, about, label, list }: Props) {
   }
   return (
     <Page title={title} about={about} wide actions={<FaceButton label={label} icon={List} onClick={run} />}>
-      {!report.value && !report.busy && <NoData>Choose a period to list its plans</NoData>}
       <ReportResult of={report}>
         {({ rlist }) => <ReportTable columns={columns} rows={rlist} download="Download Data" />}
       </ReportResult>

@@ -9,7 +9,7 @@ import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Missing, WayTo } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { periodForm, useTimetable } from './periods.ts'
 
@@ -40,7 +40,9 @@ export default function TimetableDetail() {
           </div>
         </Card>
       ) : (
-        <Missing of={asked}>No Details</Missing>
+        <Missing of={asked}>
+          No Details <WayTo href="/timetablemgmt">Choose from the list</WayTo>
+        </Missing>
       )}
     </Page>
   )

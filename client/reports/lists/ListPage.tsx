@@ -7,7 +7,6 @@ import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
 import { ReportTable } from '../../kit/ReportTable.tsx'
 import type { Column } from '../../kit/report.ts'
-import { NoData } from '../../kit/states.tsx'
 
 /** The screen of a list over the whole school: run it, filter it, download it. */
 export const listPage = <Row extends object>(
@@ -19,7 +18,6 @@ export const listPage = <Row extends object>(
     const report = useReport(async () => (await ask(state.sklweb!)).rlist ?? [])
     return (
       <Page title={title} icon={Table2} actions={<Button onClick={() => report.run()}>{title}</Button>} wide>
-        {!report.value && !report.busy && <NoData>Press “{title}” to fetch the list</NoData>}
         <ReportResult of={report}>
           {rows => <ReportTable columns={columns} rows={rows} download="Download Data" />}
         </ReportResult>

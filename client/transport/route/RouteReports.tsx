@@ -46,7 +46,9 @@ function Report<Row>({ make, children, ...face }: Props<Row>) {
       {() => (
         <div class="grid grid-cols-1 gap-4">
           <ReportForm choices={period()} run={report.run} />
-          <ReportResult of={report}>{rows => (rows.length ? children(rows) : <NoData>No Data</NoData>)}</ReportResult>
+          <ReportResult of={report} quiet>
+            {rows => (rows.length ? children(rows) : <NoData>No Data</NoData>)}
+          </ReportResult>
         </div>
       )}
     </DialogButton>

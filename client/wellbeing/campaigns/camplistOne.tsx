@@ -195,5 +195,9 @@ function Report({ of: { _id, schoolId } }: Props) {
     about: _id,
   })
   useEffect(() => void report.run(), [_id])
-  return <ReportResult of={report}>{markup => <Html of={markup} class="card-box" />}</ReportResult>
+  return (
+    <ReportResult of={report} quiet>
+      {markup => <Html of={markup} class="card-box" />}
+    </ReportResult>
+  )
 }

@@ -12,7 +12,6 @@ import { DialogButton } from '../../kit/DialogButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
-import { NoData } from '../../kit/states.tsx'
 import { Tick } from '../../kit/Tick.tsx'
 import { Charts } from './Moods.tsx'
 
@@ -56,7 +55,6 @@ export default function GdfReportHappy() {
         </Button>
       </div>
       <ReportResult of={report}>{charts => <Charts of={charts} />}</ReportResult>
-      {!report.value && !report.busy && <NoData>Choose a report to run</NoData>}
     </Page>
   )
 }
