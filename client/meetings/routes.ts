@@ -4,7 +4,7 @@ import { fromPath, page, pair, type Route } from '../core/router.ts'
 const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
 
 export const routes: Route[] = [
-  page('/clsptm', { screen: 'clsPtm', who: staff, set: all }),
+  page('/clsptm', { screen: 'clsPtm', who: staff, needs: 'class', set: all }),
   page('/clsptmdetail', { screen: 'clsPtmDetail', who: staff, set: all }),
   pair('/ptmlaunch/:id', { left: 'schlHome', screen: 'ptmlaunch', otherwise: 'home', set: fromPath('ssele') }),
 

@@ -93,6 +93,7 @@ describe('a parent-teacher meeting', () => {
     expect(teacher.holds(PtmAttendances)).toEqual([])
     await expect(record()).rejects.toThrow()
     await principal.call('showSklPtm', 'open-day', '', '', '', new Date(), true)
+    expect(await parent.call('ptmStdDet', 'GRN', ishaan()._id)).not.toContainEqual({ ptm: 'Open day', cls: '5 A' })
     await record()
     await principal.call('prepareSklPtm', 'open-day')
 
@@ -161,5 +162,18 @@ describe('a meeting of two', () => {
     const { _id, mgrIdKey } = store.first(StaffMeetings, { staffIdKey: whose.id })!
     await expect(teacher.update(StaffMeetings, _id, { set: { notes: 'Splendid' } })).rejects.toThrow()
     await expect(principal.insert(StaffMeetings, { ...planned, staffIdKey: mgrIdKey })).rejects.toThrow('not allowed')
+  })
+
+  test('an approver outside the management knows only the meetings that the approver has set up', async () => {
+    const [principal, approver] = [await as('principal'), await as('teacher')]
+    const nurse = store.first('Teacher', { teacherName: 'Anjali Thomas' })!._id
+    await principal.insert(StaffMeetings, { ...planned, _id: 'theirs', staffIdKey: nurse, meetInfo: 'A warning' })
+    await approver.insert(StaffMeetings, { ...planned, _id: 'own', staffIdKey: nurse, meetInfo: 'First aid' })
+    approver.subscribe('oneononestaff', 'GRN', new Date(), [nurse])
+    expect(approver.holds(StaffMeetings).map(each => each._id)).toEqual(['own'])
+    const history = await approver.call('oneMainStaffsumm', { skl: 'GRN', id: nurse })
+    expect([history.includes('First aid'), history.includes('A warning')]).toEqual([true, false])
+    await expect(approver.remove(StaffMeetings, 'theirs')).rejects.toThrow()
+    await approver.remove(StaffMeetings, 'own')
   })
 })

@@ -99,10 +99,10 @@ export const methods: Handlers = {
   ptmStdDet: signedIn(({ store, studentOf }, school, key) => {
     const student = studentOf(store.get('Student', key) ? key : `${school}-${key}`)
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
-    return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(({ _id, desc, startDate }) => {
+    return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(({ _id, desc, endDate }) => {
       const visit = visits.get(_id)
-      // Nobody has missed a meeting that is still to come.
-      if (!visit || (!visit.ptcAttend && dayOf(startDate) > today())) return []
+      // Nobody has missed a meeting that isn't over, unless the staff say so.
+      if (!visit || (visit.ptcAttend === undefined && dayOf(endDate) >= today())) return []
       return { ptm: desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(store, visit)) }
     })
   }),

@@ -6,8 +6,9 @@ import { ldatet } from '../../core/helpers.ts'
 import { toast } from '../../core/notices.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
-import { Details } from '../../kit/Details.tsx'
+import { Details, Texts } from '../../kit/Details.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Html } from '../../kit/Html.tsx'
 import { OutsideLink } from '../../kit/OutsideLink.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -15,12 +16,18 @@ import { saying } from '../said.ts'
 import { appointment } from './forms.ts'
 import { withId } from './History.tsx'
 
+interface Keeper {
+  update(id: string, change: Change<Meeting>): Promise<void>
+  remove(id: string): Promise<void>
+}
+
 interface Props {
   meeting: Meeting | undefined
   /** The student or employee whom it is about. */
   name: string
   asked: Asked
-  keptIn: { update(id: string, change: Change<Meeting>): Promise<void>; remove(id: string): Promise<void> }
+  /** Without it the meeting can only be read. */
+  keptIn: Keeper | undefined
 }
 
 /** One meeting with a student or an employee: to read, move, complete or delete. */
@@ -38,21 +45,11 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
             ['Status', meeting.status],
           ]}
         />
-        <div>
-          <Delete of={meeting} keptIn={keptIn} />
-        </div>
-        <Card title="Edit Details">
-          <RecordForm
-            schema={MeetingSchema}
-            record={meeting}
-            fields={[...appointment, 'status', 'notes']}
-            refuse={meetingProblem}
-            save={change => keptIn.update(meeting._id, change)}
-            submit="Update"
-            reset="Reset"
-            {...saying('Noted. ')}
-          />
-        </Card>
+        {keptIn ? (
+          <Changes meeting={meeting} keptIn={keptIn} />
+        ) : (
+          <Texts of={[['Meeting notes and actions', meeting.notes && <Html key="notes" of={meeting.notes} />]]} />
+        )}
       </>
     ) : (
       <Missing of={asked}>No Record found</Missing>
@@ -60,7 +57,27 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
   </Page>
 )
 
-const Delete = ({ of, keptIn }: { of: Meeting; keptIn: Props['keptIn'] }) =>
+const Changes = ({ meeting, keptIn }: { meeting: Meeting; keptIn: Keeper }) => (
+  <>
+    <div>
+      <Delete of={meeting} keptIn={keptIn} />
+    </div>
+    <Card title="Edit Details">
+      <RecordForm
+        schema={MeetingSchema}
+        record={meeting}
+        fields={[...appointment, 'status', 'notes']}
+        refuse={meetingProblem}
+        save={change => keptIn.update(meeting._id, change)}
+        submit="Update"
+        reset="Reset"
+        {...saying('Noted. ')}
+      />
+    </Card>
+  </>
+)
+
+const Delete = ({ of, keptIn }: { of: Meeting; keptIn: Keeper }) =>
   of.status === 'Completed' ? (
     <FaceButton
       label="Delete Meeting"

@@ -1,6 +1,6 @@
 import { CalendarPlus, Handshake } from 'lucide-preact'
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
-import type { StObj } from '../../../contract/setup/classyear.ts'
+import { hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { Classyear, OneOnOne } from '../../core/caches.ts'
 import { formatcls, ldate } from '../../core/helpers.ts'
@@ -22,7 +22,8 @@ export default function OneMain() {
   const classId = state.class
   const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.sklweb, classId)]
   const students = Classyear.findOne(classId)?.studentList
-  const choices = students?.map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` })) ?? []
+  const present = students?.filter(each => !hasLeft(each)) ?? []
+  const choices = present.map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` }))
   return (
     <Page title={`${formatcls(classId)} - One on One Meetings`} icon={Handshake}>
       <FormButton

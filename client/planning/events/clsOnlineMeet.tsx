@@ -41,9 +41,11 @@ function EventSection({ of }: { of: CalendarEvent }) {
         ]}
       />
       {of.eventURL && (
-        <OutsideLink to={of.eventURL} class="btn btn-primary mt-auto self-end">
-          <Video size={18} /> {_('eventSection_6', 'Join Conf')}
-        </OutsideLink>
+        <div class="mt-auto self-end pt-2">
+          <OutsideLink to={of.eventURL} class="btn btn-primary">
+            <Video size={18} /> {_('eventSection_6', 'Join Conf')}
+          </OutsideLink>
+        </div>
       )}
     </RecordCard>
   )

@@ -1,9 +1,10 @@
 import { CalendarCog } from 'lucide-preact'
+import { management, servesClass } from '../../../contract/access.ts'
 import type { CalendarEvent } from '../../../contract/planning/events.ts'
 import { EventList } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
 import { go } from '../../core/router.ts'
-import { allowed } from '../../core/session.ts'
+import { allowed, usrRole } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
@@ -18,7 +19,7 @@ const list = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')
 export default function EventDetail() {
   const events = useSubscription('eventsub')
   const event = EventList.findOne(state.eventone)
-  const actions = event && (
+  const actions = event && mayChange(event) && (
     <>
       <EditEvent of={event} />
       <DeleteButton
@@ -40,6 +41,10 @@ export default function EventDetail() {
     </Page>
   )
 }
+
+/** An event that reaches beyond one's own classes is the management's. */
+const mayChange = ({ eventFor }: CalendarEvent) =>
+  allowed(management) || eventFor.every(id => servesClass(usrRole.value, id))
 
 const yesOrNo = (value: boolean) => (value ? 'Yes' : 'No')
 

@@ -32,6 +32,7 @@ const columns: Column<PlanRow>[] = [
 
 interface Props {
   title: string
+  /** The class, where it is about one. */
   about?: string
   /** Names the button that runs it. */
   label: string
@@ -53,7 +54,13 @@ export function PlanReport({ title, about, label, list }: Props) {
     if (dates) await report.run(dates[0] ?? '', dates[1] ?? '')
   }
   return (
-    <Page title={title} about={about} wide actions={<FaceButton label={label} icon={List} onClick={run} />}>
+    <Page
+      title={title}
+      about={about}
+      classMenu={!!about}
+      wide
+      actions={<FaceButton label={label} icon={List} onClick={run} />}
+    >
       <ReportResult of={report}>
         {({ rlist }) => <ReportTable columns={columns} rows={rlist} download="Download Data" />}
       </ReportResult>

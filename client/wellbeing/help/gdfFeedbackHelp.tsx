@@ -10,12 +10,13 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
 import { Button } from '../../kit/Button.tsx'
-import { Page } from '../../kit/Page.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { type Column, Table, TwoLines } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 
 const filters = { Open: 'Include Open', InProgress: 'Include In Progress', Closed: 'Include Closed' }
+const tones = { Open: 'bad', InProgress: 'waiting', Closed: 'good' } as const
 const titles = { Student: 'Students', Staff: 'Staff' }
 
 /** Who has asked for help in the daily check-in. */
@@ -28,14 +29,13 @@ export default function GdfFeedbackHelp() {
       request => request.recType === recType && included.value[request.status ?? 'Open'],
     )
     return (
-      <>
-        <h2 class="font-semibold">{titles[recType]}</h2>
+      <Card title={titles[recType]}>
         {rows.length ? (
           <Table rows={rows} keyOf={row => row._id} columns={columnsFor(recType)} />
         ) : (
           <Missing of={delivered}>No requests for help of these kinds</Missing>
         )}
-      </>
+      </Card>
     )
   }
   return (
@@ -80,7 +80,7 @@ const columnsFor = (recType: HelpRequest['recType']): Column<HelpRequest>[] => [
   column('Last Req', 'Date', row => row.latestReqDt),
   column('Dates', 'Requested', row => row.reqDts.join(' ')),
   column('Last', 'Update', row => ldate(row.lastUpdDt)),
-  ['Status', ({ status }) => status && <Badge tone={status === 'Closed' ? 'good' : 'waiting'}>{status}</Badge>],
+  ['Status', ({ status }) => <Badge tone={tones[status ?? 'Open']}>{status ?? 'Open'}</Badge>],
   ['Actions', row => <Actions of={row} />],
 ]
 
