@@ -1,5 +1,4 @@
 import { KeyRound, RefreshCw, UserPlus, Users } from 'lucide-preact'
-import { useEffect } from 'preact/hooks'
 import type { UserLine } from '../../contract/accounts/ids.ts'
 import { type ListedUser, passwordProblem } from '../../contract/accounts/user.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
@@ -8,7 +7,7 @@ import { Usrlst } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
 import { useFreshPickLists } from '../core/pickLists.ts'
-import { useReport } from '../core/reports.ts'
+import { useOpeningReport } from '../core/reports.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { setState } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -89,8 +88,7 @@ const Recent = ({ user }: { user: ListedUser }) => (
 )
 
 function AllIds() {
-  const lines = useReport(() => call('getuserlistp'))
-  useEffect(() => void lines.run(), [])
+  const lines = useOpeningReport(() => call('getuserlistp'))
   async function refresh() {
     toast.info('Working on it')
     if (await lines.run()) toast.success('Refresh completed')

@@ -104,3 +104,10 @@ export function useReport<T, A extends unknown[]>(
 
   return { value: place.value.value as T | undefined, busy: !!place.awaited.value, run, clear }
 }
+
+/** A report that runs by itself: when its screen opens, and anew when it is about something else. */
+export function useOpeningReport<T>(make: () => Promise<T>, manner: Manner = {}) {
+  const report = useReport(make, manner)
+  useEffect(() => void report.run(), [manner.about])
+  return report
+}

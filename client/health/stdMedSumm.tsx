@@ -1,8 +1,7 @@
-import { useEffect } from 'preact/hooks'
 import type { MedicalEvent } from '../../contract/health/events.ts'
 import type { MedicalSummary } from '../../contract/health/summary.ts'
 import { call } from '../core/connection.ts'
-import { useReport } from '../core/reports.ts'
+import { useOpeningReport } from '../core/reports.ts'
 import { Chart } from '../kit/Chart.tsx'
 import { Details } from '../kit/Details.tsx'
 import { StoredFiles } from '../kit/files/StoredFiles.tsx'
@@ -13,8 +12,10 @@ import { EventLines, findings } from './events/EventLines.tsx'
 
 /** A student's growth, observations and events on one sheet. */
 export default function stdMedSumm({ std }: { std: string }) {
-  const summary = useReport(() => call('rep1', std), { about: std, failed: () => ['Error fetching data', 'Error'] })
-  useEffect(() => void summary.run(), [std])
+  const summary = useOpeningReport(() => call('rep1', std), {
+    about: std,
+    failed: () => ['Error fetching data', 'Error'],
+  })
   return (
     <Page title="Summary of Medical Records">
       <ReportResult of={summary} quiet>

@@ -1,13 +1,13 @@
+import { patiently, useOpeningReport } from '../../core/reports.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
-import { useFetched } from '../useFetched.ts'
 
 export const withId = (name = '', id?: string) => (id ? `${name} (Id:${id})` : name)
 
 /** All meetings with a student or an employee, and their notes. */
 export function History({ name, fetch }: { name: string; fetch: () => Promise<string> }) {
-  const history = useFetched(name, fetch, ['Ooops! ..met with an error', 'error'])
+  const history = useOpeningReport(fetch, { about: name, failed: patiently.failed })
   return (
     <Page title="Meeting Info History">
       <p>

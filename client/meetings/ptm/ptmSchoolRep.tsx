@@ -1,6 +1,7 @@
 import { ChartColumn } from 'lucide-preact'
 import { type PtmReport, ptmFigures } from '../../../contract/meetings/ptm.ts'
 import { call } from '../../core/connection.ts'
+import { useOpeningReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/Chart.tsx'
@@ -8,12 +9,14 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/ReportResult.tsx'
 import { NoData } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { useFetched } from '../useFetched.ts'
 
 /** How many families came to a meeting, and what the teachers remarked. */
 export default function PtmSchoolRep() {
   const meeting = state.ssele!
-  const report = useFetched(meeting, () => call('ptmrep', meeting), ['Error fetching data', 'Error'])
+  const report = useOpeningReport(() => call('ptmrep', meeting), {
+    about: meeting,
+    failed: () => ['Error fetching data', 'Error'],
+  })
   return (
     <Page
       title={_('ptmSchoolRep_1', 'PTM Report')}

@@ -1,5 +1,4 @@
 import { Copy, Megaphone, Send, Workflow } from 'lucide-preact'
-import { useEffect } from 'preact/hooks'
 import { openSteps } from '../../../contract/steps.ts'
 import { type CampaignMain, campaigners, campaignSteps } from '../../../contract/wellbeing/campaign.ts'
 import type { CampaignQuestion } from '../../../contract/wellbeing/question.ts'
@@ -7,7 +6,7 @@ import { asking } from '../../core/actions.ts'
 import { Campaign } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
-import { patiently, useReport } from '../../core/reports.ts'
+import { patiently, useOpeningReport } from '../../core/reports.ts'
 import { go } from '../../core/router.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -189,12 +188,11 @@ const Preview = ({ of }: Props) => (
 )
 
 function Report({ of: { _id, schoolId } }: Props) {
-  const report = useReport(() => call('creport', { school: schoolId, mid: _id }), {
+  const report = useOpeningReport(() => call('creport', { school: schoolId, mid: _id }), {
     ...patiently,
     kept: 'creport',
     about: _id,
   })
-  useEffect(() => void report.run(), [_id])
   return (
     <ReportResult of={report} quiet>
       {markup => <Html of={markup} class="card-box" />}
