@@ -1,9 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { desk, journey, open, phone } from './school.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 type Within = Page | Locator
 const press = (within: Within, name: string | RegExp) => within.getByRole('button', { name, exact: true }).click()
@@ -166,4 +167,34 @@ test('the management meets an employee, who reads the notes', async () => {
   await teacher.locator('a[href="/onemainstafftile"]:visible').click()
   await press(teacher, 'View Meeting Notes')
   await shows(panel(teacher), 'Will lead the science fair')
+})
+
+test('a student gives feedback, and a parent of two in one class says for which', async () => {
+  const teacher = await inClass('/clsptm')
+  await teacher.getByRole('article', { name: 'TERM2' }).getByRole('link').click()
+  const status = (name: string, column: number) =>
+    expect.poll(() => teacher.getByRole('row', { name }).getByRole('cell').nth(column).innerText())
+  const agree = async (page: Page) => {
+    await panel(page).getByLabel('Lessons are explained').selectOption('Agree')
+    await press(panel(page), 'Submit')
+  }
+
+  const student = await visit('student', phone, '/ptmlaunch/GRN-feedback-1')
+  await student.locator('#bstdSelf').click()
+  await agree(student)
+  await status('Kabir Anand', 7).toBe('Done')
+
+  const office = await connectTo(school, 'principal')
+  const kabir = (await teacher.getByRole('cell', { name: /^S\d+-Kabir Anand/ }).innerText()).split('-')[0]
+  const roles = { userId: 'user-parent', schoolId: 'GRN', parent: true, parentOf: ['S1001', kabir] }
+  expect(await office.call('users.roleUpdate', roles)).not.toHaveProperty('error')
+  office.close()
+  const parent = await visit('parent', phone, '/ptmlaunch/GRN-feedback-1')
+  await parent.locator('#bsklParent').click()
+  await agree(parent)
+  await shows(panel(parent), 'Please choose the student.')
+  await panel(parent).getByLabel('Select Student').selectOption(`Kabir Anand(${kabir})`)
+  await agree(parent)
+  await status('Kabir Anand', 2).toBe('Done')
+  await status('Ishaan Krishnan', 2).toBe('Not Done')
 })
