@@ -7,7 +7,7 @@ import { setState, state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Missing, WayTo } from '../../kit/states.tsx'
 import { CardPage, CardTile } from './CardFaces.tsx'
 
 const readers = {
@@ -15,18 +15,21 @@ const readers = {
     title: () => _('schleventlist_1', 'Events & Celebrations'),
     icon: PartyPopper,
     publication: 'schoolothereventlist',
+    list: '/schleventlist',
     page: '/showschleventlistone',
   },
   handbook: {
     title: () => _('schlonboardlist_1', 'School Handbook & Information'),
     icon: BookOpenText,
     publication: 'schoolotheronboardinglist',
+    list: '/schlonboardlist',
     page: '/showschlonboardlistone',
   },
   staffHandbook: {
     title: () => _('schlemponboardlist_1', 'Staff/Employee Handbook & Information'),
     icon: BookUser,
     publication: 'schoolempotheronboardinglist',
+    list: '/schlemponboardlist',
     page: '/showschlemponboardlistone',
   },
 } as const
@@ -67,11 +70,17 @@ export function CardList({ shelf }: Props) {
 }
 
 export function CardReader({ shelf }: Props) {
-  const { title, icon } = readers[shelf]
+  const { title, icon, list } = readers[shelf]
   const card = useAnswer('getevent', state.ssele)
   return (
     <Page title={title()} icon={icon}>
-      {card.value ? <CardPage of={card.value} /> : <Missing of={card} rows={6} />}
+      {card.value ? (
+        <CardPage of={card.value} />
+      ) : (
+        <Missing of={card} rows={6}>
+          {_('noData', 'No Data available')} <WayTo href={list}>Choose from the list</WayTo>
+        </Missing>
+      )}
     </Page>
   )
 }
