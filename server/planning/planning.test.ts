@@ -95,15 +95,15 @@ describe('sheets', () => {
       cls,
       inDays(0),
       inDays(9),
-      '16:00',
-      '16:30',
+      '6:00',
+      '06:30:00',
       subject,
       employee('teacher').empId!,
     ]
     const data = [row('5 a', 'Yoga'), row(classId('5', 'A'), 'Judo'), row('13-Z', 'Yoga')]
     const outcome = await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
     expect(outcome).toMatchObject({ loaded: 2, refused: [{ row: 3, text: 'There is no class 13-Z.' }] })
-    expect(store.find(TeachingSlots, { sTime: '16:00' })).toMatchObject([{ subject: 'Judo', day: 1 }])
+    expect(store.find(TeachingSlots, { sTime: '06:00' })).toMatchObject([{ subject: 'Judo', day: 1, eTime: '06:30' }])
   })
 
   test('of events take back what they gave, and refuse an id that comes twice', async () => {

@@ -25,6 +25,9 @@ const dayColumns = (['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const).
     ] as const,
 )
 
+/** Spreadsheets write 09:30 as "9:30", or as "9:30:00". */
+const clock = (cell: string | undefined) => cell?.replace(/^\d:/, '0$&').replace(/(:\d\d):00$/, '$1')
+
 const eventIdsMet = once(() => new Set<string>())
 const loadableTypes = [...sheetLayouts.Events.columns.type[1]]
 
@@ -32,12 +35,16 @@ export const sheets: Sheets = {
   9: {
     needs: ['cls', 'validFrom', 'validTo', 'start', 'end'],
     load(context, row) {
-      const key = { eventFor: classIn(context, row.cls), eventStart: dateOf(row.validFrom), eventStartTime: row.start }
+      const key = {
+        eventFor: classIn(context, row.cls),
+        eventStart: dateOf(row.validFrom),
+        eventStartTime: clock(row.start),
+      }
       save(context, TimetablePeriods, context.store.first(TimetablePeriods, key), {
         ...key,
         eventSchool: context.school()._id,
         eventEnd: row.validTo,
-        eventEndTime: row.end,
+        eventEndTime: clock(row.end),
         ...Object.fromEntries(dayColumns.map(([column, field]) => [field, row[column]])),
       })
     },
@@ -72,8 +79,8 @@ export const sheets: Sheets = {
         eventDOW: row.days,
         eventStart: row.startDate,
         eventEnd: row.endDate,
-        eventStartTime: row.startTime,
-        eventEndTime: row.endTime,
+        eventStartTime: clock(row.startTime),
+        eventEndTime: clock(row.endTime),
       })
       eventIdsMet(context).add(eventID)
     },
