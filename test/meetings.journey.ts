@@ -187,7 +187,7 @@ test('a student gives feedback, and a parent of two in one class says for which'
   const office = await connectTo(school, 'principal')
   const kabir = (await teacher.getByRole('cell', { name: /^S\d+-Kabir Anand/ }).innerText()).split('-')[0]
   const roles = { userId: 'user-parent', schoolId: 'GRN', parent: true, parentOf: ['S1001', kabir] }
-  expect(await office.call('users.roleUpdate', roles)).not.toHaveProperty('error')
+  expect(await office.call('users.roleUpdate', { ...roles, oDate: new Date() })).not.toHaveProperty('error')
   office.close()
   const parent = await visit('parent', phone, '/ptmlaunch/GRN-feedback-1')
   await parent.locator('#bsklParent').click()

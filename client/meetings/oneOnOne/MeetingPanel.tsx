@@ -36,6 +36,7 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
     {meeting && !asked.busy ? (
       <>
         <Details
+          sparse
           of={[
             ['Name', name],
             ['Meeting Scheduled for', ldatet(meeting.startDtTime)],
