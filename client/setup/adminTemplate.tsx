@@ -17,7 +17,6 @@ const links = {
   'Reset Passwords': '/updUserl',
   'Authorize UserIds': '/adminAuth',
   'signin test': '/sign-intest',
-  'Video test': '/video',
 }
 
 const jobs = [
