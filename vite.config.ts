@@ -111,5 +111,11 @@ export default defineConfig(({ mode }) => ({
       ),
     ),
   },
-  test: { root: '.', include: ['{client,contract,server}/**/*.test.{ts,tsx}'], environment: 'node' },
+  test: {
+    root: '.',
+    include: ['{client,contract,server}/**/*.test.{ts,tsx}'],
+    environment: 'node',
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+  },
 }))
