@@ -117,6 +117,16 @@ test('a family applies on a phone, comes back, and is led through every stage by
   expect(letters[1]!.body).toContain('on 2031-02-03 15:30 pm. Meet Mrs Iyer')
 }, 120_000)
 
+test('a form that was left keeps its answers, but not the password', async () => {
+  const page = await visit(undefined, phone, '/applyadmission/GRN')
+  await page.getByRole('link', { name: 'Apply Now!' }).click()
+  await fill(page, { Password: 'blue door', 'Student First Name': 'Mira' })
+  await page.goBack()
+  await page.getByRole('link', { name: 'Apply Now!' }).click()
+  expect(await page.getByLabel('Student First Name').inputValue()).toBe('Mira')
+  expect(await page.getByLabel('Password').inputValue()).toBe('')
+})
+
 test('the office rejects from the data table, schedules from the report, and both agree', async () => {
   const page = await visit('admissions', desk, '/AdmissionExcel')
   await press(page, 'Run Report')

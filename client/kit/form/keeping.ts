@@ -16,6 +16,10 @@ export interface Keeping {
   passing?: boolean
 }
 
+/** A password doesn't wait for whoever comes to this device next. */
+const withoutSecrets = (entered: Values, { shown }: Draft) =>
+  Object.fromEntries(Object.entries(entered).filter(([key]) => !shown.find(each => each.key === key)?.look.secret))
+
 /** Gives a draft its place among what is kept, and the record as it is now. True when it came back with unsaved entries. */
 export function useKeeping(draft: Draft, stored: Values | undefined, { about, passing }: Keeping): boolean {
   // Nothing tells which row has opened a dialog: what it holds can't be shown again without the risk of being another's.
@@ -37,7 +41,7 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
   useAskFirst(goes ? () => isUnsaved(entered.peek()) || draft.held.peek().length > 0 : undefined)
   useLayoutEffect(
     () => () => {
-      if (goes) entered.value = {}
+      entered.value = goes ? {} : withoutSecrets(entered.peek(), draft)
     },
     [entered],
   )
