@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
-import { type Switch, switches } from '../../contract/setup/switches.ts'
+import { allShown, type Switch } from '../../contract/setup/switches.ts'
 import { SchoolOpt } from '../core/caches.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
@@ -9,11 +9,6 @@ import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { switchGroups, withoutEffect } from './switchNames.ts'
-
-/** A school without a record shows everything: its first record has to say so. */
-const everything = Object.fromEntries(
-  [...switches, 'optSclStaffStd', 'optSchoolBadgeEmp', 'optSchoolBadgeStd'].map(name => [name, true]),
-)
 
 interface Props {
   title: string
@@ -37,7 +32,7 @@ export function SchoolSwitches({ title, code = '', onClose, children }: Props) {
     async () => {
       const sent = changed.value
       if (stored) await SchoolOpt.update(stored._id, { set: sent })
-      else await SchoolOpt.insert({ _id: code, schoolId: code, ...everything, ...sent })
+      else await SchoolOpt.insert({ _id: code, schoolId: code, ...allShown, ...sent })
       if (changed.value === sent) reset()
     },
     { done: 'Updated. ', title: 'Success!', failed: 'Looks like there is a problem ! ' },

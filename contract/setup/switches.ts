@@ -71,6 +71,14 @@ export const switches = [
 ] as const
 export type Switch = (typeof switches)[number]
 
+const onAtFirst = [...switches, 'optSclStaffStd'] as const
+
+/** With the leaderboards, which a school switches on for itself. */
+export const allSwitches = [...onAtFirst, 'optSchoolBadgeEmp', 'optSchoolBadgeStd'] as const
+
+/** A school without a record shows everything: its first record has to say so. */
+export const allShown = Object.fromEntries(onAtFirst.map(name => [name, true]))
+
 const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Record<Switch, ReturnType<typeof yesNo>>
 
 const admissionOptions = {

@@ -102,6 +102,8 @@ describe('an application', () => {
       reader.subscribe('admissionStuentRecordOne', 'GRN', of._id)
       expect(reader.holds('Admissions')[0]).not.toHaveProperty('formPass')
     }
+    const everything = { schoolId: 'GRN', year: '', startDate: '', endDate: '' }
+    expect((await (await as('admissions')).call('getAdmissionData', everything))[0]).not.toHaveProperty('formPass')
   })
 
   test('is corrected only as a draft, and only in its sections', async () => {
@@ -191,6 +193,21 @@ describe('the options', () => {
     await expect(take(visitor, of, 'submit')).rejects.toThrow('closed')
     await office.update('SchoolOpt', 'GRN', { unset: ['admitEnd'] })
   })
+
+  test.each([undefined, 'parent', 'teacher', 'own'])(
+    'tell %s what is asked, but not the office’s plans',
+    async name => {
+      const [reader, office] = [await as(name), await as('admissions')]
+      await office.update('SchoolOpt', 'GRN', { set: { admitMessageForInterview: 'Come early' } })
+      for (const each of [reader, office]) each.subscribe('schoolAdmitOpts', 'GRN')
+      const told = () => Object.keys(reader.holds('SchoolOpt')[0]!).filter(field => !field.startsWith('opt'))
+      expect(told()).toEqual(expect.arrayContaining(['admitClass', 'medicalDetailsOpt', 'admitTerms']))
+      for (const field of ['classVacencies', 'admitMessageForInterview']) {
+        expect(told()).not.toContain(field)
+        expect(office.holds('SchoolOpt')[0]).toHaveProperty(field)
+      }
+    },
+  )
 
   test('of a school that had none leave everything shown', async () => {
     await (await as('own')).insert('SchoolOpt', { schoolId: 'OWN', admitYear: '2030' })

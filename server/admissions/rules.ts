@@ -9,7 +9,13 @@ import {
 } from '../../contract/admissions/application.ts'
 import { asksForFee, isDraft, takesDocuments } from '../../contract/admissions/stages.ts'
 import { dayOf, todayAnywhere } from '../../contract/days.ts'
-import { admissionFields, classesOpenIn, SchoolOptions, switches } from '../../contract/setup/switches.ts'
+import {
+  admissionFields,
+  allShown,
+  classesOpenIn,
+  SchoolOptions,
+  takesApplications,
+} from '../../contract/setup/switches.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
@@ -36,8 +42,11 @@ function stamp({ asker, everything }: Context, of: Application, before: Applicat
   }
 }
 
-/** A school without options shows everything, and goes on doing so when its office sets up admissions. */
-const allShown = Object.fromEntries([...switches, 'optSclStaffStd'].map(name => [name, true]))
+/** What an application is asked. Those who have applied need it after the closing too. */
+const questions = [
+  ...(['admitClass', 'transportDetailsOpt', 'hostelDetailsOpt'] as const),
+  ...(['medicalDetailsOpt', 'salaryDetailsOpt', 'religionDetailsOpt'] as const),
+]
 
 export const rules = [
   // Applicants have no account: their key is the application's id, which can't be guessed and which the password
@@ -56,6 +65,11 @@ export const rules = [
   }),
 
   rule(SchoolOptions, {
+    read: [
+      { who: 'anyone', fields: questions },
+      { who: 'anyone', if: (_, of) => takesApplications(of), fields: ['admitTerms', 'admitTermsEligibility'] },
+      { who: office },
+    ],
     insert: [{ who: office, fields: admissionFields }],
     update: [{ who: office, fields: admissionFields }],
     stamp: ({ is }, { schoolId }, before) => (before || is(superAdmin) ? {} : { ...allShown, _id: schoolId }),

@@ -1,6 +1,6 @@
 import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appraisals.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
-import { switches } from '../../contract/setup/switches.ts'
+import { allShown } from '../../contract/setup/switches.ts'
 import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 
@@ -100,9 +100,6 @@ const admin = only(['admin'])
 function assertSchool({ store }: Context, school: string) {
   if (!store.get('School', school)) throw new Refused()
 }
-
-/** A school without a record of switches shows everything, and must go on doing so once it has one. */
-const allShown = Object.fromEntries([...switches, 'optSclStaffStd'].map(name => [name, true]))
 
 export const methods: Handlers = {
   resetBdgPoint: admin((context, request) => {

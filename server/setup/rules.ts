@@ -2,6 +2,7 @@ import { isOwnStudent, management, staff, superAdmin } from '../../contract/acce
 import type { StObj } from '../../contract/setup/classyear.ts'
 import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
+import { allSwitches } from '../../contract/setup/switches.ts'
 import { rule } from '../core/rules.ts'
 
 /** What a school's public pages and its sign-in are made of. */
@@ -80,7 +81,12 @@ export const rules = [
     update: [{ who: management }, { who: ['tailor'], fields: ['schooldress'] }],
   }),
 
-  rule(SchoolOptions, { read: 'anyone', insert: superAdmin, update: superAdmin, unique: 'schoolId' }),
+  rule(SchoolOptions, {
+    read: [{ who: 'anyone', fields: allSwitches }],
+    insert: superAdmin,
+    update: superAdmin,
+    unique: 'schoolId',
+  }),
 
   rule(Classes, {
     read: [
