@@ -152,6 +152,7 @@ const Scheduling = ({ of, party, open }: Reading) => (
     )}
     {takesDocuments(of) && (
       <Block done={!!of.attachURLMulti?.length || of.stageDocumentVerification === 'Successful'}>
+        <p>Supporting documents that the school has asked for</p>
         <Opens form="documents" label="Load Documents" open={open} />
         {!!of.attachURLMulti?.length && <h3 class="font-semibold">Supporting Documents Loaded for Student</h3>}
         <StoredFiles files={of.attachURLMulti} />

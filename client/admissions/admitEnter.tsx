@@ -24,7 +24,14 @@ export default function AdmitEnter() {
   const [appliedTo, options] = [school(), optionsOf(state.sklweb)]
   if (admissions.value && !admissions.value.open) return <Closed />
   if (!state.sklweb || !appliedTo || !options)
-    return <Missing of={needed}>Please begin at the admission page of your school.</Missing>
+    return (
+      <Missing of={needed}>
+        Please begin at the admission page of your school.{' '}
+        <a class="link link-primary" href="/">
+          Go to the start
+        </a>
+      </Missing>
+    )
   return (
     <Page title={appliedTo.schoolName} icon={GraduationCap} about="Admission Application">
       <div class="card-box grid gap-4 empty:hidden">

@@ -9,8 +9,8 @@ import { Card, Page } from '../kit/Page.tsx'
 const query = record({
   ...Query.entries,
   name: required(text('Name')),
-  mobileNo: required(text('Mobile No')),
-  mailID: required(text('Email Id')),
+  mobileNo: required(text('Mobile No', { input: 'tel' })),
+  mailID: required(text('Email Id', { input: 'email' })),
 })
 
 const ticked = { check: true }

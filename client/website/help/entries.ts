@@ -116,7 +116,7 @@ export function homeMenu(): Entry[] {
     {
       icon: BookOpenText,
       title: 'School Handbook',
-      text: 'What the school has written down about its rules and ways.',
+      text: 'What the school has written down about its rules and ways, a card for each topic. Employees have a “Staff Handbook” besides.',
     },
     { icon: PartyPopper, title: 'Events, Celebrations', text: 'The school’s events and celebrations.' },
     { icon: ThumbsUp, title: 'Facebook', text: 'Opens the school’s Facebook page, where it has one.' },
@@ -168,7 +168,7 @@ export const classMenu = (): Entry[] => [
   {
     icon: CalendarRange,
     title: `Class ${_('clsHomeTile_11', 'TimeTable')}`,
-    text: 'The timetable: as a calendar where the school entered it so, or else in free form.',
+    text: 'The week’s periods in a calendar, and above it what the class or the school has written about its hours.',
   },
   {
     icon: ClipboardList,
@@ -215,7 +215,11 @@ export const classMenu = (): Entry[] => [
     title: 'Online Assignments',
     text: 'Teachers set and mark assignments here, and students hand in their answers. Tests have the tile “Online Assessment”.',
   },
-  { icon: Video, title: 'Video Conference', text: 'The class’s online meetings.' },
+  {
+    icon: Video,
+    title: 'Video Conference',
+    text: 'The class’s coming online lessons and meetings, with their times. “Join Conf” takes you into one.',
+  },
 ]
 
 export const studentMenu = (): Entry[] => [
