@@ -21,7 +21,8 @@ export const isOpen = (item: SchemaPay) => (item.outstandingToPay ?? 0) > 0
 /** A discount counts once: by what of it hasn't lowered other items. */
 const owedOn = (item: SchemaPay) => (item.payIn < 0 ? plus(item.payIn, item.setOff) : item.outstandingToPay)
 
-const isDue = (item: SchemaPay, day: Day) => item.payIn < 0 || dayOf(item.validSt) <= day || dayOf(item.validEn) < day
+const isDue = (item: SchemaPay, day: Day) =>
+  (owedOn(item) ?? 0) < 0 || dayOf(item.validSt) <= day || dayOf(item.validEn) < day
 
 export const paymentsOf = ({ feePaid = [] }: Pick<StudentFee, 'feePaid'>) => feePaid.filter(line => line.pref)
 

@@ -59,13 +59,19 @@ function rateOf({ of, entry }: Place, { rates }: Prices) {
   return readAmount(own ?? '') ?? readAmount(rates.get(entry.bstop) ?? '')
 }
 
+/** The first days of the months of a period: one from the 15th of June to the 14th of September has three. */
+const monthsOf = (from: AnyDay, to: AnyDay) =>
+  eachMonth(from, to)
+    .map((_, count) => addMonths(from, count))
+    .filter(first => first <= dayOf(to))
+
 /** For a route without a template: month by month, until the student's other fees end, or else for a year. */
 function months({ of, entry }: Place, otherFees: readonly Item[]): Item[] {
   const days = otherFees.flatMap(item => [dayOf(item.paySt), dayOf(item.payEn)]).sort()
   const from = days[0] ?? entry.doj
   if (!from) return []
-  return eachMonth(from, days.at(-1) ?? addMonths(from, 11)).map(month => {
-    const [first, last] = [dateOf(month), dateOf(addDays(addMonths(month, 1), -1))]
+  return monthsOf(from, days.at(-1) ?? addMonths(from, 11)).map((month, count) => {
+    const [first, last] = [dateOf(month), dateOf(addDays(addMonths(from, count + 1), -1))]
     const uniqueId = month.slice(0, 7)
     return {
       ...{ classId: of._id, uniqueId, paycd: `BUS-${uniqueId}`, payIn: 0 },
@@ -81,14 +87,12 @@ const earlier = (one: AnyDay, other: AnyDay = one) => (dayOf(one) < dayOf(other)
 /** A month that is begun counts whole. */
 function monthsRidden({ paySt, payEn }: Item, { doj, dol }: StObj) {
   const [from, to] = [dayOf(later(paySt, doj)), dayOf(earlier(payEn, dol && addDays(dol, -1)))]
-  if (from > to) return 0
-  const monthNumber = (day: string) => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7))
-  return monthNumber(to) - monthNumber(from) + 1
+  return from > to ? 0 : monthsOf(paySt, to).length - monthsOf(paySt, from).length + 1
 }
 
 export function charges(places: readonly Place[], prices: Prices): Item[] {
   const listed = places.map(place => byTemplates(place, prices))
-  const all = places.flatMap((place, at) => {
+  return places.flatMap((place, at) => {
     const { entry } = place
     const rate = rateOf(place, prices)
     // What begins after the student has left isn't owed.
@@ -96,8 +100,6 @@ export function charges(places: readonly Place[], prices: Prices): Item[] {
     const periods = listed[at]!.length ? listed[at]! : months(place, listed.flat())
     return periods.map(item => ({ ...item, payIn: times(rate, monthsRidden(item, entry)) })).filter(item => item.payIn)
   })
-  // Who left a group and came back is in its list twice.
-  return all.filter((item, at) => all.findLastIndex(other => sameItem(other, item)) === at)
 }
 
 /** The same instalment in another class, or under another code. */

@@ -7,7 +7,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
-import { charges, itemsOf, placesIn, pricesOf, recalculated } from './charges.ts'
+import { charges, itemsOf, type Place, type Prices, placesIn, pricesOf, recalculated } from './charges.ts'
 import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
 
 const office = only(feeOffice)
@@ -19,12 +19,16 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
   return accountOf(store, student, year)
 }
 
-/** Works out what one student owes for the classes of a year. Nothing where there is nothing to charge, nor ever was. */
-export function chargeAnew(store: Records, student: Student, year: string) {
-  const account = accountOf(store, student, year)
-  const places = placesIn(store, student.schoolID, year).get(student._id) ?? []
-  const charged = charges(places, pricesOf(store, student.schoolID))
+/** Nothing where there is nothing to charge, nor ever was. */
+function charge(store: Records, account: StudentFee, prices: Prices, places: readonly Place[] = []) {
+  const charged = charges(places, prices)
   return charged.length || account.feePay ? store.put('StudentFee', recalculated(account, charged)) : undefined
+}
+
+/** Works out what one student owes for the classes of a year. */
+export function chargeAnew(store: Records, student: Student, year: string) {
+  const places = placesIn(store, student.schoolID, year).get(student._id)
+  return charge(store, accountOf(store, student, year), pricesOf(store, student.schoolID), places)
 }
 
 export const methods: Handlers = {
@@ -36,10 +40,8 @@ export const methods: Handlers = {
       const places = placesIn(store, schoolID, year)
       for (const student of store.find(Students, { schoolID })) {
         const account = accountOf(store, student, year)
-        // Who has left gets no account any more, but is let off what begins after the leaving.
-        if (!student.status && !account.feePay) continue
-        const charged = charges(places.get(student._id) ?? [], prices)
-        if (charged.length || account.feePay) store.put('StudentFee', recalculated(account, charged))
+        // Who has left gets no new account, but is let off what begins afterwards.
+        if (student.status || account.feePay) charge(store, account, prices, places.get(student._id))
       }
     }
   }),

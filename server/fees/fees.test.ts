@@ -1,10 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, GatewayPayments } from '../../contract/fees/payments.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
 import { formatAmount, minus, paiseOf, total } from '../../contract/money.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { settleAll } from './online/settling.ts'
 import { take } from './online/trialGateway.ts'
@@ -121,6 +122,17 @@ describe('paying online', () => {
     await expect(principal.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('booked already')
     await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('paid already')
     expect(owed()).toBe(minus(before, 60))
+  })
+
+  test('a part payment that is reported twice is booked once', async () => {
+    const [parent, principal, [item]] = [await as('parent'), await as('principal'), await charged(900)]
+    const before = owed()
+    for (const text of ['Mother', 'Father'])
+      await parent.call('addPayManual', text, [{ ...item!, amtToPay: 300 }], ishaan()._id, ishaan().studentKey, '')
+    const book = (rdesc: string) => principal.call('addPayUpd', store.first('WrkFlw', { rdesc })!._id, '')
+    await book('Mother')
+    await expect(book('Father')).rejects.toThrow('changed since this was reported')
+    expect(owed()).toBe(minus(before, 300))
   })
 })
 
@@ -262,4 +274,39 @@ test('sheets of templates and of other fees can be loaded again', async () => {
   }
   expect(store.get('FeeTemplate', 'GRN-ART')).toMatchObject({ payNet: 2001, feeObj: [{}, {}] })
   expect(minus(owed(), before)).toBe(250)
+})
+
+test('two fines of one name and day come back from the sheet as they were', async () => {
+  const finance = await as('finance')
+  const fine = { ...atDesk(), filter1: '', filter2: 'Adhoc', filter3: [], ftitle: 'Lost book' } as const
+  for (const fpayIn of [50, 100]) await finance.call('addStdFee', { ...fine, filter3: [], fpayIn })
+  const before = owed()
+  const data = ['50', '100', '70'].map(amount => [
+    'I',
+    year(),
+    ishaan().studentID,
+    '',
+    '',
+    'Lost book',
+    today(),
+    amount,
+  ])
+  expect(await finance.call('load', { schl: 'GRN', dtype: '11', data })).toMatchObject({ refused: [{ row: 3 }] })
+  expect(owed()).toBe(before)
+})
+
+test('working all fees out anew lets a student who has left off what begins afterwards', async () => {
+  const zoya = () => accountOf('Zoya Sheikh')
+  const lastBegins = zoya()
+    .feePay!.filter(item => !item.added)
+    .map(item => dayOf(item.paySt))
+    .sort()
+    .at(-1)!
+  const before = zoya().payNet!
+  await store.change(() => {
+    const student = store.update('Student', zoya().studentKey, { set: { status: false } })
+    changeMembership(store, rolls => rolls.leaveAll(student, lastBegins))
+  })
+  await (await as('finance')).call('createFeeList', 'GRN', '')
+  expect(zoya().payNet).toBeLessThan(before)
 })

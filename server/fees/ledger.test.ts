@@ -3,7 +3,7 @@ import { dateOf } from '../../contract/days.ts'
 import { choiceProblem, mixedTypes, sumsOf } from '../../contract/fees/account.ts'
 import type { FeeTemplate, StudentFee } from '../../contract/fees/records.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
-import { charges, recalculated } from './charges.ts'
+import { charges, type Place, recalculated } from './charges.ts'
 import { stock } from './inventory.ts'
 import { type Item, withItems, withPayment } from './ledger.ts'
 
@@ -45,6 +45,18 @@ describe('an account', () => {
     expect(sumsOf(lowered, '2026-07-01')).toMatchObject(sums)
   })
 
+  test.each([
+    [70, [0, 170], 170],
+    [0, [0, 100], 100],
+    [-150, [0, 0], -50],
+  ])('whose paid item falls to %i takes the difference off what is paid next', (payIn, left, outstanding) => {
+    const paid = paying(account(item('Q1', 100), item('Q2', 200)), 0, 100)
+    const lowered = recalculated(paid, [item('Q1', payIn), item('Q2', 200)])
+    expect(lowered.feePay!.map(each => each.outstandingToPay)).toEqual(left)
+    expect(sumsOf(lowered).outstanding).toBe(outstanding)
+    expect(open(recalculated(paid, [item('Q1', 70), item('Q2', 20)]))).toEqual(['5-A FEE-Q1 -10', '5-A FEE-Q2 0'])
+  })
+
   test('worked out anew keeps every payment and what the office added', () => {
     const fine = item('Q2', 20, { classId: 'Library', paycd: 'FINE', added: true })
     const club = item('Q2', 70, { classId: 'Club', paycd: 'CLUB', title: 'Club' })
@@ -70,6 +82,22 @@ describe('a bus passenger', () => {
     ['by an own template, until leaving', { bstop: 'FAR', feeId: 'BUS', dol: dateOf('2026-09-01') }, [500]],
   ])('is charged %s', (_, entry, amounts) => {
     expect(charges([{ of: route, entry }], prices).map(each => each.payIn)).toEqual(amounts)
+  })
+
+  test('pays no month twice where the periods begin in mid-month', () => {
+    const periods = [
+      ['2026-06-15', '2026-09-14'],
+      ['2026-09-15', '2026-12-14'],
+    ] as const
+    const feeObj = periods.map(([from, to], at) =>
+      item(at ? 'Q2' : 'Q1', 0, { paySt: dateOf(from), payEn: dateOf(to) }),
+    )
+    const amounts = (...places: Place[]) =>
+      charges(places, { ...prices, templates: [{ ...template, feeObj }] }).flatMap(each => each.payIn || [])
+    expect(amounts({ of: route, entry: { bstop: 'FAR' } })).toEqual([3600, 3600])
+    expect(amounts({ of: route, entry: { bstop: 'FAR', doj: dateOf('2026-08-15') } })).toEqual([1200, 3600])
+    const main = { of: { _id: '5-A', feeTemplate: ['BUS'] } as Classyear, entry: {} }
+    expect(amounts(main, { of: { ...route, feeTemplate: [] }, entry: { bstop: 'FAR' } })).toHaveLength(6)
   })
 
   test('is charged month by month on a route without a template', () => {

@@ -20,24 +20,26 @@ export function accountOf(store: Records, student: Student, year: string): Stude
 export const paidOn = (item: ItemKey, feePaid: readonly SchemaPaid[]) =>
   total(feePaid, line => (line.cref && sameItem(line, item) ? line.amtToPay : 0))
 
-/** The items by their last day, each with what is open of it. Discounts lower those that are to be paid first. */
+/**
+ * The items by their last day, each with what is open of it. Discounts lower those that are to be paid first, and so does
+ * what was paid on an item beyond the price that it has now.
+ */
 function settled(items: readonly Item[], feePaid: readonly SchemaPaid[]): SchemaPay[] {
-  const discounts = total(items, item => Math.max(0, -item.payIn))
-  let unused = discounts
-  const feePay = items
+  const lines = items
     .toSorted((one, other) => one.validEn.getTime() - other.validEn.getTime())
-    .map(item => {
-      const unpaid = item.payIn < 0 ? 0 : minus(item.payIn, paidOn(item, feePaid))
-      const off = Math.min(unused, Math.max(unpaid, 0))
-      if (off) unused = minus(unused, off)
-      return { ...item, outstandingToPay: off ? minus(unpaid, off) : unpaid, status: item.payIn >= 0 && unpaid <= off }
-    })
-  let used = minus(discounts, unused)
-  return feePay.map(item => {
-    if (item.payIn >= 0) return item
-    const setOff = Math.min(used, -item.payIn)
-    used = minus(used, setOff)
-    return { ...item, setOff }
+    .map(item => ({ item, rest: minus(item.payIn, paidOn(item, feePaid)) }))
+  const debts = total(lines, ({ rest }) => Math.max(0, rest))
+  const credits = total(lines, ({ rest }) => Math.max(0, -rest))
+  const left = { debt: Math.min(debts, credits), credit: Math.min(debts, credits) }
+  return lines.map(({ item, rest }) => {
+    const side = rest < 0 ? 'credit' : 'debt'
+    const setOff = Math.min(left[side], Math.abs(rest))
+    if (setOff) left[side] = minus(left[side], setOff)
+    // What was paid on it while it was a charge is as good as more discount.
+    if (item.payIn < 0)
+      return { ...item, outstandingToPay: 0, status: false, setOff: minus(setOff, paidOn(item, feePaid)) }
+    const outstandingToPay = setOff ? plus(rest, rest < 0 ? setOff : -setOff) : rest
+    return { ...item, outstandingToPay, status: outstandingToPay <= 0 }
   })
 }
 
@@ -94,19 +96,17 @@ export function paymentProblem({ feePay = [] }: Pick<StudentFee, 'feePay'>, payl
   }
 }
 
-/**
- * The account's own items with the amounts that somebody chose. A list that was made before the last payment is refused:
- * it may be that very payment, sent again.
- */
+/** An item of which more or less is open than when it was chosen. The list may be that very payment, sent again. */
+export const changedSince = ({ feePay = [] }: StudentFee, paylist: readonly Entry[]) =>
+  feePay.find(item => paylist.some(entry => sameItem(item, entry) && item.outstandingToPay !== entry.outstandingToPay))
+
+/** The account's own items with the amounts that somebody chose. */
 export function chosenFrom(account: StudentFee, paylist: readonly Entry[]): SchemaPay[] {
   const problem = paymentProblem(account, paylist)
   if (problem) throw wrong(problem)
-  return paylist.map(entry => {
-    const item = account.feePay!.find(each => sameItem(each, entry))!
-    if (item.outstandingToPay !== entry.outstandingToPay)
-      throw wrong(`What is outstanding of ${item.title} has changed meanwhile. Please select it again.`)
-    return { ...item, amtToPay: entry.amtToPay }
-  })
+  const changed = changedSince(account, paylist)
+  if (changed) throw wrong(`What is outstanding of ${changed.title} has changed meanwhile. Please select it again.`)
+  return paylist.map(entry => ({ ...account.feePay!.find(item => sameItem(item, entry))!, amtToPay: entry.amtToPay }))
 }
 
 /** Without those that are mistaken for each other when read out. */

@@ -10,7 +10,7 @@ import { remove } from '../core/writes.ts'
 import { found, including, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, keepers, move, quantity, restock } from './inventory.ts'
-import { withItems } from './ledger.ts'
+import { type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId } from './uniform.ts'
 
 function amountIn(cell: string) {
@@ -99,16 +99,13 @@ export const sheets: Sheets = {
     load(context, row) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID)._id, row.year)
       const { feePay = [] } = account
-      const known = feePay.find(each => isAdded(each) && each.title === row.desc && dayOf(each.validEn) === row.payBy)
       const fresh = { ...adhoc(account, row.desc, dayIn(row.payBy), amountIn(row.amount)), classId: row.cls || others }
-      const item = known ? { ...known, payIn: fresh.payIn } : fresh
-      context.store.put(
-        'StudentFee',
-        withItems(
-          account,
-          including(feePay, item, each => each === known),
-        ),
-      )
+      const alike = feePay.filter(each => isAdded(each) && each.title === row.desc && dayOf(each.validEn) === row.payBy)
+      if (alike.some(each => each.payIn === fresh.payIn)) return
+      if (alike.length > 1) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
+      const [known] = alike
+      const items = including<Item>(feePay, known ? { ...known, payIn: fresh.payIn } : fresh, each => each === known)
+      context.store.put('StudentFee', withItems(account, items))
     },
     rows: ({ store }) =>
       store.find('StudentFee').flatMap(({ year, studentID, studentName: name, feePay = [] }) =>

@@ -7,7 +7,7 @@ import { paiseOf } from '../../../contract/money.ts'
 import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/access.ts'
 import { writerOf } from '../../core/writer.ts'
-import { chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
+import { changedSince, chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
 import { opensFees } from '../rules.ts'
 import { bookedIn, settle } from './settling.ts'
 import { merchantKey } from './trialGateway.ts'
@@ -97,6 +97,12 @@ export const methods: Handlers = {
     if (account.feePaid?.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
     const problem = paymentProblem(account, paylist)
     if (problem) throw wrong(problem)
+    // Both parents may have reported it, or the desk has entered it already.
+    const changed = changedSince(account, paylist)
+    if (changed)
+      throw wrong(
+        `What is outstanding of ${changed.title} has changed since this was reported. If it isn't booked yet, enter it under Manage Fee.`,
+      )
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
     store.put('StudentFee', withPayment(account, paylist, payment))
     const { user, name } = writerOf(context)
