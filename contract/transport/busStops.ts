@@ -26,6 +26,9 @@ export function pointAt(location: string | undefined): StopPoint | undefined {
   return at && { type: 'Point', coordinates: [at[1], at[0]] }
 }
 
+/** Where a passenger lives, as a route's list keeps it. */
+export const homeOf = (student: { loc?: string } | undefined) => pointAt(student?.loc)?.coordinates
+
 type Placing = Pick<SchlBusStop, 'location' | 'locationS' | 'locationOveride'>
 
 /** Where somebody puts a stop. Typed coordinates and the pin each count alone; the override decides between the two. */

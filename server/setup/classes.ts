@@ -5,10 +5,10 @@ import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import { Classes, type Classyear, className, hasLeft, leadsClass, seatsFilled } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
+import { homeOf } from '../../contract/transport/busStops.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { isRoute } from '../transport/access.ts'
-import { homeOf } from '../transport/routes.ts'
 import { changeMembership, namesOfEmployee, namesOfStudent } from './membership.ts'
 
 const admin = only(['admin'])

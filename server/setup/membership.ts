@@ -13,6 +13,7 @@ import {
   type StObj,
   seatsFilled,
 } from '../../contract/setup/classyear.ts'
+import { homeOf } from '../../contract/transport/busStops.ts'
 import { wrong } from '../core/refusals.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
@@ -89,7 +90,8 @@ export class Rolls {
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
     this.#note(student._id, classId)
-    return enter(draft.studentList, { ...defined(place), ...namesOfStudent(student) })
+    const loc = draft.typeOfClass === 'BusRoute' ? homeOf(student) : undefined
+    return enter(draft.studentList, { ...defined({ loc, ...place }), ...namesOfStudent(student) })
   }
 
   /** The same for an employee. */

@@ -1,9 +1,8 @@
 import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
-import type { Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
-import { pointAt } from '../../contract/transport/busStops.ts'
+import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields } from '../../contract/transport/routes.ts'
@@ -19,8 +18,6 @@ import { busOf } from './fleet.ts'
 const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRoute(of) }
 
 export const rules = [rule(Classes, { update: [{ ...onRoutes, fields: routeFields }], remove: [onRoutes] })]
-
-export const homeOf = (student: Student | undefined) => pointAt(student?.loc)?.coordinates
 
 export function recordTrip(store: Records, route: Classyear, timeType: Trip['timeType'], at: Date) {
   store.put(Trips, {

@@ -20,7 +20,6 @@ import {
 } from '../setup/sheets.ts'
 import { isRoute, routeOf } from './access.ts'
 import { busOf } from './fleet.ts'
-import { homeOf } from './routes.ts'
 import { copyOf } from './stops.ts'
 
 /** One of a route's three lists. Each has two sheets: one for a single route, and one for all that also takes lines off. */
@@ -50,7 +49,6 @@ const passengers: List<Cells<191>> = {
       bstop: stop?.code,
       stopName: stop?.stopName,
       feeId: row.feeId || undefined,
-      loc: homeOf(student),
     })
   },
   takeOff: (context, rolls, { _id }, row) => rolls.strikeStudent(_id, studentNumbered(context, row.studentID)._id),

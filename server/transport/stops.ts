@@ -12,13 +12,17 @@ import { office, titleOf } from './access.ts'
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
 
-/** Routes and their passengers follow a stop that is moved or renamed. They keep one that is deleted. */
-function passOn(store: Records, stop: SchlBusStop) {
+/**
+ * Routes and their passengers follow a stop that is moved or renamed, and its rate unless the route has a charge of its
+ * own. They keep one that is deleted.
+ */
+function passOn(store: Records, stop: SchlBusStop, before: SchlBusStop) {
   for (const route of store.find(Classes, { schoolID: stop.schoolID, 'busStop.id': stop._id })) {
-    const { code } = route.busStop!.find(each => each.id === stop._id)!
+    const { code, chrg } = route.busStop!.find(each => each.id === stop._id)!
+    const copy = { ...copyOf(stop), chrg: chrg === before.rates ? stop.rates : chrg }
     store.put(Classes, {
       ...route,
-      busStop: route.busStop!.map(each => (each.id === stop._id ? { ...each, ...copyOf(stop) } : each)),
+      busStop: route.busStop!.map(each => (each.id === stop._id ? { ...each, ...copy } : each)),
       studentList: route.studentList?.map(each =>
         code && each.bstop === code ? { ...each, bstop: stop.code, stopName: stop.stopName } : each,
       ),
@@ -37,7 +41,7 @@ export const rules = [
       if (location && !readPosition(location)) throw wrong(`${location} is no place on earth.`)
     },
     stamp: (_, { location }) => ({ loc: pointAt(location) }),
-    follow: ({ everything }, stop, before) => stop && before && passOn(everything, stop),
+    follow: ({ everything }, stop, before) => stop && before && passOn(everything, stop, before),
   }),
 ]
 

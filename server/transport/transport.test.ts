@@ -87,6 +87,28 @@ test('a moved stop moves on its route, and is found by its distance', async () =
   await expect(office.update(BusStops, 'GRN-map-R11', { set: { location: '95,74' } })).rejects.toThrow('no place')
 })
 
+test('a stop’s new rate reaches its route, unless that has a charge of its own', async () => {
+  const office = await as('transport')
+  const charges = () => route('Route2').busStop!.map(each => each.chrg)
+  await store.change(() => store.update(Classes, route('Route2')._id, { set: { 'busStop.1.chrg': '50' } }))
+  for (const { id } of route('Route2').busStop!.slice(0, 2))
+    await office.update(BusStops, id!, { set: { rates: '1500' } })
+  expect(charges().slice(0, 2)).toEqual(['1500', '50'])
+})
+
+test('a rider who is added by name has a home on the route', async () => {
+  const riding = new Set(route('Route2').studentList!.map(each => each._id))
+  const { _id } = store
+    .find('Student', { schoolID: 'GRN', status: true })
+    .find(each => each.loc && !riding.has(each._id))!
+  await (await as('principal')).call('insertStudentToClass', {
+    schoolID: 'GRN',
+    class1: route('Route2')._id,
+    studentID: [_id],
+  })
+  expect(route('Route2').studentList!.at(-1)).toMatchObject({ _id, loc: [expect.any(Number), expect.any(Number)] })
+})
+
 test('sheets make a route, give back what they took, and take lines off', async () => {
   const office = await as('transport')
   const load = async (dtype: string, ...data: string[][]) =>
