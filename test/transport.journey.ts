@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -25,12 +25,9 @@ async function insertAndClose(page: Page) {
   await press(page.getByRole('dialog'), 'Close')
 }
 
-async function loadRows(page: Page, ...rows: string[][]) {
-  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.getByRole('textbox', { name: /, row 1$/ }).focus()
-  await page.evaluate(text => navigator.clipboard.writeText(text), rows.map(row => row.join('\t')).join('\n'))
-  await page.keyboard.press('Control+v')
-  await page.getByRole('cell', { name: rows[0]![1] }).waitFor()
+async function loadRow(page: Page, row: string) {
+  await pasteRows(page, row)
+  await page.getByRole('cell', { name: row.split('|')[1] }).waitFor()
   await press(page, 'Update Application')
   await said(page, 'Data Loaded.')
   await page.goBack()
@@ -61,15 +58,29 @@ test('the office sets up device, vehicle, stop and route, and the new bus is on 
   await insertAndClose(page)
   await follow(page.getByRole('article', { name: 'Field Line' }), 'Goto')
   await follow(page.locator('[data-screen=gps]'), 'Stops')
-  await loadRows(page, ['U', 'S9', '', '07:10', '14:20', '1'])
+  await loadRow(page, 'U|S9||07:10|14:20|1')
   await page.getByRole('cell', { name: 'Far Field' }).waitFor()
   await page.getByAltText('Bus', { exact: true }).waitFor()
   await said(page, 'KA 9')
+  await page.getByRole('tab', { name: 'Details' }).click()
+  await follow(page.locator('[data-screen=gps]'), 'Students')
+  await loadRow(page, 'U|S1001||||S9')
+  await page.getByRole('row', { name: /Ishaan Krishnan.*Stop: Far Field/ }).waitFor()
 
   await page.goto(`${school.address}/gpsSearchAdmin`)
   await fill(page, { 'Select your Location': '18.601,73.9' })
   await press(page, 'Search Routes')
   await page.getByRole('row', { name: /Far Field Field Line.* 111/ }).waitFor()
+})
+
+test('the names of the stops cover each other nowhere', async () => {
+  const page = await visit('transport', phone, '/maps')
+  const names = page.getByRole('tooltip')
+  await expect.poll(() => names.count()).toBeGreaterThan(9)
+  const boxes = await names.evaluateAll(all => all.map(name => name.getBoundingClientRect().toJSON() as DOMRect))
+  const covers = (one: DOMRect, other: DOMRect) =>
+    one.left + 1 < other.right && other.left + 1 < one.right && one.top + 1 < other.bottom && other.top + 1 < one.bottom
+  expect(boxes.filter(one => boxes.some(other => other !== one && covers(one, other)))).toEqual([])
 })
 
 async function positionOfBus() {

@@ -8,6 +8,7 @@ import { _ } from '../core/texts/index.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Table } from '../kit/Table.tsx'
+import { AmongStops } from './stops/AmongStops.tsx'
 import { saving } from './words.ts'
 
 const Where = record({ location: place('Select your Location') })
@@ -24,14 +25,16 @@ export default function GpsSearch() {
   return (
     <Page title={_('gpsSearch_1', 'Search Bus Information and Route')} icon={MapPinned}>
       <Card>
-        <RecordForm
-          schema={Where}
-          looks={{ location: { label: _('gpsSearch_2', 'Select your Location') } }}
-          submit={_('gpsSearch_3', 'Search Routes')}
-          failed={saving.failed}
-          save={({ location }) => search(location)}
-          passing
-        />
+        <AmongStops>
+          <RecordForm
+            schema={Where}
+            looks={{ location: { label: _('gpsSearch_2', 'Select your Location') } }}
+            submit={_('gpsSearch_3', 'Search Routes')}
+            failed={saving.failed}
+            save={({ location }) => search(location)}
+            passing
+          />
+        </AmongStops>
       </Card>
       {!!state.nearStops?.length && <Found stops={state.nearStops} />}
     </Page>

@@ -1,17 +1,21 @@
 import { useSignal } from '@preact/signals'
 import { LocateFixed } from 'lucide-preact'
-import { useEffect, useRef } from 'preact/hooks'
+import { useContext, useEffect, useRef } from 'preact/hooks'
 import { type Position, readPosition, writePosition } from '../../../contract/position.ts'
 import { currentPosition } from '../../core/device/position.ts'
+import { school } from '../../core/session.ts'
 import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
+import { Landmarks } from '../map/landmarks.ts'
 import { MapView } from '../map/MapView.tsx'
+import type { Mark } from '../map/marks.ts'
 import type { InputProps } from './input.ts'
 
 /** A place: pressed on the map, found by its name where the service has a key for that, taken from the device, or typed. */
 export default function PlaceInput({ id, value = '', onValue, problem }: InputProps<string>) {
   const here = useSignal<Position | undefined>(undefined)
   const place = readPosition(value)
+  const landmarks = useContext(Landmarks)
   const choose = (at: Position) => onValue(writePosition(at))
   const locate = useTask(async () => choose(await currentPosition()), {
     failed: 'The device does not tell where it is. Please mark the place on the map. ',
@@ -51,10 +55,16 @@ export default function PlaceInput({ id, value = '', onValue, problem }: InputPr
         zoom={14}
         centre={place ?? here.value}
         marks={place ? [{ at: place, look: { pin: '#c9372c' } }] : []}
+        landmarks={[...schoolMark(), ...landmarks]}
         onPick={choose}
       />
     </div>
   )
+}
+
+function schoolMark(): Mark[] {
+  const at = readPosition(school()?.location)
+  return at ? [{ id: 'school', at, look: { dot: '#1d6fe0', radius: 6 }, text: 'School', open: true }] : []
 }
 
 function PlaceSearch({ onFound }: { onFound: (at: Position) => void }) {

@@ -7,6 +7,8 @@ import type { DrawnMap, Mark } from './marks.ts'
 
 interface Props {
   marks?: readonly Mark[]
+  /** Stand in for the roads where the vendor's map can't be had. */
+  landmarks?: readonly Mark[]
   /** Looked at whenever it changes. Without it, the map shows all its marks, or the school when it has none. */
   centre?: Position
   /** The id of a mark that stays in the middle while it moves, until the person moves the map. */
@@ -24,7 +26,8 @@ const vendorMap = async () => (await import('./vendor.ts')).vendorMap()
 const tileMap = async () => (await import('./tiles.ts')).openTiles
 
 /** A map with marks. */
-export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick, class: more = 'h-96' }: Props) {
+export function MapView(props: Props) {
+  const { marks = [], landmarks = [], centre, follow, zoom = 13, vendor, onPick, class: more = 'h-96' } = props
   const element = useRef<HTMLDivElement>(null)
   const map = useSignal<DrawnMap | undefined>(undefined)
   const lacksKey = useSignal(false)
@@ -57,7 +60,8 @@ export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick,
   }, [])
 
   const drawn = map.value
-  useEffect(() => drawn?.show(marks), [drawn, JSON.stringify(marks)])
+  const all = lacksKey.value ? [...marks, ...landmarks] : marks
+  useEffect(() => drawn?.show(all), [drawn, JSON.stringify(all)])
 
   useEffect(() => {
     if (centre) drawn?.lookAt(centre)
@@ -67,8 +71,8 @@ export function MapView({ marks = [], centre, follow, zoom = 13, vendor, onPick,
   useEffect(() => {
     if (moved.current) return
     if (followed) drawn?.lookAt(followed)
-    else if (!centre && marks.length) drawn?.lookAtAll(marks.map(mark => mark.at))
-  }, [drawn, followed?.join(), marks.length])
+    else if (!centre && (marks.length || all.length > 1)) drawn?.lookAtAll(all.map(mark => mark.at))
+  }, [drawn, followed?.join(), all.length])
 
   return (
     <>

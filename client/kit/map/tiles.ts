@@ -2,6 +2,7 @@ import {
   type CircleMarker,
   canvas,
   circleMarker,
+  control,
   icon,
   latLngBounds,
   type Marker,
@@ -13,12 +14,14 @@ import 'leaflet/dist/leaflet.css'
 import './tiles.css'
 import { config } from '../../core/config.ts'
 import { drawingOf, type Look, type Mark, markKeeper, type OpenMap, words } from './marks.ts'
+import { arrangeNames } from './names.ts'
 
-/** A map of picture tiles. Where they can't be fetched, the marks stand on grey. */
+/** A map of picture tiles. Where they can't be fetched, the marks stand on squared grey, with a scale. */
 export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) => {
-  const map = newMap(element, { doubleClickZoom: false, scrollWheelZoom: false }).setView(centre, zoom)
+  const map = newMap(element, { doubleClickZoom: false, scrollWheelZoom: false, zoomSnap: 0.25 }).setView(centre, zoom)
   map.attributionControl.setPrefix(false)
   tileLayer(config.mapTiles, { attribution: config.mapTilesBy, maxZoom: 19 }).addTo(map)
+  control.scale({ imperial: false }).addTo(map)
   map.on('dragstart', onDrag)
   if (onPick) map.on('click', ({ latlng }) => onPick([latlng.lat, latlng.wrap().lng]))
   // The wheel scrolls the page until the map is in use.
@@ -29,6 +32,7 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
 
   // Thousands of dots on one canvas zoom at once; as elements they take seconds. A thumb may miss them by a little.
   const renderer = canvas({ tolerance: 6 })
+  const named = new Set<CircleMarker | Marker>()
   const put = (mark: Mark, before: CircleMarker | Marker | undefined, place: number) => {
     const { at, look, text = '', open } = mark
     const one =
@@ -40,14 +44,21 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
     } else dress(one as Marker, look, place)
     one.setLatLng(at).addTo(map)
     Object.assign(one.getElement() ?? {}, { alt: text, title: text })
-    const popup = one.getPopup()
-    if (popup) popup.setContent(words(text))
+    if (one.getPopup()) one.setPopupContent(words(text)).setTooltipContent(words(text))
     else if (text) name(one, text, open)
+    if (open) named.add(one)
+    // A press on a landmark chooses it.
+    if (onPick && !before) one.on('click', () => onPick([one.getLatLng().lat, one.getLatLng().lng]))
     return one
   }
+  const keep = markKeeper(put, one => void named.delete(one.remove()))
+  map.on('zoomend', () => arrangeNames(map, named))
 
   return {
-    show: markKeeper(put, one => void one.remove()),
+    show(marks) {
+      keep(marks)
+      arrangeNames(map, named)
+    },
     lookAt: at => void map.panTo(at),
     // At once: a zoom that is still under way when its screen is left ends in an error.
     lookAtAll: positions =>
@@ -68,13 +79,6 @@ function dress(one: Marker, look: Look, place: number) {
 }
 
 function name(one: CircleMarker | Marker, text: string, open = false) {
-  one.bindPopup(words(text), {
-    // Names that show by themselves stay beside each other.
-    autoClose: !open,
-    closeOnClick: !open,
-    autoPan: !open,
-    closeButton: false,
-    minWidth: 0,
-  })
-  if (open) one.openPopup()
+  one.bindPopup(words(text), { closeButton: false, minWidth: 0 })
+  if (open) one.bindTooltip(words(text), { permanent: true, opacity: 1 })
 }

@@ -7,7 +7,7 @@ import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Missing, WayTo } from '../../kit/states.tsx'
 import { useRefresh } from '../clock.ts'
 import { LiveMap } from './LiveMap.tsx'
 import { RouteTabs } from './RouteTabs.tsx'
@@ -31,7 +31,9 @@ export function RoutePage({ id, title, above, below }: Props) {
   if (!route)
     return (
       <Page title={title(route)} icon={Bus}>
-        <Missing of={asked}>No bus route is chosen.</Missing>
+        <Missing of={asked}>
+          No bus route is chosen. <WayTo href="/">Choose one on the home page</WayTo>
+        </Missing>
       </Page>
     )
   return (

@@ -5,6 +5,7 @@ import { state } from '../../core/state.ts'
 import type { Values } from '../../kit/form/draft.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm } from './stop.ts'
 
 function missing(entered: Values): Record<string, string> | undefined {
@@ -17,13 +18,15 @@ export default function MapsAdd() {
   return (
     <Page title="Add Location List/Bus Stops" icon={MapPin}>
       <Card>
-        <RecordForm
-          {...stopForm}
-          about={[state.sklweb]}
-          precheck={missing}
-          save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.sklweb }).then(backToStops)}
-          submit="Insert"
-        />
+        <AmongStops>
+          <RecordForm
+            {...stopForm}
+            about={[state.sklweb]}
+            precheck={missing}
+            save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.sklweb }).then(backToStops)}
+            submit="Insert"
+          />
+        </AmongStops>
       </Card>
     </Page>
   )

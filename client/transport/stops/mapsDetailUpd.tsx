@@ -2,6 +2,7 @@ import { useMemo } from 'preact/hooks'
 import { SchoolOther } from '../../core/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm, useStops } from './stop.ts'
 
 /** Changes the stop that was chosen in the list. */
@@ -11,12 +12,14 @@ export default function MapsDetailUpd() {
   return (
     <Page title="Edit Location/Bus Stop">
       <Card>
-        <RecordForm
-          {...stopForm}
-          record={stop}
-          save={(change, { _id }) => SchoolOther.update(_id, change).then(backToStops)}
-          submit="Update"
-        />
+        <AmongStops>
+          <RecordForm
+            {...stopForm}
+            record={stop}
+            save={(change, { _id }) => SchoolOther.update(_id, change).then(backToStops)}
+            submit="Update"
+          />
+        </AmongStops>
       </Card>
     </Page>
   )
