@@ -1,7 +1,8 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -206,4 +207,29 @@ test('a pack is issued to a student once', async () => {
   await press(page, 'Run Report')
   await press(page, 'Yes, do it!')
   await page.getByRole('row', { name: /NOTEBOOK.* 800 10 790 / }).waitFor()
+})
+
+test('a fine pasted into the sheet is owed, and the downloaded report adds up', async () => {
+  const parent = await accountOfDiya()
+  const before = await owed(parent)
+  const studentID = parent.url().match(/GRN-(\w+)-\d+$/)![1]
+  const office = await visit('finance', desk, '/inputdata/11')
+  await pasteRows(office, `I|${year}|${studentID}|||Broken window|${year}-12-31|1,250.50`)
+  await office.getByRole('cell', { name: 'Broken window' }).waitFor()
+  await press(office, 'Update Application')
+  await expect.poll(() => owed(parent)).toBe(before + 1250.5)
+
+  await office.goto(`${school.address}/feeRep`)
+  await press(office, 'Studentwise Report')
+  await office.getByRole('dialog').getByRole('combobox').selectOption(year)
+  await press(office, 'OK')
+  const [file] = await Promise.all([office.waitForEvent('download'), press(office, 'Download')])
+  expect(file.suggestedFilename()).toBe(`Studentwise-Fee-Report-${year}.csv`)
+  const [, heads, ...rows] = readFileSync(await file.path(), 'utf8')
+    .trim()
+    .split('\r\n')
+    .map(row => row.split(','))
+  const outstanding = (row: string[]) => Math.round(100 * Number(row[heads!.indexOf('Outstanding')]))
+  expect(outstanding(rows.find(row => row[0] === studentID)!)).toBe(100 * (before + 1250.5))
+  expect(rows.slice(0, -1).reduce((sum, row) => sum + outstanding(row), 0)).toBe(outstanding(rows.at(-1)!))
 })

@@ -3,6 +3,7 @@ import { FileText, Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import { formatAmount } from '../../contract/money.ts'
 import { asking } from '../core/actions.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
@@ -122,11 +123,11 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
         ],
         [
           <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
-          item => <Amount of={item.payIn} />,
+          item => <Amount of={formatAmount(item.payIn)} />,
         ],
         [
           <Amount key="paid" of={_('schlReqAccesslistOne_29', 'Amount Being Paid')} />,
-          item => <Amount of={item.amtToPay} />,
+          item => <Amount of={formatAmount(item.amtToPay)} />,
         ],
       ]}
     />

@@ -1,5 +1,6 @@
 import { Download, FileBarChart } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { readAmount } from '../../../contract/money.ts'
 import { call } from '../../core/connection.ts'
 import { patiently, type Report, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
@@ -11,10 +12,18 @@ import { ReportResult } from '../../kit/ReportResult.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { saveRows } from '../../kit/save.ts'
 
-/** The headings and the rows of its tables, for a spreadsheet. */
-function rowsIn(markup: string) {
+/** Amounts go as numbers: with their commas, a spreadsheet of another country can't add them up. */
+function valueIn(cell: Element) {
+  const text = cell.textContent ?? ''
+  return (cell.matches('[align=right]') ? readAmount(text) : undefined) ?? text
+}
+
+/** The headings and the rows of a report's tables, in a file that bears its title. */
+function download(markup: string) {
   const lines = new DOMParser().parseFromString(markup, 'text/html').querySelectorAll('h3, h4, tr')
-  return [...lines].map(line => (line.matches('tr') ? [...line.children] : [line]).map(cell => cell.textContent ?? ''))
+  const rows = [...lines].map(line => (line.matches('tr') ? [...line.children] : [line]).map(valueIn))
+  const title = String(rows[0]?.[0] ?? 'Report').match(/[\p{L}\p{N}]+/gu) ?? []
+  return saveRows(`${title.join('-')}.csv`, rows)
 }
 
 /** A report that the service has written. */
@@ -26,13 +35,7 @@ export const Written = ({ of }: { of: string }) => (
         class="overflow-visible! text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold"
       />
     </ScrollBox>
-    <FaceButton
-      label="Download"
-      icon={Download}
-      look="soft"
-      class="mt-3"
-      onClick={() => saveRows('data.csv', rowsIn(of))}
-    />
+    <FaceButton label="Download" icon={Download} look="soft" class="mt-3" onClick={() => download(of)} />
   </Card>
 )
 
