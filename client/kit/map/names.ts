@@ -12,8 +12,8 @@ const sides = [
 ] as const
 
 /**
- * Puts the names that show by themselves each on a side of its mark where it covers nothing. One that finds no room waits
- * until the map is zoomed in; a press on its mark tells it meanwhile.
+ * Puts the names that show by themselves each on a side of its mark where it covers nothing, within view if it can. One
+ * that finds no room waits until the map is zoomed in; a press on its mark tells it meanwhile.
  */
 export function arrangeNames(map: LeafletMap, marks: Iterable<CircleMarker | Marker>) {
   const named = [...marks].flatMap(mark => {
@@ -23,9 +23,11 @@ export function arrangeNames(map: LeafletMap, marks: Iterable<CircleMarker | Mar
     return name && label ? { name, label, at, size: point(label.offsetWidth, label.offsetHeight) } : []
   })
   const taken = named.map(({ at }) => boxAt(at.subtract([gap - 2, gap - 2]), point(gap - 2, gap - 2).multiplyBy(2)))
+  const view = boxAt(point(0, 0), map.getSize())
   for (const { name, label, at, size } of named) {
     const free = sides
       .map(side => ({ ...side, box: boxAt(at.add(side.away).subtract(size.scaleBy(side.before)), size) }))
+      .sort((one, other) => Number(view.contains(other.box)) - Number(view.contains(one.box)))
       .find(({ box }) => !taken.some(other => other.overlaps(box)))
     label.style.visibility = free ? '' : 'hidden'
     if (!free) continue

@@ -46,8 +46,10 @@ export function Passengers({ of }: { of: Classyear }) {
     ),
   ]
   return (
-    <Card title={`${_('gpsshow_20', 'Bus passengers')} · Working date is ${day}`}>
-      <h3 class="mb-2 text-base-content/70 text-sm">{_('gpsshow_21', 'Student List')}</h3>
+    <Card title={_('gpsshow_20', 'Bus passengers')}>
+      <h3 class="mb-2 text-base-content/70 text-sm">
+        {_('gpsshow_21', 'Student List')} · Working date is {day}
+      </h3>
       <Table
         rows={(of.studentList ?? []).filter(each => belongsOn(day, each))}
         keyOf={each => each._id!}

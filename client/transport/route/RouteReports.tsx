@@ -64,7 +64,7 @@ const Rides = ({ rows }: { rows: RouteRow[] }) => (
       rows={rows}
       toneOf={row => (row.pickup ? 'waiting' : 'info')}
       columns={[
-        ['Date', row => row.date],
+        ['Date', row => <span class="whitespace-nowrap">{row.date}</span>],
         ['Student Name', row => row.studentName],
         ['Pickup and Drop information', row => row.info],
         ['Time', row => timeOf(row.time)],
