@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-preact'
 import { useSubscription } from '../core/subscriptions.ts'
 import { Badge } from '../kit/Badge.tsx'
 import { Page } from '../kit/Page.tsx'
-import { InactiveSwitch, SearchList } from '../kit/SearchList.tsx'
+import { FirstStep, InactiveSwitch, SearchList } from '../kit/SearchList.tsx'
 import { headingOf } from './classInContext.ts'
 
 interface Props {
@@ -22,6 +22,7 @@ export function ClassFinder({ title, icon, kind, placeholder }: Props) {
         typeOfClass={kind}
         letters={2}
         empty="No results found"
+        first={<FirstStep of={kind === 'Main' ? 'classes' : 'groups'} href="/classupdate" />}
         {...{ placeholder, asked }}
       >
         {of => (

@@ -1,4 +1,6 @@
 import { BookOpen, CalendarCheck, ChartLine, Ellipsis, Info } from 'lucide-preact'
+import { formatDay } from '../../contract/days.ts'
+import { Student as Students } from '../core/caches.ts'
 import { type Acting, aboutStudent, actingFor } from '../core/context.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
 import { usrRole } from '../core/session.ts'
@@ -44,9 +46,22 @@ function StudentPane({ student, acting }: { student: Student; acting: Acting }) 
         <Photo of={student.picture} name={student.studentName} />
         <h2 class="truncate font-semibold">{student.studentName}</h2>
       </div>
+      {!student.classes.length && <WithoutClass id={student.id} />}
       <TopHeaderStudent student={student} acting={acting} />
       <TopHeaderClass classes={student.classes} acting={acting} />
     </>
+  )
+}
+
+/** Says why there is no class to open. */
+function WithoutClass({ id }: { id: string }) {
+  useSubscription('studentone', id)
+  const student = Students.findOne(id)
+  if (!student || student.currClasses?.length) return null
+  return (
+    <p class="text-base-content/70 text-sm">
+      {student.status ? 'Is in no class at present.' : `Left the school on ${formatDay(student.dol)}.`}
+    </p>
   )
 }
 

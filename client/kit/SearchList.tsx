@@ -4,11 +4,13 @@ import type { ComponentChildren } from 'preact'
 import type { Hit, IndexName, SearchProps } from '../../contract/search.ts'
 import type { Asked } from '../core/answers.ts'
 import { useSearch } from '../core/search.ts'
+import { allowed } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { FaceButton } from './ActionButton.tsx'
 import { Cards } from './Cards.tsx'
 import { SearchBox } from './SearchBox.tsx'
+import { WayTo } from './states.tsx'
 
 /** Lets a `SearchList` show inactive records too. Its route sets `toggleStatus` back. */
 export const InactiveSwitch = () => (
@@ -22,6 +24,14 @@ export const InactiveSwitch = () => (
   />
 )
 
+/** For a list that is still empty: the administrators are led to the page that fills it. */
+export const FirstStep = ({ of, href }: { of: string; href: string }) => (
+  <>
+    {`The school has no active ${of} yet.`}
+    {allowed(['admin']) && <WayTo href={href}>{`Add ${of}`}</WayTo>}
+  </>
+)
+
 interface Props<I extends IndexName> extends Pick<SearchProps, 'typeOfClass'> {
   index: I
   placeholder: string
@@ -29,18 +39,28 @@ interface Props<I extends IndexName> extends Pick<SearchProps, 'typeOfClass'> {
   /** What brings the records, for an index that runs on the device. */
   asked?: Asked
   empty?: string
+  /** What stands there while the school has no such record: how to come by the first. */
+  first?: ComponentChildren
   children: (hit: Hit<I>) => ComponentChildren
 }
 
 /** A search box, and a card for each record that its index finds. */
-export function SearchList<I extends IndexName>({ index, typeOfClass, asked, empty, children, ...box }: Props<I>) {
+export function SearchList<I extends IndexName>({
+  index,
+  typeOfClass,
+  asked,
+  empty,
+  first,
+  children,
+  ...box
+}: Props<I>) {
   const text = useSignal('')
   const found = useSearch(index, text.value, { status: !!state.toggleStatus, typeOfClass })
   return (
     <>
       <SearchBox {...box} onSearch={next => (text.value = next)} />
       {found.busy && <p class="text-base-content/70 text-sm">Searching...</p>}
-      <Cards of={found} asked={asked ?? found} empty={empty}>
+      <Cards of={found} asked={asked ?? found} empty={(!text.value && first) || empty}>
         {children}
       </Cards>
     </>

@@ -45,7 +45,7 @@ export default function StdHome() {
     <div class="home-content">
       <h1 class="font-semibold text-lg">{_('stdHome_0', 'Student Menu')}</h1>
       {student ? <StudentCard of={student} /> : <Arrived of={asked} />}
-      <Tiles of={waysOf(student)} />
+      {asked.error === undefined && <Tiles of={waysOf(student)} />}
     </div>
   )
 }

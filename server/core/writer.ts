@@ -19,7 +19,7 @@ export function writerOf({ asker, store }: Acting) {
   const { empId, empIdf, empName = '' } = asker.role?.alist?.addInfo ?? {}
   return {
     user,
-    name: nameOf(user),
+    name: user.profile?.userName || empName || nameOf(user),
     picture: user.profile?.picture,
     /** `id` is the number within the school, `key` the id of the employee's record. */
     employee: empId && empIdf ? { id: empId, key: empIdf, name: empName } : undefined,

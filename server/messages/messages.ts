@@ -36,12 +36,17 @@ function waitingFor({ store, asker }: Context, id: string) {
   return message
 }
 
+/** A family whose children have all left can still read what the school writes to all, but isn't called upon to. */
+const isStillHere = (store: Records, { employeeId, alist }: UsrRole) =>
+  !!employeeId || !!alist?.addInfo?.stdlistKey?.some(id => store.get('Student', id)?.status)
+
 /** Tells everybody for whom a published message is meant, but not its writer. */
 export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDateChg } = message
   const readers = store
     .find('UsrRole', { schoolId: school })
     .filter(role => role.userId !== creationId && matcher(addressedTo(role))(message))
+    .filter(role => !message.msgSchool || isStillHere(store, role))
   const users = readers.map(role => role.userId)
   sendToPhones(store, message, readers)
   notify(store, users, {

@@ -6,6 +6,7 @@ import { HomeWorks } from '../../contract/homework/kinds.ts'
 import { Books, Lendings } from '../../contract/library/books.ts'
 import { Students } from '../../contract/people/student.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
+import { announce } from '../messages/messages.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -110,6 +111,18 @@ describe('a student who has left the school', () => {
     await principal.call('createFeeList', 'GRN', '')
     expect(sumsOf(account()).outstanding).toBeLessThan(before.outstanding)
     expect(sumsOf(account()).paid).toBe(before.paid)
+  })
+
+  test('has a family that is told the school’s news only as long as another child is there', async () => {
+    async function isTold(_id: string) {
+      const news = { ...store.need('Messages', 'GRN-message-1'), _id, msgSchool: 'GRN', stdTeachMsg: ['Students'] }
+      await store.change(() => announce(store, news))
+      return !!store.get('Notifications', `user-parent-${_id}`)
+    }
+    expect(await isTold('before')).toBe(true)
+    for (const idSelected of [ishaan, store.first(Students, { studentName: 'Rohan Krishnan' })!._id])
+      await principal.call('exitStd', { idSelected, lastDate: dateOf(today()) })
+    expect(await isTold('after')).toBe(false)
   })
 
   test('is lent no book', () => expect(lend(diya().studentID)).rejects.toThrow('has left the school'))

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dateOf, today } from '../../../contract/days.ts'
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
 const acting = (role: string | undefined, more?: Partial<Viewer>): Viewer => ({
@@ -25,6 +26,13 @@ test.each([
   ['somebody without a role', acting(undefined), { optSklStdTeacher: true }, 'Main', 'other', 'refused'],
 ])('a press on a student: %s', (_, viewer, school, typeOfClass, student, leads) => {
   expect(openingOf(student, viewer, school, { typeOfClass, classTeacher })).toBe(leads)
+})
+
+test('a class teacher is not led to the home of a student who has left the class', () => {
+  const studentList = [{ _id: 'here' }, { _id: 'gone', dol: dateOf(today()) }]
+  const opens = (student: string) =>
+    openingOf(student, acting('Teacher', { employee: 'E2' }), {}, { typeOfClass: 'Main', classTeacher, studentList })
+  expect([opens('here'), opens('gone')]).toEqual(['home', 'refused'])
 })
 
 test.each([

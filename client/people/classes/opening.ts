@@ -1,4 +1,4 @@
-import type { Classyear } from '../../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft } from '../../../contract/setup/classyear.ts'
 import type { School } from '../../../contract/setup/school.ts'
 
 /** Who looks at the list of a class. */
@@ -25,12 +25,13 @@ export function openingOf(
   student: string,
   { isAdmin, role, employee, students }: Viewer,
   school: Switches,
-  { typeOfClass, classTeacher = [] }: Pick<Classyear, 'typeOfClass' | 'classTeacher'>,
+  { typeOfClass, classTeacher = [], studentList = [] }: Pick<Classyear, 'typeOfClass' | 'classTeacher' | 'studentList'>,
 ): 'home' | 'panel' | 'refused' {
   if (isAdmin) return 'home'
   if (role === 'Parent' || role === 'Student') return students.includes(student) ? 'home' : 'refused'
   const leadsClass = classTeacher.some(each => each._id === employee && each.headTeacher === 'Class-Teacher')
-  const isAllowed = role === 'SchoolAdmin' || (role === 'Teacher' && (school?.optSklStdTeacher || leadsClass))
+  const looksAfter = leadsClass && !studentList.some(each => each._id === student && hasLeft(each))
+  const isAllowed = role === 'SchoolAdmin' || (role === 'Teacher' && (school?.optSklStdTeacher || looksAfter))
   if (!isAllowed) return 'refused'
   return typeOfClass === 'Main' ? 'home' : 'panel'
 }

@@ -9,7 +9,7 @@ import { setState, state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
+import { FirstStep, InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
 import { stillWorn } from '../Achievements.tsx'
 import { PersonCard, SuperStars } from '../PersonCard.tsx'
 import { employeeAsPerson, introduction } from './card.ts'
@@ -20,7 +20,7 @@ export default function SchlTeacher() {
   return (
     <Page title={_('schlTeacher_0', 'School Team')} icon={IdCard} actions={<InactiveSwitch />} wide>
       <SuperStars of={stars?.map(each => [each.teacherId, each.noOfPoints, each.staffName])} names="Name" />
-      <SearchList index="EmpIndex" placeholder="Search Staff here">
+      <SearchList index="EmpIndex" placeholder="Search Staff here" first={<FirstStep of="employees" href="/teacher" />}>
         {employee => <EmployeeCard of={employee} />}
       </SearchList>
     </Page>

@@ -6,14 +6,18 @@ import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
+import { FirstStep, InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
 import { PersonCard, studentAsPerson, studentLines } from '../PersonCard.tsx'
 
 /** Finds any student of the school. */
 export default function SchlStdlist() {
   return (
     <Page title={_('schlStdlist_1', 'Student List')} icon={GraduationCap} actions={<InactiveSwitch />} wide>
-      <SearchList index="StudentIndex" placeholder="Search Student here">
+      <SearchList
+        index="StudentIndex"
+        placeholder="Search Student here"
+        first={<FirstStep of="students" href="/studentupdate" />}
+      >
         {student => <StudentCard of={student} />}
       </SearchList>
     </Page>
