@@ -1,7 +1,26 @@
 import { afterAll, describe, expect, it, vi } from 'vitest'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { checkWrite } from '../../contract/checkWrite.ts'
 import { type Cache, collections, type RecordIn } from '../../contract/collections.ts'
 import { momentOn } from '../../contract/days.ts'
+import { Appraisals } from '../../contract/diary/kinds.ts'
+import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
+import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
+import type { Kind } from '../../contract/kind.ts'
+import { kindOf } from '../../contract/kinds.ts'
+import { Books, GateEntries } from '../../contract/library/kinds.ts'
+import {
+  FeedbackAnswers,
+  FeedbackRounds,
+  PtmAttendances,
+  Ptms,
+  StaffMeetings,
+  StudentMeetings,
+} from '../../contract/meetings/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { QuizEntries, Quizzes, Resources } from '../../contract/quizzes/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { MemoryRecords } from '../core/memory.ts'
 import { samples } from '../samples.ts'
 import { buildSample } from './sample.ts'
@@ -24,25 +43,56 @@ const at = (today: string, size: number) => {
   return { records, all, has: (cache: Cache, id: string | undefined) => !!store.get(cache, id) }
 }
 
-/** The service adds to these what nobody may write. */
-const stamped: Cache[] = [
-  'Campaign',
-  'Classptm',
-  'Feedback',
-  'SchoolPtm',
-  'OneOnOne',
-  'OneOnOneStaff',
-  'GateRegister',
-  'LibBooks',
-  'StudentAppr',
-  'StudentMed',
-  'StudentOther',
-  'ClassHomeWork',
-  'Classwork',
-  'ClassQuizMain',
-  'ClassQuizMainDet',
-  'ResGallery',
-]
+const signatures = 'creationId creationUId creationBy creationDate modiId modiUId modiBy modiDate'
+const releasedWork = `${signatures} subject createdDt show relDt submitDt`
+
+/** What the service says of a record itself, and drops from anybody's write. Every other field has to be in the schema. */
+const stamps = new Map<Kind | undefined, string>([
+  [
+    Appraisals,
+    `${signatures} showHide releaseDate stdId studentName subject subjectCategory apprType msgFrom badgeId badgeUrl badgeDesc`,
+  ],
+  [Books, `${signatures} bookAvailable earliestDtAvailable`],
+  [CampaignQuestions, signatures],
+  [Campaigns, `${signatures} status surveyQ targetList`],
+  [CheckUps, `${signatures} stdId studentName showHide`],
+  [
+    ClassworkItems,
+    `${signatures} createdUserName classYear subject active evaluated noComments noResponse parentId studentID studentName`,
+  ],
+  [FeedbackAnswers, 'classId subType creationDate'],
+  [FeedbackRounds, 'class1 section year launch createdDt createdId'],
+  [GateEntries, 'studentName teacherName'],
+  [HelpActions, signatures],
+  [HelpNotes, signatures],
+  [HomeWorks, `${releasedWork} closed`],
+  [
+    MedicalEvents,
+    `${signatures} studentDId studentName specialNeed classDisplay createdDt lastModiDt modiDtTeach relToParentDt
+    nurseId nurseUId nurseName modiDtNurse relDtNurse drId drUId drName modiDtDr relDtDr`,
+  ],
+  [Notices, 'userId schoolId courier timestamp data'],
+  [
+    PtmAttendances,
+    `${signatures} schoolID pId campaignType stdID studentID studentName contactList
+    mainClass mainClassID otherGroups otherGroupsID`,
+  ],
+  [Ptms, `${signatures} campaignType showHide`],
+  [QuizEntries, 'classId gradeId subId subject lesson createdDt'],
+  [Quizzes, `${releasedWork} evaluatedDt qlist qno`],
+  [Resources, 'loadedBy loadedUserId loadedUserName creationDate'],
+  [Schools, 'blocked'],
+  [StaffMeetings, `${signatures} staffId staffName mgrIdKey`],
+  [StudentMeetings, `${signatures} studentId studentName classIdp staffIdKey`],
+])
+
+/** The service makes these. Their schemas are of one form that bears on them, which not every record has been through. */
+const madeByService: (Kind | undefined)[] = [HelpRequests, OfficeRequests]
+
+function unstamped(record: object, kind: Kind | undefined) {
+  const fields = stamps.get(kind)?.split(/\s+/) ?? []
+  return Object.fromEntries(Object.entries(record).filter(([field]) => !fields.includes(field)))
+}
 
 describe.each([
   ['2026-05-31', 300, '2025'],
@@ -55,13 +105,10 @@ describe.each([
   it('holds only what the service would accept, and would keep whole', () => {
     for (const [cache, list] of records)
       for (const record of list) {
-        // Their schemas say only what people may write of them.
-        if (['Notifications', 'WrkFlw', 'HappyHelp'].includes(cache)) continue
-        const { value, problems } = checkWrite(cache, { insert: { ...record } }, undefined)
-        expect(problems, `${cache} ${record._id}`).toBeUndefined()
-        if (stamped.includes(cache)) continue
-        // Only the service's operator closes a school.
-        expect(value).toEqual({ insert: { ...record, blocked: undefined } })
+        const kind = kindOf(cache, record)
+        if (madeByService.includes(kind)) continue
+        const checked = checkWrite(cache, { insert: { ...record } }, undefined)
+        expect(checked, `${cache} ${record._id}`).toEqual({ value: { insert: unstamped(record, kind) } })
       }
     // Thousands of records take their time on a busy machine.
   }, 60_000)
