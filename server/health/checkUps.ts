@@ -12,8 +12,9 @@ import { lineOf } from './classList.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
 const keepers = [...staffRoles, ...carers]
-const keeps = ({ is, opensClass }: Context, { classId }: Pick<CheckUp, 'classId'>) =>
-  is(carers) || opensClass(classId, 'staff')
+/** The crew of a bus works with its route as teachers do with a class, but examines nobody. */
+const keeps = ({ is, opensClass, store }: Context, { classId }: Pick<CheckUp, 'classId'>) =>
+  is(carers) || (opensClass(classId, 'staff') && store.get('Classyear', classId)?.typeOfClass !== 'BusRoute')
 
 function entered(acting: Acting, { classId, studentID }: CheckUp) {
   const line = lineOf(acting.store, classId, studentID)

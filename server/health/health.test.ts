@@ -117,6 +117,13 @@ describe('check-ups', () => {
     await expect((await as('parent2')).call('rep1', studentID)).rejects.toThrow(refused)
   })
 
+  test('are not for a driver to write of his passengers', async () => {
+    const route = store.need('Classyear', store.first('UsrRole', { userId: 'user-driver' })!.driverOf!)
+    const whose = { schoolID: 'GRN', classId: route._id, studentID: route.studentList![0]!._id }
+    const written = (await as('driver')).insert(CheckUps, { ...whose, observationDate: dateOf(today()), hgt: 150 })
+    await expect(written).rejects.toThrow(refused)
+  })
+
   test('load from a sheet, which overwrites the same day and names the rows that it refuses', async () => {
     const teacher = await as('teacher')
     const { studentID, _id } = pupil()
