@@ -73,6 +73,7 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
 }
 
 function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {
+  if (!_id && !bookId) throw wrong('A book is deleted by its Internal Id or its Book Id.')
   const book = found(_id ? store.get(Books, _id) : store.first(Books, { bookId }), `book ${bookId || _id}`)
   const loan = lendingsOf(store, book).find(each => each.recType === 'Allotted')
   if (loan) throw wrong(`"${book.bookTitle}" is lent to ${loan.loanerName}.`)
