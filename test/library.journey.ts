@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, momentOn, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const sees = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
@@ -99,4 +100,25 @@ test('reception records a visitor and later the leaving; the report shows both',
   // The register stays open overnight.
   await gate.clock.setFixedTime(momentOn(addDays(today(), 1), '00:01'))
   await sees(gate, 'There is no entry today.')
+})
+
+test('the first visitor of a busy day can still be signed out', async () => {
+  const otherGate = await connectTo(school, 'receptionist')
+  const arrival = { schoolID: 'GRN', regDate: today(), gateNo: '1', person: 'Parent', studentID: 'S1001' }
+  for (let place = 1; place <= 11; place++) {
+    const who = { desc: `Visitor ${place}.`, tomeet: 'The office', contact: '9800000999', allowedInside: 'Yes' }
+    await otherGate.write('gateregister', { insert: { ...arrival, ...who } })
+  }
+  otherGate.close()
+
+  const gate = await visit('receptionist', phone, '/gateRec')
+  await tab(gate, 'Parent')
+  await sees(gate, 'Visitor 11.')
+  const first = gate.getByRole('row', { name: 'Visitor 1.' })
+  expect(await first.count()).toBe(0)
+  await press(gate, 'Show all 12 of today')
+  await first.getByRole('button', { name: 'Edit' }).click()
+  await gate.getByLabel('Left At').fill(`${today()}T23:59`)
+  await press(gate, 'Update')
+  await first.getByText('11:59 PM').waitFor()
 })
