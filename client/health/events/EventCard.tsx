@@ -1,11 +1,14 @@
 import { ExternalLink, type LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { MedicalEvent } from '../../../contract/health/events.ts'
+import { infirmary, type MedicalEvent } from '../../../contract/health/events.ts'
+import type { Asked } from '../../core/answers.ts'
 import { ldate } from '../../core/helpers.ts'
 import { go } from '../../core/router.ts'
+import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
+import { Missing, WayTo } from '../../kit/states.tsx'
 import { numbered } from './EventLines.tsx'
 
 /** Who has made an event and who has changed it last. */
@@ -53,6 +56,13 @@ export const Section = ({ title, children }: { title: string; children: Componen
     <h2 class="font-medium text-base-content/70 text-sm">{title}</h2>
     {children}
   </section>
+)
+
+export const NoEvent = ({ asked }: { asked: Asked }) => (
+  <Missing of={asked}>
+    No medical event is chosen.
+    <WayTo href={allowed(['admin', ...infirmary]) ? '/infirmmain' : '/infirmClsList'}>Choose from the list</WayTo>
+  </Missing>
 )
 
 export const newestFirst = { sort: { lastModiDt: -1 } } as const

@@ -12,7 +12,7 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { NoEvent } from './EventCard.tsx'
 import { EventLines, visit } from './EventLines.tsx'
 
 const forms = {
@@ -76,7 +76,7 @@ export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string
           <Card>{holder === by ? <EventForm of={event} by={by} /> : <p role="status">{whereItIs[holder]}</p>}</Card>
         </>
       ) : (
-        <Missing of={asked}>No medical event is chosen.</Missing>
+        <NoEvent asked={asked} />
       )}
     </Page>
   )

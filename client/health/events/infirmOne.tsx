@@ -2,7 +2,7 @@ import { StudentMed } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { NoEvent } from './EventCard.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
 
 export default function infirmOne() {
@@ -15,7 +15,7 @@ export default function infirmOne() {
           <EventDisplay of={event} />
         </Card>
       ) : (
-        <Missing of={asked}>No medical event is chosen.</Missing>
+        <NoEvent asked={asked} />
       )}
     </Page>
   )

@@ -32,15 +32,13 @@ interface Props<R> {
 export function LibraryReport<R extends object>({ title, columns, runs, download = 'Download Data' }: Props<R>) {
   const names = Object.keys(runs)
   const report = useReport(async (name: string) => ({ name, rows: await runs[name]!() }))
+  const buttons = names.map(name => (
+    <Button key={name} onClick={() => report.run(name)}>
+      {name}
+    </Button>
+  ))
   return (
-    <Page title={title} icon={LibraryBig} wide>
-      <div class="flex flex-wrap gap-2">
-        {names.map(name => (
-          <Button key={name} onClick={() => report.run(name)}>
-            {name}
-          </Button>
-        ))}
-      </div>
+    <Page title={title} icon={LibraryBig} wide actions={<div class="flex flex-wrap justify-end gap-2">{buttons}</div>}>
       <ReportResult of={report}>
         {({ name, rows }) => (
           <>

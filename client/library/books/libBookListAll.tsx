@@ -77,7 +77,7 @@ function OwnBooks() {
         return (
           <Card key={recType} title={title}>
             {rows.length > 0 && <p class="-mt-2 mb-2 text-base-content/70 text-sm">{note}</p>}
-            <Table columns={[...named, ...more]} rows={rows} keyOf={row => row._id} empty="No records." />
+            <Table columns={[...named, ...more]} rows={rows} keyOf={row => row._id} empty="No records." cards />
           </Card>
         )
       })}

@@ -133,6 +133,6 @@ export const classStudents: Column<ClassRow>[] = [
 export const classTeachers: Column<ClassRow>[] = [
   ...classes,
   ['Term List', 'termList', markup],
-  ['Subject List', 'subList', markup],
-  ['Teacher List', 'classTeacher', markup],
+  ['Subject List', 'subList', { ...markup, width: 280 }],
+  ['Teacher List', 'classTeacher', { ...markup, width: 240 }],
 ]
