@@ -1,5 +1,6 @@
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
+import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { historyOf } from '../core/signIns.ts'
 import type { Records } from '../core/store.ts'
@@ -53,8 +54,6 @@ export function familiesOf(members: Member[]): (studentID: string | undefined) =
   }
 }
 
-const byNumber = new Intl.Collator('en', { numeric: true }).compare
-
 /** The classes, groups and routes that run, in the order of their names. */
 export const classesOf = (store: Records, school: string) =>
-  store.find('Classyear', { schoolID: school, status: true }).sort((a, b) => byNumber(a._id, b._id))
+  store.find('Classyear', { schoolID: school, status: true }).sort((a, b) => compare(a._id, b._id))

@@ -4,6 +4,7 @@ import { feeOffice, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, total } from '../../contract/money.ts'
+import { compare } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/access.ts'
@@ -26,8 +27,6 @@ export const student: Column<Pick<StudentFee, 'studentID' | 'studentName'>>[] = 
   ['Name', row => row.studentName],
 ]
 
-export const inOrder = new Intl.Collator('en', { numeric: true }).compare
-
 /** The accounts of a year, or those of some classes, by class and name. */
 export function accountsOf(store: Records, schoolID: string, year: string, classIds?: readonly string[]) {
   const places = placesIn(store, schoolID, year)
@@ -40,7 +39,7 @@ export function accountsOf(store: Records, schoolID: string, year: string, class
       const main = own.find(isMain)
       return { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
     })
-    .sort((one, other) => inOrder(one.cls, other.cls) || inOrder(one.studentName, other.studentName))
+    .sort((one, other) => compare(one.cls, other.cls) || compare(one.studentName, other.studentName))
 }
 
 type Account = ReturnType<typeof accountsOf>[number]

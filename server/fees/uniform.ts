@@ -13,13 +13,13 @@ import {
   wireKey,
 } from '../../contract/fees/uniform.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
-import { inOrder } from './reports.ts'
 
 const isFamily = ({ asker }: Context, { studentKey }: { studentKey: string }) => isOwnStudent(asker.role, studentKey)
 
@@ -92,7 +92,7 @@ const studentsOf = (store: Records, schoolID: string) =>
   store
     .find('Student', { schoolID })
     .sort(
-      (one, other) => inOrder(classOf(one), classOf(other)) || inOrder(one.studentName ?? '', other.studentName ?? ''),
+      (one, other) => compare(classOf(one), classOf(other)) || compare(one.studentName ?? '', other.studentName ?? ''),
     )
 
 const whose: Column<{ student: Student }>[] = [
@@ -103,7 +103,7 @@ const whose: Column<{ student: Student }>[] = [
 
 function toSupply(orders: StudentUniformOrder[]) {
   const waiting = orders.filter(order => order.status !== 'Given')
-  const pieces = [...groupBy(waiting, order => `${order.code} ${order.sizes}`)].sort(([a], [b]) => inOrder(a, b))
+  const pieces = [...groupBy(waiting, order => `${order.code} ${order.sizes}`)].sort(([a], [b]) => compare(a, b))
   return table(
     pieces.map(([, alike]) => ({ ...alike[0]!, count: sum(alike, order => Number(order.nosReq)) })),
     [

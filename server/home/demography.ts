@@ -2,6 +2,7 @@ import { management, schoolside } from '../../contract/access.ts'
 import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
+import { compare } from '../../contract/query.ts'
 import { type Classyear, className, type clTObj, hasLeft } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, signedIn } from '../core/access.ts'
@@ -25,8 +26,6 @@ interface Area {
 
 const staffOf = (of: Classyear) => of.classTeacher?.filter(each => !hasLeft(each)) ?? []
 
-const order = new Intl.Collator('en', { numeric: true })
-
 function areaOf({ store, classOf }: Context, id: string): Area {
   const school = store.get('School', id)
   if (school) {
@@ -34,7 +33,7 @@ function areaOf({ store, classOf }: Context, id: string): Area {
     return {
       school,
       name: school.schoolName ?? id,
-      classes: store.find('Classyear', { ...here, typeOfClass: 'Main' }).sort((a, b) => order.compare(a._id, b._id)),
+      classes: store.find('Classyear', { ...here, typeOfClass: 'Main' }).sort((a, b) => compare(a._id, b._id)),
       students: store.find('Student', here),
       employees: store.find('Teacher', here).map(each => each._id),
     }

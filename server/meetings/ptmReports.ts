@@ -9,6 +9,7 @@ import {
   type Relative,
   type SchoolPtmAttendance as Visit,
 } from '../../contract/meetings/ptm.ts'
+import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { type Handlers, managers, signedIn } from '../core/access.ts'
 import { columnChart, columnPie } from '../core/charts.ts'
@@ -36,7 +37,6 @@ const figures: Record<(typeof ptmFigures)[number], (visit: Visit) => number | bo
   Remarks: visit => visit.teach?.length,
 }
 
-const { compare } = new Intl.Collator('en', { numeric: true })
 const classOf = (visit: Visit) => visit.mainClass || 'No class'
 const teacherName = (store: Records, { schoolID }: Visit, teacherID: string) =>
   store.get('Teacher', `${schoolID}-${teacherID}`)?.teacherName

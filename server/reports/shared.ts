@@ -1,18 +1,17 @@
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import { compare } from '../../contract/query.ts'
 import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
 import { type Column, unbroken } from '../core/markup.ts'
 import type { Records } from '../core/store.ts'
 
 /** What the reports have in common: their order, and how they name people and classes. */
 
-const collator = new Intl.Collator('en', { numeric: true })
-
 /** As people count: class 2 comes before class 10. */
 export const orderedBy = <T>(list: readonly T[], keyOf: (each: T) => string | undefined) =>
   list
     .map(each => ({ each, key: keyOf(each) ?? '' }))
-    .sort((a, b) => collator.compare(a.key, b.key))
+    .sort((a, b) => compare(a.key, b.key))
     .map(({ each }) => each)
 
 export const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
@@ -25,7 +24,7 @@ export const employeesIn = (store: Records) => orderedBy(store.find('Teacher'), 
 /** The latest year first, and in it the main classes before the groups. */
 export const classesIn = (store: Records) =>
   orderedBy(store.find('Classyear'), of => `${of.typeOfClass === 'Main' ? '' : of.typeOfClass} ${className(of)}`).sort(
-    (a, b) => collator.compare(b.year ?? '', a.year ?? ''),
+    (a, b) => compare(b.year ?? '', a.year ?? ''),
   )
 
 export const withYear = (of: Classyear) => `${className(of)} (${of.year})`

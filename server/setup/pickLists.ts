@@ -2,7 +2,7 @@ import type { Doc } from '../../contract/collections.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import type { Selector } from '../../contract/query.ts'
+import { compare, type Selector } from '../../contract/query.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Classes, Departments, Locations, Subjects } from '../../contract/setup/kinds.ts'
@@ -16,9 +16,8 @@ const listed = <T extends Doc>(kind: Kind<T>, selector: Selector<NoInfer<T>>, en
   staff(({ store }: Context, school: string) => ({
     a: (store.find<Kind>(kind, { ...selector, schoolID: school }) as T[])
       .map(entry)
-      .sort((a, b) => order.compare(a.label, b.label)),
+      .sort((a, b) => compare(a.label, b.label)),
   }))
-const order = new Intl.Collator('en', { numeric: true })
 
 const coded = ({ code = '', desc }: { code?: string; desc?: string }) => ({ value: code, label: desc ?? code })
 
