@@ -1,3 +1,4 @@
+import { useEffect, useMemo, useState } from 'preact/hooks'
 import type { Report } from '../core/reports.ts'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'
@@ -11,10 +12,22 @@ export const Written = ({ of }: { of: Report<string> }) => (
       markup && (
         <Card>
           <ScrollBox label="Report" class="overflow-x-auto">
-            <Html of={markup} class="text-sm" />
+            <Sections key={markup} of={markup} />
           </ScrollBox>
         </Card>
       )
     }
   </ReportResult>
 )
+
+/** One after the other: to sanitise and lay out all classes of a large school at once holds the page for seconds. */
+function Sections({ of }: { of: string }) {
+  const sections = useMemo(() => of.split(/(?<=<\/table>)(?=<h3>)/), [of])
+  const [drawn, setDrawn] = useState(1)
+  useEffect(() => {
+    if (drawn < sections.length) setDrawn(drawn + 1)
+  }, [drawn, sections])
+  return sections
+    .slice(0, drawn)
+    .map((section, place) => <Html key={place} of={section} class="text-sm not-first:mt-4" />)
+}
