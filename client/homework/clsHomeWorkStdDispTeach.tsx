@@ -10,11 +10,11 @@ import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { saving } from '../kit/form/saving.ts'
 import { Card } from '../kit/Page.tsx'
 import { dateLines, Written } from './content/Facts.tsx'
 import { InView } from './content/InView.tsx'
 import { ItemPage } from './content/ItemPage.tsx'
-import { saving } from './content/saving.ts'
 import { GivenAnswer, marksOf } from './HomeWorkParts.tsx'
 
 /** One student's answer to the homework in hand, and the teacher's comment and marks for it. */

@@ -1,8 +1,8 @@
 import { creditsProblem, HomeWorkSchema } from '../../contract/homework/homework.ts'
 import { _ } from '../core/texts/index.ts'
 import type { Values } from '../kit/form/draft.ts'
+import { saving } from '../kit/form/saving.ts'
 import { subjectLook, subjectProblem } from './content/classes.ts'
-import { saving } from './content/saving.ts'
 
 function precheck({ evaluated, maxCredits, subId }: Values): Record<string, string> | undefined {
   const problem = creditsProblem({ evaluated, maxCredits })

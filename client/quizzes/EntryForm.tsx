@@ -5,9 +5,10 @@ import { ClassQuizMain, ClassQuizMainDet } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { ItemPage, saving } from '../homework/index.ts'
+import { ItemPage } from '../homework/index.ts'
 import { useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { saving } from '../kit/form/saving.ts'
 
 interface Props {
   docType: QuizEntry['docType']

@@ -6,10 +6,10 @@ import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { saving } from '../kit/form/saving.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { Table } from '../kit/Table.tsx'
 import { AmongStops } from './stops/AmongStops.tsx'
-import { saving } from './words.ts'
 
 const Where = record({ location: place('Select your Location') })
 

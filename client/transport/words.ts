@@ -1,6 +1,3 @@
-/** What the forms of transport say when they are saved, and when they aren't. */
-export const saving = { done: 'Updated. ', title: 'Success!', failed: 'Looks like there is a problem ! ' }
-
 export const green = '#1f845a'
 export const red = '#c9372c'
 

@@ -6,11 +6,12 @@ import { Classyear, StudentOther } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 
 const findings = ['hgt', 'wgt', 'visionL', 'visionR', 'dental', 'aler', 'drnote', 'attachURL'] as const
-const said = { done: 'Record has been posted', title: 'success', failed: 'Looks like there is a problem ! ' }
+const said = { ...saving, done: 'Record has been posted', title: 'success' }
 
 /** Takes the check-ups of the class in context, one student after the other. */
 export function NewCheckUp() {

@@ -11,6 +11,7 @@ import { StudentMed } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoEvent } from './EventCard.tsx'
 import { EventLines, visit } from './EventLines.tsx'
@@ -55,9 +56,7 @@ export const EventForm = ({ of, by }: Props) => (
     record={of}
     save={change => StudentMed.update(of._id, change)}
     submit="Update"
-    done="Updated. "
-    title="Success!"
-    failed="Looks like there is a problem ! "
+    {...saving}
   />
 )
 

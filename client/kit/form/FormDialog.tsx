@@ -5,6 +5,7 @@ import { type Face, FaceButton } from '../ActionButton.tsx'
 import { Dialog } from '../Dialog.tsx'
 import { CloseButton, useOpen } from '../DialogButton.tsx'
 import { type FormProps, RecordForm } from './RecordForm.tsx'
+import { saving } from './saving.ts'
 
 interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S, R> {
   /** Of the dialog. */
@@ -23,7 +24,7 @@ interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S
 /** A record's form in a dialog, with the usual texts unless it is given others. With a `record` it updates. */
 export function FormDialog<S extends Schema, R extends Doc | undefined = undefined>({
   title,
-  doneTitle = 'Success!',
+  doneTitle = saving.title,
   stays,
   wide,
   close,
@@ -37,9 +38,8 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
       <RecordForm<S, R>
         submit={'record' in form ? 'Update' : 'Insert'}
         reset="Reset"
-        done="Updated. "
+        {...saving}
         title={doneTitle}
-        failed="Looks like there is a problem ! "
         {...form}
         save={async (sent, record) => {
           if ((await form.save(sent, record)) === false) return false

@@ -5,8 +5,8 @@ import { GateRegister } from '../../core/caches.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
-import { said } from './register.ts'
 
 const start = { allowedInside: 'Yes' } as const
 
@@ -27,7 +27,7 @@ export default function gateRecAdd() {
           }}
           submit="Insert"
           reset="Reset"
-          {...said}
+          {...saving}
         />
       </Card>
     </Page>

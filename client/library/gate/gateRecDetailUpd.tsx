@@ -6,9 +6,10 @@ import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { Details } from '../../kit/Details.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { said, useRegister } from './register.ts'
+import { useRegister } from './register.ts'
 
 /** Completes an entry, as when the person leaves. */
 export default function gateRecDetailUpd() {
@@ -39,7 +40,7 @@ export default function gateRecDetailUpd() {
           }}
           submit="Update"
           reset="Reset"
-          {...said}
+          {...saving}
         />
       </Card>
     </Page>

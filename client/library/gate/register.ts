@@ -4,8 +4,6 @@ import { today } from '../../../contract/days.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 
-export const said = { done: 'Updated. ', title: 'Success!', failed: 'Looks like there is a problem ! ' }
-
 /** Today's entries. The device at a gate stays on overnight, so the day follows the clock. */
 export function useRegister() {
   const day = useSignal(today())

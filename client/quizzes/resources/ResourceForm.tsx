@@ -2,8 +2,8 @@ import { listFields, numberIn, type Resource, ResourceSchema } from '../../../co
 import { ResGallery } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
-import { saving } from '../../homework/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Page } from '../../kit/Page.tsx'
 import { NoData } from '../../kit/states.tsx'
 

@@ -4,8 +4,8 @@ import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
-import { saving } from '../words.ts'
 
 /** Registers somebody who may collect the student in context. */
 export default function Pickinfo() {

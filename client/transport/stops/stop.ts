@@ -6,8 +6,9 @@ import { go } from '../../core/router.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import type { Stamp } from '../../kit/form/draft.ts'
+import { saving } from '../../kit/form/saving.ts'
 import type { Mark } from '../../kit/map/marks.ts'
-import { redDot, saving } from '../words.ts'
+import { redDot } from '../words.ts'
 
 /** The school's stops, and the one that is chosen. */
 export function useStops() {
