@@ -20,6 +20,9 @@ export const Written = ({ of }: { of: Report<string> }) => (
   </ReportResult>
 )
 
+/** Laid out only when it comes near. */
+const later = 'mt-4 [contain-intrinsic-block-size:auto_60rem] [content-visibility:auto]'
+
 /** One after the other: to sanitise and lay out all classes of a large school at once holds the page for seconds. */
 function Sections({ of }: { of: string }) {
   const sections = useMemo(() => of.split(/(?<=<\/table>)(?=<h3>)/), [of])
@@ -29,5 +32,5 @@ function Sections({ of }: { of: string }) {
   }, [drawn, sections])
   return sections
     .slice(0, drawn)
-    .map((section, place) => <Html key={place} of={section} class="text-sm not-first:mt-4" />)
+    .map((section, place) => <Html key={place} of={section} class={`text-sm ${place ? later : ''}`} />)
 }
