@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals'
-import { canAccessClass, may, type Role, type Who } from '../../contract/access.ts'
+import { canAccessClass, management, may, type Role, servesClass, type Who } from '../../contract/access.ts'
 import { emptyCaches, School, Users, UsrRole } from './caches.ts'
 import { account, call, leave, ServiceError } from './connection.ts'
 import { groundLData } from './deviceStore.ts'
@@ -25,7 +25,11 @@ export const roles = computed<Role[] | undefined>(() =>
 )
 
 export const allowed = (who: Who) => may(roles.value, who)
-export const mayOpenClass = (classId: string | undefined) => canAccessClass(usrRole.value, classId)
+export const mayOpenClass = (classId: string | undefined) =>
+  allowed(management) || canAccessClass(usrRole.value, classId)
+/** Whether the pages on which a class is run are open to the person. */
+export const mayRunClass = (classId: string | undefined) =>
+  !!classId && (allowed(management) || servesClass(usrRole.value, classId))
 
 /** The name that greets the person and signs what the person writes. */
 export const displayName = () => {

@@ -10,10 +10,7 @@ import ClsHome from './clsHome.tsx'
 const tiles = () => [...document.querySelectorAll('a')].map(link => link.getAttribute('href'))
 
 const bus = ['/clsInfo', '/clsEvent', '/msglistcls/Clear', '/createmsgcls', '/clsTitbits']
-const teachers = [
-  ...['/mgroup', '/clsDashboard', '/clsLeaveApprovals', '/infirmClsList', '/onemain'],
-  ...['/pickupcls', '/useridcls', '/clsfeerep'],
-]
+const teachers = ['/mgroup', '/clsDashboard', '/clsLeaveApprovals', '/infirmClsList', '/onemain', '/pickupcls']
 
 test.each<[string, string, Partial<ClassRecord>, string[], string[]]>([
   [

@@ -29,6 +29,7 @@ import {
   Video,
   Wallet,
 } from 'lucide-preact'
+import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear } from '../core/caches.ts'
 import { chekm, chekms, clsType, sopt } from '../core/helpers.ts'
@@ -178,6 +179,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
 function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
   const notBus = typeOfClass !== 'BusRoute'
   const main = typeOfClass === 'Main'
+  const entrusted = chekms('AllowTeacherCreateId') && allowed(teaching)
   return [
     { icon: LayoutGrid, lines: [_('clsHomeTile_22', 'Group/Class'), _('clsHomeTile_23', 'Menu')], href: '/mgroup' },
     {
@@ -251,7 +253,7 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
     },
     { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemain' },
     { icon: CarFront, lines: ['Pick/Drop', 'Entry'], href: '/pickupcls' },
-    { icon: KeyRound, lines: ['Access', 'Mgmt'], href: '/useridcls', when: chekms('AllowTeacherCreateId') },
-    { icon: Wallet, lines: ['Cls Fee', 'Details'], href: '/clsfeerep', when: chekms('AllowTeacherCreateId') },
+    { icon: KeyRound, lines: ['Access', 'Mgmt'], href: '/useridcls', when: entrusted },
+    { icon: Wallet, lines: ['Cls Fee', 'Details'], href: '/clsfeerep', when: entrusted },
   ]
 }

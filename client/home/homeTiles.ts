@@ -36,13 +36,14 @@ import { setState } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import type { Tile } from '../kit/Tiles.tsx'
 import { dueSoon, toAnswer, unreadMessages } from './counts.ts'
-import { busesOf } from './people.ts'
+import { busesOf, withoutBuses } from './people.ts'
 
 export function quickOptions(): Tile[] {
   const role = usrRole.value
   const employee = !!role?.employee
   const inClasses = !!(role?.student || role?.parent || role?.teacher || role?.driver)
-  const groups = sopt('SclGroup') && inClasses
+  const { classlist = [], classtlist = [] } = role?.alist?.addInfo ?? {}
+  const groups = sopt('SclGroup') && inClasses ? [...classtlist, ...classlist] : []
   const notices = Notifications.find()
   const campaigns = user.value?.profile?.camp
   const mobile = school()?.contact?.[0]?.mainContactMobile
@@ -70,13 +71,13 @@ export function quickOptions(): Tile[] {
       icon: Users,
       lines: [_('schlHomeTile_18', 'Groups/class'), _('schlHomeTile_21', 'Bus')],
       onPress: () => slidePanel.showPanel('roleSelectCls'),
-      when: groups,
+      when: withoutBuses(groups).length > 0,
     },
     {
       icon: PencilLine,
       lines: [_('schlHomeTile_19', 'Write'), 'Message'],
       onPress: () => slidePanel.showPanel('roleSelectClsMsgWrite'),
-      when: groups,
+      when: groups.length > 0,
     },
     { icon: User, lines: [_('stdHome_0', 'Student Menu')], ...studentMenu(role) },
     {

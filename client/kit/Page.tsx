@@ -1,5 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { mayRunClass } from '../core/session.ts'
+import { state } from '../core/state.ts'
 import { ClassMenuButton } from './ClassMenuButton.tsx'
 
 interface Props {
@@ -20,7 +22,7 @@ export function Page({ title, icon: Icon, classMenu, about, actions, wide, child
   return (
     <section class={`mx-auto grid w-full grid-cols-1 gap-4 px-3 py-4 sm:px-5 ${wide ? 'max-w-7xl' : 'max-w-3xl'}`}>
       <header class="flex min-h-10 flex-wrap items-center gap-2">
-        {classMenu && <ClassMenuButton />}
+        {classMenu && mayRunClass(state.class) && <ClassMenuButton />}
         <h1 class="flex items-center gap-2 font-semibold text-lg leading-snug">
           {Icon && <Icon class="shrink-0 text-primary" size={22} />}
           {title}

@@ -1,4 +1,6 @@
+import { teaching } from '../../contract/access.ts'
 import { sopt } from '../core/helpers.ts'
+import { allowed } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
@@ -11,10 +13,12 @@ export default menuPage(
     entry(
       [_('menuGroup_1', 'Group Details'), _('menuGroup_1t', 'Modify, update and change Group/Class details')],
       '/classBasic',
+      allowed(teaching),
     ),
     entry(
       [_('menuGroup_2', 'Group Options'), _('menuGroup_2t', 'Change Group options and permissions')],
       '/classOptions',
+      allowed(teaching),
     ),
     entry(
       [
@@ -26,12 +30,17 @@ export default menuPage(
     entry(
       [_('menuGroup_5', 'Titbits/News'), _('menuGroup_5t', 'Post News and happenings in a Group/Class')],
       '/class4',
+      allowed(teaching),
     ),
     entry(
       [_('menuGroup_6', 'Timetable'), _('menuGroup_6t', 'Manage Time table that updates the class calendar')],
       '/timetablemgmt',
     ),
-    entry([_('menuGroup_7', 'Timetable - other'), _('menuGroup_7t', 'Manage Time table in free format')], '/class3'),
+    entry(
+      [_('menuGroup_7', 'Timetable - other'), _('menuGroup_7t', 'Manage Time table in free format')],
+      '/class3',
+      allowed(teaching),
+    ),
     entry([_('menuGroup_8', 'Class Students'), _('menuGroup_8t', 'Manage students in a group/class')], '/class1main'),
     entry(
       [_('menuGroup_9', 'Staff in Class'), _('menuGroup_9t', 'Manage Teachers and Staff in a group/class')],

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks'
-import { formatcls, sopt } from '../core/helpers.ts'
+import { formatcls } from '../core/helpers.ts'
 import { place } from '../core/router.ts'
 import { state } from '../core/state.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
@@ -31,17 +31,15 @@ export default function Overlaycls() {
       <a ref={heading} class="menu-entry font-bold" href="/clsHome">
         {formatcls(state.rolec)} Menu
       </a>
-      {classPages.map((group, place) => (
+      {classPages().map((group, place) => (
         <ul key={place} class="border-base-300 not-first-of-type:border-t">
-          {group
-            .filter(([, , shownBy]) => !shownBy || sopt(shownBy))
-            .map(([text, href]) => (
-              <li key={href}>
-                <a class="menu-entry" href={href}>
-                  {text}
-                </a>
-              </li>
-            ))}
+          {group.map(([text, href]) => (
+            <li key={href}>
+              <a class="menu-entry" href={href}>
+                {text}
+              </a>
+            </li>
+          ))}
         </ul>
       ))}
     </nav>

@@ -1,16 +1,17 @@
-import type { SwitchName } from '../core/helpers.ts'
+import { teaching } from '../../contract/access.ts'
+import { sopt } from '../core/helpers.ts'
+import { allowed } from '../core/session.ts'
 
-type ClassPage = [text: string, href: string, shownBy?: SwitchName]
+type ClassPage = [text: string, href: string, when?: boolean]
 
-/** The administration of one class, in groups. */
-export const classPages: ClassPage[][] = [
+const pages = (): ClassPage[][] => [
   [
     ['Class Home', '/clsHome'],
-    ['Group Details', '/classBasic'],
-    ['Group Options', '/classOptions'],
+    ['Group Details', '/classBasic', allowed(teaching)],
+    ['Group Options', '/classOptions', allowed(teaching)],
     ['Resources', '/resupd5cls'],
-    ['Titbits/News', '/class4'],
-    ['Timetable', '/class3'],
+    ['Titbits/News', '/class4', allowed(teaching)],
+    ['Timetable', '/class3', allowed(teaching)],
     ['Timetable - other', '/timetablemgmt'],
     ['Class Students', '/class1main'],
     ['Staff in Class', '/class2'],
@@ -18,11 +19,11 @@ export const classPages: ClassPage[][] = [
     ['Terms for Class', '/class7'],
     ['Class Planner Current', '/classPlanner'],
     ['Class Planner Report', '/classPlannerReport'],
-    ['Diary Reports', '/class9', 'optDiaryReports'],
+    ['Diary Reports', '/class9', sopt('optDiaryReports')],
   ],
   [
     ['Results Entry', '/inputResults'],
-    ['Class Marks Analytics', '/classanalyticssingle', 'optClassMarksAnalytics'],
+    ['Class Marks Analytics', '/classanalyticssingle', sopt('optClassMarksAnalytics')],
   ],
   [
     ['Vazidudez Classwork', '/clsWorklistL'],
@@ -36,3 +37,7 @@ export const classPages: ClassPage[][] = [
     ['Events/Reminders', '/eventmgmtcls'],
   ],
 ]
+
+/** The administration of one class in groups, as far as the school and the person at this device have it. */
+export const classPages = () =>
+  pages().map(group => group.filter(([, , when = true]) => when).map(([text, href]) => [text, href] as const))

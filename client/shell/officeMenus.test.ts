@@ -39,6 +39,12 @@ test('what the school has switched off is gone, and the class in context has a m
   expect(officeMenus().map(({ name }) => name)).toEqual(['Reports', 'Group Menu', 'Options', 'Institute'])
 })
 
+test('the transport office has no menu for a route that it has opened but doesn’t serve', () => {
+  signIn('gpsadmin')
+  setState({ class: 'GRN-2026-Route1', role: 'Teacher' })
+  expect(officeMenus()).toEqual([])
+})
+
 test.each<Role>(['admin', 'librarian', 'counsellor', 'admissions', 'finance'])('a %s may open all of it', role => {
   signIn(role)
   setState({ class: 'GRN-2026-5-A' })

@@ -1,7 +1,7 @@
 import { holds, type Role } from '../../contract/access.ts'
 import { formatcls, type SwitchName, sopt } from '../core/helpers.ts'
 import { classListJob, feeJob, type Job, notificationJob, stockJob } from '../core/jobs.ts'
-import { roles } from '../core/session.ts'
+import { mayRunClass, roles } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { classPages } from './classPages.ts'
 
@@ -277,8 +277,8 @@ export function officeMenus(): Menu[] {
     { name: 'Reports', when: isFor(admin), groups: reports },
     {
       name: 'Group Menu',
-      when: !!state.class && (state.role === 'Teacher' || isFor(admin)),
-      groups: classPages.map((entries, i) => ({ title: i ? undefined : `${formatcls()} Menu`, entries })),
+      when: mayRunClass(state.class) && (state.role === 'Teacher' || isFor(admin)),
+      groups: classPages().map((entries, i) => ({ title: i ? undefined : `${formatcls()} Menu`, entries })),
     },
     { name: 'Options', when: isFor(['admin', 'librarian', 'counsellor', 'admissions', 'finance']), groups: office() },
     { name: 'Institute', when: isFor(admin), groups: institute },

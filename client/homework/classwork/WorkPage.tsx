@@ -1,5 +1,4 @@
 import { Presentation } from 'lucide-preact'
-import { management, servesClass } from '../../../contract/access.ts'
 import {
   active,
   closed,
@@ -10,7 +9,7 @@ import {
 import { Classwork } from '../../core/caches.ts'
 import { ldatet } from '../../core/helpers.ts'
 import { wholeAddress } from '../../core/links.ts'
-import { allowed, usrRole } from '../../core/session.ts'
+import { mayRunClass } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -33,7 +32,7 @@ interface Props {
 export function WorkPage({ title, list }: Props) {
   const asked = [useSubscription('classworkone', state.classw), useSubscription('classworkchild', state.classw)]
   const work = Classwork.findOne(state.classw)
-  const teaching = !!list && (allowed(management) || servesClass(usrRole.value, work?.classID))
+  const teaching = !!list && mayRunClass(work?.classID)
   const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.studentId
   return (
     <ItemPage

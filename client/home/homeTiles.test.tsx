@@ -1,0 +1,70 @@
+// @vitest-environment jsdom
+import { render } from 'preact'
+import { act } from 'preact/test-utils'
+import { expect, test } from 'vitest'
+import { offices, type Role, teaching } from '../../contract/access.ts'
+import { Classyear, School, Users, UsrRole } from '../core/caches.ts'
+import { account } from '../core/connection.ts'
+import { matchRoute } from '../core/router.ts'
+import { allowed } from '../core/session.ts'
+import { setState } from '../core/state.ts'
+import { Tiles } from '../kit/Tiles.tsx'
+import StaffHome from '../people/staffHome.tsx'
+import StdHome from '../people/stdHome.tsx'
+import { routes } from '../routes.ts'
+import ClsHome from './clsHome.tsx'
+import { hasOffice, officeOptions, quickOptions } from './homeTiles.ts'
+import { TopHeaderEmp } from './TopHeaderEmp.tsx'
+import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
+import { TopHeaderSchl } from './TopHeaderSchl.tsx'
+
+const main = { id: 'GRN-2026-5-A', type: 'Main', desc: '5 A' }
+const child = 'GRN-S1'
+
+/** Somebody with one role and one class, in a school that has everything switched on. */
+function signIn(role: Role, acting: string, employee: boolean) {
+  const held = employee ? [role, 'employee'] : [role]
+  const addInfo = employee
+    ? { empId: 'E1', classtlist: [main] }
+    : { stdlist: [{ id: child, studentName: 'Diya' }], stdlistKey: [child], classlist: [{ ...main, studentId: child }] }
+  account.value = 'user'
+  Users.deliver([{ _id: 'user', roles: held.map(role => ({ role, scope: 'GRN' })) } as never], [])
+  UsrRole.deliver(
+    [{ _id: 'role', userId: 'user', schoolId: 'GRN', [role]: true, employee, alist: { addInfo } } as never],
+    [],
+  )
+  School.deliver([{ _id: 'GRN', optSklAllowTeacherCreateId: true } as never], [])
+  Classyear.deliver([{ _id: main.id, typeOfClass: 'Main', status: true, busNo: 'V1' } as never], [])
+  setState({ sklweb: 'GRN', school: 'GRN', class: main.id, ssel: child, role: acting })
+}
+
+const Homes = ({ employee }: { employee: boolean }) => (
+  <>
+    <Tiles of={[...quickOptions(), ...(hasOffice() ? officeOptions() : [])]} />
+    <TopHeaderLevel2 />
+    <TopHeaderEmp />
+    <TopHeaderSchl />
+    <ClsHome />
+    <StdHome />
+    {employee && <StaffHome />}
+  </>
+)
+
+test.each<[Role, string]>([
+  ['parent', 'Parent'],
+  ['student', 'Student'],
+  ...(['teacher', 'driver', ...offices] as const).map((role): [Role, string] => [
+    role,
+    role === 'admin' ? 'SchoolAdmin' : 'Teacher',
+  ]),
+])('no tile of a home leads the role %s to an address that turns it away', (role, acting) => {
+  const employee = role !== 'parent' && role !== 'student'
+  act(() => {
+    signIn(role, acting, employee)
+    render(<Homes employee={employee} />, document.body)
+  })
+  const addresses = [...document.querySelectorAll('a[href^="/"]')].map(link => link.getAttribute('href')!)
+  expect(addresses).toContain(employee ? '/mgroup' : '/stdInfoMain')
+  expect(addresses.includes('/useridcls')).toBe(allowed(teaching))
+  expect(addresses.filter(to => !allowed(matchRoute(routes, to).route!.who ?? 'signedIn'))).toEqual([])
+})
