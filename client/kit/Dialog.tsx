@@ -54,7 +54,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
             </h2>
             <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
           </header>
-          <div class="min-h-0 grow overflow-y-auto px-5 pb-5">{children}</div>
+          <div class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pb-5">{children}</div>
           {actions && (
             <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
           )}

@@ -33,13 +33,14 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
   ...form
 }: Props<S, R> & { onClose: () => void }) {
   return (
-    <Dialog {...{ title, wide, onClose }} light={false} actions={<CloseButton label={close} />}>
+    <Dialog {...{ title, wide, onClose }} light={false}>
       {children && <div class="mb-4 grid gap-2 text-sm">{children}</div>}
       <RecordForm<S, R>
         submit={'record' in form ? 'Update' : 'Insert'}
         reset="Reset"
         {...saving}
         title={doneTitle}
+        beside={<CloseButton label={close} />}
         {...form}
         save={async (sent, record) => {
           if ((await form.save(sent, record)) === false) return false

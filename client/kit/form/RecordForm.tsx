@@ -1,11 +1,12 @@
 import type { ComponentChildren } from 'preact'
-import { useRef } from 'preact/hooks'
+import { useContext, useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
 import { toast } from '../../core/notices.ts'
 import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
+import { Around } from '../discarding.ts'
 import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
 import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
@@ -49,6 +50,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   below?: ComponentChildren
   /** Stands in place of the buttons for as long as the form can't be sent. */
   notYet?: ComponentChildren
+  /** Stands at the far end of the buttons. */
+  beside?: ComponentChildren
   submit?: string
   /** Names a button that brings back what the form began with. */
   reset?: string
@@ -75,6 +78,10 @@ export function RecordForm<S extends Schema, R extends Doc | undefined = undefin
   return <Form key={props.record?._id} {...(props as unknown as FormProps<Schema, Doc>)} />
 }
 
+/** However long a dialog's form is, its buttons stay at the lower edge. */
+const inView = 'sticky -bottom-5 z-10 bg-base-100 py-3'
+const asLastLine = '-mx-5 -mb-5 border-base-300 border-t px-5'
+
 function Form({
   schema,
   fields = [],
@@ -85,6 +92,7 @@ function Form({
   draft: given,
   below,
   notYet,
+  beside,
   submit = 'Submit',
   reset,
   onReset,
@@ -93,6 +101,7 @@ function Form({
   ...rest
 }: FormProps<Schema, Doc>) {
   const element = useRef<HTMLFormElement>(null)
+  const inDialog = !!useContext(Around)
   const own = useDraft()
   const draft = given ?? own
 
@@ -129,7 +138,7 @@ function Form({
       ))}
       {below}
       {notYet || (
-        <footer class="flex flex-wrap items-center gap-2">
+        <footer class={`flex flex-wrap items-center gap-2 ${inDialog ? inView : ''} ${beside ? asLastLine : ''}`}>
           <Button type="submit" busy={send.busy}>
             {submit}
           </Button>
@@ -144,6 +153,7 @@ function Form({
               {reset}
             </Button>
           )}
+          {beside && <span class="ml-auto">{beside}</span>}
           {send.busy && draft.held.value.length > 0 && <p role="status">Waiting for the files to arrive…</p>}
         </footer>
       )}
