@@ -1,5 +1,5 @@
 export { Employees } from './employee.ts'
-export { Postings } from './office.ts'
+export { DeletedNumbers, Postings } from './office.ts'
 export { Galleries, RepositoryFiles, RepositoryPictures } from './pictures.ts'
 export { SmsReceivers, Students } from './student.ts'
 export { IdTags, SwipeDays } from './tags.ts'

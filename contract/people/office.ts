@@ -117,3 +117,14 @@ export interface Posting extends Doc {
   upDt: Date
 }
 export const Postings = kind('TeacherDetail', {}, 'schoolID', shaped<Posting>())
+
+/** The number of a student or employee whose record was deleted. It stays with the server. */
+interface DeletedNumber {
+  _id: string
+  type: 'deletedNumber'
+  schoolID: string
+  of: 'Student' | 'Teacher'
+  number: string
+}
+
+export const DeletedNumbers = kind('SchoolOther', { type: 'deletedNumber' }, 'schoolID', shaped<DeletedNumber>())

@@ -88,3 +88,11 @@ test('who has left keeps the last day, and of the account’s roles only a paren
   await office.call('changeTeacher', employeeId!, fiveA(), 'GRN', 'change')
   expect(store.need('Teacher', `GRN-${employeeId}`).dol).toEqual(days(-2))
 })
+
+test('the number of a deleted employee is given again only when no record is left of it', async () => {
+  const { office, id } = await hire('N9')
+  await office.remove('Teacher', id)
+  await hire('N9')
+  await office.remove('Teacher', 'GRN-E104')
+  await expect(hire('E104')).rejects.toThrow('still has records')
+})

@@ -13,7 +13,8 @@ import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
-import { assertLastDay, lastDayOf, newRecordId, topFive } from './office.ts'
+import { newRecordId } from './numbers.ts'
+import { assertLastDay, lastDayOf, topFive } from './office.ts'
 
 /** From that day on the employee is in no class, no longer active, and has no rights of the staff. */
 function leaveSchool(store: Records, employee: Teacher, on: AnyDay) {
@@ -73,7 +74,11 @@ export const methods: Handlers = {
       employee,
       (field, value) => !!store.first('Teacher', { schoolID, [field]: value }),
     )
-    store.put('Teacher', { ...employee, _id: newRecordId(store, schoolID, teacherID, objection), clsList: [] })
+    store.put('Teacher', {
+      ...employee,
+      _id: newRecordId(store, 'Teacher', schoolID, teacherID, objection),
+      clsList: [],
+    })
   }),
 
   removeEmp: managers(({ store }, { idSelected, lastDate }) => {

@@ -2,6 +2,7 @@ import * as employees from './employees.ts'
 import * as exported from './export.ts'
 import * as galleries from './galleries.ts'
 import * as names from './names.ts'
+import * as numbers from './numbers.ts'
 import * as repositories from './repositories.ts'
 import * as rules from './rules.ts'
 import * as sheets from './sheets.ts'
@@ -9,4 +10,4 @@ import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
 
-export default [students, names, employees, galleries, repositories, rules, uploads, exported, ...tags, sheets]
+export default [students, names, numbers, employees, galleries, repositories, rules, uploads, exported, ...tags, sheets]

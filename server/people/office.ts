@@ -1,19 +1,8 @@
 import { type CalendarDate, daysBetween, today } from '../../contract/days.ts'
-import { isId } from '../../contract/ids.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
-import { Refused, wrong } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import { wrong } from '../core/access.ts'
 
 /** What holds alike for the records of students and of employees. */
-
-/** The id for somebody new, unless there is an objection to the record. */
-export function newRecordId(store: Records, school: string, number: string, objection: Record<string, string> = {}) {
-  if (!store.get('School', school)) throw new Refused()
-  const [reason] = Object.values(objection)
-  if (reason) throw wrong(reason)
-  if (!isId(`${school}-${number}`)) throw wrong('This can’t be an id.')
-  return `${school}-${number}`
-}
 
 export function assertLastDay(
   day: CalendarDate | undefined,

@@ -5,7 +5,7 @@ import { type ContactSchema, type Student, Students } from '../../contract/peopl
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import type { Context } from '../core/access.ts'
 import { type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
-import { newRecordId } from './office.ts'
+import { newRecordId } from './numbers.ts'
 
 /** Somebody new gets the bare record first; the cells then change it by the rules that hold for the office's forms. */
 
@@ -45,14 +45,18 @@ function newEmployee({ store, school }: Context, { teacherID, altId, name }: Row
   const schoolID = school()._id
   const bare = { schoolID, teacherID, empID: altId || teacherID, teacherName: name, doj: dateOf(today()), status: true }
   const objection = objectionToEmployee(bare, (field, value) => !!store.first('Teacher', { [field]: value }))
-  return store.put(Employees, { ...bare, _id: newRecordId(store, schoolID, teacherID, objection), clsList: [] })
+  return store.put(Employees, {
+    ...bare,
+    _id: newRecordId(store, 'Teacher', schoolID, teacherID, objection),
+    clsList: [],
+  })
 }
 
 function newStudent({ store, school }: Context, { studentID, admissionNo }: Row<1>) {
   const schoolID = school()._id
   const bare = { schoolID, studentID, admissionNo: admissionNo || studentID, doj: dateOf(today()), status: true }
   const objection = objectionToStudent(bare, (field, value) => !!store.first('Student', { [field]: value }))
-  const _id = newRecordId(store, schoolID, studentID, objection)
+  const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
   return store.put(Students, { ...bare, _id, currClasses: [], oldClasses: [] })
 }
 

@@ -12,6 +12,7 @@ const student = (id: string) => store.need('Student', id)
 const fiveA = () => student(ishaan).currClasses![0]!.classId!
 const switches = (set: Partial<School>) => store.change(() => store.update('School', 'GRN', { set }))
 const days = (count: number) => dateOf(addDays(today(), count))
+const parentsRole = () => store.first('UsrRole', { userId: 'user-parent' })!
 const refused = /not authori/i
 
 async function admit(studentID: string) {
@@ -67,12 +68,23 @@ describe('the office', () => {
     await expect(office.update('Student', idSelected, { set: { 'house.badgeId': 'STAR' } })).rejects.toThrow('no house')
   })
 
-  test('deletes a record, and the next student of that number is not that family’s', async () => {
+  test('deletes a record, and its number goes to nobody who would inherit fees and attendance', async () => {
     const rohan = 'GRN-S1003'
     await (await as('principal')).remove('Student', rohan)
     expect(store.find('Classyear', { 'studentList._id': rohan })).toEqual([])
-    await admit('S1003')
     expect((await as('parent')).subscribe('studentone', rohan)).toBe(false)
+    expect(store.count('StudentFee', { studentKey: rohan })).not.toBe(0)
+    await expect(admit('S1003')).rejects.toThrow('still has records')
+  })
+
+  test('deletes a record that was a mistake, and gives its number again', async () => {
+    const office = await as('principal')
+    const given = { schoolID: 'GRN', studentID: 'N5', admissionNo: 'N5', status: true, doj: days(0) }
+    await office.call('insStudent', given)
+    await store.change(() => store.update('UsrRole', parentsRole()._id, { push: { parentOf: 'N5' } }))
+    await office.remove('Student', 'GRN-N5')
+    await admit('N5')
+    expect((await as('parent')).subscribe('studentone', 'GRN-N5')).toBe(false)
   })
 })
 

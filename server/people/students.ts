@@ -12,7 +12,8 @@ import { seen } from '../core/reads.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
-import { assertLastDay, lastDayOf, newRecordId, topFive } from './office.ts'
+import { newRecordId } from './numbers.ts'
+import { assertLastDay, lastDayOf, topFive } from './office.ts'
 import { basic } from './rules.ts'
 
 /** From that day on the student is in no class, and no longer active. */
@@ -51,7 +52,7 @@ export const methods: Handlers = {
       student,
       (field, value) => !!store.first('Student', { schoolID, [field]: value }),
     )
-    const _id = newRecordId(store, schoolID, studentID, objection)
+    const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
     store.put('Student', { ...student, _id, currClasses: [], oldClasses: [] })
   }),
 

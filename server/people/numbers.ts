@@ -1,0 +1,64 @@
+import { isRecord } from '../../contract/change.ts'
+import { type Cache, collections, type Doc } from '../../contract/collections.ts'
+import { isId } from '../../contract/ids.ts'
+import { schoolOf } from '../../contract/kinds.ts'
+import { DeletedNumbers, Employees, Students } from '../../contract/people/kinds.ts'
+import { isFrom } from '../../contract/sources.ts'
+import { Refused, refuseFor, wrong } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+
+/**
+ * Records name a person by number, and outlast the person's own record: fees and attendance have to. Whoever was given
+ * the number next would inherit them, so it is free again only when none is left.
+ */
+
+type People = 'Student' | 'Teacher'
+
+/** The id for somebody new, unless there is an objection to the record. */
+export function newRecordId(
+  store: Records,
+  of: People,
+  schoolID: string,
+  number: string,
+  objection?: Record<string, string>,
+) {
+  if (!store.get('School', schoolID)) throw new Refused()
+  refuseFor(objection)
+  const id = `${schoolID}-${number}`
+  if (!isId(id)) throw wrong('This can’t be an id.')
+  for (const deleted of store.find(DeletedNumbers, { schoolID, of, number })) {
+    if (isNamed(store, schoolID, [id, number]))
+      throw wrong(`${number} was the ID of somebody deleted, of whom the school still has records. Choose another ID.`)
+    store.remove(DeletedNumbers, deleted._id)
+  }
+  return id
+}
+
+/** Figures that are worked out anew from the other records. */
+const derived: Cache[] = ['AdminDash']
+
+/** Looks into every field of every record, so that no feature has to remember to tell. It is seldom asked. */
+function isNamed(store: Records, school: string, names: unknown[]) {
+  const holdsName = (value: unknown): boolean =>
+    Array.isArray(value) || isRecord(value) ? Object.values(value).some(holdsName) : names.includes(value)
+  const counts = (cache: Cache, record: Doc) => schoolOf(cache, record) === school && !isFrom(DeletedNumbers, record)
+  return (Object.keys(collections) as Cache[])
+    .filter(cache => !derived.includes(cache))
+    .some(cache => store.find(cache).some(record => counts(cache, record) && holdsName(record)))
+}
+
+export const rules = [
+  rule(Students, {
+    follow({ everything }, student, before) {
+      if (!student && before)
+        everything.put(DeletedNumbers, { schoolID: before.schoolID!, of: 'Student', number: before.studentID })
+    },
+  }),
+  rule(Employees, {
+    follow({ everything }, employee, before) {
+      if (!employee && before)
+        everything.put(DeletedNumbers, { schoolID: before.schoolID!, of: 'Teacher', number: before.teacherID })
+    },
+  }),
+]
