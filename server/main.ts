@@ -17,13 +17,18 @@ import { answerTexts } from './texts/tables.ts'
 
 mkdirSync(filesFolder, { recursive: true })
 const service = serviceOf(features)
-const store = new Store(settings.data)
+const store = new Store(settings.data, error => {
+  console.error('The disk did not take a change. The server ends, to start again with what is kept.', error)
+  process.exit(1)
+})
+const hub = new Hub(store)
 if (store.empty) await fillSample(store)
 await everyDay()
 for (const { start } of features) start?.(store)
 
 async function everyDay() {
   for (const { daily } of features) if (daily) await store.change(() => daily(store)).catch(console.error)
+  hub.renew()
   setTimeout(everyDay, momentOn(addDays(today(), 1)).getTime() - Date.now()).unref()
 }
 
@@ -53,7 +58,6 @@ const live = new Server(server, {
   // Phones and `npm run dev` come from addresses of their own; nothing rests on cookies.
   cors: { origin: true },
 })
-const hub = new Hub(store)
 live.on('connection', socket => new Connection(socket, store, service, hub))
 
 server.listen(settings.port, settings.host, () => {

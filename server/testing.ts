@@ -63,7 +63,7 @@ export function sampleSchool() {
   }
   /** What has gone to a mail address, a phone number, a user id or a channel; the newest first. */
   const sentTo = (recipient: string) => lettersIn(data, recipient)
-  return { store, data, as, sentTo }
+  return { store, hub, data, as, sentTo }
 }
 
 /** As much of a socket as a connection uses, with the client's end. */

@@ -16,7 +16,7 @@ import type { ChangedIds, Records, Store } from './store.ts'
 import { writeDirectly } from './writes.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
-const most = { subscriptions: 200, signIns: 50 }
+const most = { subscriptions: 200, waiting: 2000, signIns: 50 }
 
 const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
 
@@ -25,7 +25,8 @@ const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.leng
 
 const caches = new Map<unknown, Cache>(Object.entries(collections).map(([cache, name]) => [name, cache as Cache]))
 
-const unknown = (name: unknown) => wrong(`The server knows no ${typeof name === 'string' ? name : 'such thing'}.`)
+const unknown = (name: unknown) =>
+  wrong(`The server knows no ${typeof name === 'string' && name.length < 100 ? name : 'such thing'}.`)
 
 /** One client's connection: who it is signed in as, what it has subscribed, and its questions answered in turn. */
 export class Connection {
@@ -34,6 +35,8 @@ export class Connection {
   #signIn: string | undefined
   readonly #audience: Audience
   readonly #unheard: ChangedIds[] = []
+  /** How much of its work stands in the hub's lines. */
+  #waiting = 0
 
   constructor(
     readonly socket: Socket,
@@ -42,8 +45,8 @@ export class Connection {
     readonly hub: Hub,
   ) {
     this.#audience = new Audience(store, {
-      deliver: deliveries => socket.emit('docs', deliveries),
-      answer: (number, refusal) => (refusal ? socket.emit('refused', number, refusal) : socket.emit('ready', number)),
+      deliver: deliveries => this.#send('docs', deliveries),
+      answer: (number, refusal) => (refusal ? this.#send('refused', number, refusal) : this.#send('ready', number)),
     })
     const { token } = socket.handshake.auth as { token?: unknown }
     const known = typeof token === 'string' ? this.#holderOf(token) : undefined
@@ -54,16 +57,16 @@ export class Connection {
 
     socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
     socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
-      hub.inTurn(this, name, () => this.#answer(name, answer, () => this.#call(name, args))),
+      this.#inTurn(name, () => this.#answer(name, answer, () => this.#call(name, args))),
     )
     socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
-      hub.inTurn(this, collection, () => this.#answer(collection, answer, () => this.#write(collection, write))),
+      this.#inTurn(collection, () => this.#answer(collection, answer, () => this.#write(collection, write))),
     )
     socket.on('subscribe', (number: unknown, name: unknown, args: unknown) =>
-      hub.inTurn(this, name, () => this.#subscribe(number, name, args)),
+      this.#inTurn(name, () => this.#subscribe(number, name, args)),
     )
     socket.on('unsubscribe', (number: unknown) =>
-      hub.inTurn(this, 'unsubscribe', () => isSubscription(number) && this.#audience.release(number)),
+      this.#inTurn('unsubscribe', () => isSubscription(number) && this.#audience.release(number)),
     )
     socket.on('disconnect', () => hub.remove(this))
     hub.add(this)
@@ -72,6 +75,36 @@ export class Connection {
   /** Where the client is, as far as the network tells. */
   get address() {
     return this.socket.handshake.address
+  }
+
+  #inTurn(asked: unknown, work: () => void) {
+    if (this.#waiting >= most.waiting) return void this.socket.disconnect(true)
+    // Made-up names share one line: a line for each would get their sender a turn for each.
+    const isKnown = [this.service.methods, this.service.publications, caches].some(names => names.has(asked))
+    this.#waiting++
+    this.hub.inTurn(this, isKnown ? asked : undefined, () => {
+      this.#waiting--
+      this.#orEnd(work)
+    })
+  }
+
+  /** What goes wrong here ends this connection and nothing else. Its client begins anew. */
+  #orEnd(work: () => void) {
+    try {
+      work()
+    } catch (error) {
+      console.error(error)
+      this.socket.disconnect(true)
+    }
+  }
+
+  /** Nothing leaves that rests on a change which the disk may yet lose. */
+  #whenKept(tell: () => void) {
+    this.store.whenKept(() => this.#orEnd(tell))
+  }
+
+  #send(event: string, ...content: unknown[]) {
+    this.#whenKept(() => this.socket.emit(event, ...content))
   }
 
   // Who asks
@@ -112,7 +145,7 @@ export class Connection {
   #become(userId: string | undefined, token: string | undefined) {
     this.userId = userId
     this.#signIn = token && hashToken(token)
-    this.socket.emit('user', userId ?? null, token ?? null)
+    this.#send('user', userId ?? null, token ?? null)
     this.#audience.renew()
   }
 
@@ -134,28 +167,29 @@ export class Connection {
     this.#unheard.push(changed)
   }
 
-  /** Tells of all that has changed since last time. It is done, whatever happens here: who can't be told begins anew. */
+  renew() {
+    this.#inTurn(undefined, () => this.#audience.renew())
+  }
+
+  /** Tells of all that has changed since last time. */
   catchUp() {
     this.hub.spread()
     const [first, ...later] = this.#unheard.splice(0)
     if (!first) return
     const changed = later.length ? [first, ...later].reduce(gather, new Map()) : first
-    try {
+    this.#orEnd(() => {
       this.#checkSignIn()
       this.#audience.hear(changed)
-    } catch (error) {
-      console.error(error)
-      this.socket.disconnect(true)
-    }
+    })
   }
 
   // What is asked
 
   async #answer(asked: unknown, answer: unknown, work: () => Promise<unknown>) {
     const reply = (error: Refusal | null, result?: unknown) =>
-      this.hub.inTurn(this, asked, () => {
+      this.#inTurn(asked, () => {
         this.catchUp()
-        if (typeof answer === 'function') answer(error, result)
+        if (typeof answer === 'function') this.#whenKept(() => answer(error, result))
       })
     try {
       this.#checkSignIn()
@@ -177,9 +211,12 @@ export class Connection {
     assertPlain(given)
     const { args, school } = checkedArguments(declared, given)
     const asking = () => this.#context(this.store, handler.who, school)
+    const asker = this.userId
     const run =
       'run' in handler ? (context: Context) => handler.run(context, ...args) : await handler.prepare(asking(), ...args)
     this.#checkSignIn()
+    // What was prepared for one person isn't done for the next.
+    if (asker && this.userId && this.userId !== asker) throw new Refused()
     return this.store.change(() => {
       const context = asking()
       return seenIn(context, run(context))
@@ -196,20 +233,26 @@ export class Connection {
   #subscribe(number: unknown, name: unknown, args: unknown) {
     if (!isSubscription(number)) return
     this.#checkSignIn()
-    if (this.#audience.size > most.subscriptions) this.socket.emit('refused', number, 'Too much is subscribed at once.')
+    if (this.#audience.size > most.subscriptions) this.#send('refused', number, 'Too much is subscribed at once.')
     else this.#audience.hold(number, this.#publication(name, args))
   }
 
-  #publication =
-    (name: unknown, given: unknown): Selecting =>
-    from => {
-      const publication = this.service.publications.get(name)
-      if (!publication || !('run' in publication.handler)) throw unknown(name)
+  /** A subscription stays, refused or not, so it keeps only arguments that have passed: the others may be megabytes. */
+  #publication(name: unknown, given: unknown): Selecting {
+    try {
+      const { handler, declared } = this.service.publications.get(name) ?? {}
+      if (!declared || !handler || !('run' in handler)) throw unknown(name)
       assertPlain(given)
-      const { args, school } = checkedArguments(publication.declared, given)
-      const context = this.#context(from, publication.handler.who, school)
-      return { context, queries: publication.handler.run(context, ...args) }
+      const { args, school } = checkedArguments(declared, given)
+      return from => {
+        const context = this.#context(from, handler.who, school)
+        return { context, queries: handler.run(context, ...args) }
+      }
+    } catch (error) {
+      if (!(error instanceof Refused)) throw error
+      return refusing(error.message)
     }
+  }
 
   /** What everybody holds without asking. */
   #own: Selecting = from => {
@@ -223,6 +266,14 @@ export class Connection {
         ]
       : []
     return { context: this.#context(from, 'anyone'), queries }
+  }
+}
+
+/** The text may quote what was sent. A slice of it would keep the whole alive. */
+function refusing(text: string): Selecting {
+  const beginning = structuredClone(text.slice(0, 300))
+  return () => {
+    throw wrong(beginning)
   }
 }
 

@@ -3,6 +3,7 @@ import type { ChangedIds, Store } from './store.ts'
 export interface Listener {
   note(changed: ChangedIds): void
   catchUp(): void
+  renew(): void
 }
 
 /**
@@ -42,6 +43,11 @@ export class Hub {
     if (performance.now() < this.#beginTurn() && !this.#lines.size) return work()
     join(this.#work, listener, work)
     join(this.#lines, asked, listener)
+  }
+
+  /** Has everything selected anew: what is delivered may depend on the day, which no record tells. */
+  renew() {
+    for (const listener of this.#listeners) listener.renew()
   }
 
   /** Hands what has changed to all listeners, for when they catch up. */

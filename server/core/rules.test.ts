@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Resources } from '../../contract/quizzes/kinds.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
 import { features } from '../features.ts'
 import { sampleSchool } from '../testing.ts'
@@ -98,4 +99,25 @@ test('readers are sent what has changed for them, and nothing else', async () =>
 
   await store.change(() => store.remove('Messages', 'new'))
   expect(parent.holds('Messages').map(message => message._id)).toContain(oldest!._id)
+})
+
+test('a fixed field may be repeated, which opens it to nothing else', async () => {
+  const principal = await as('principal')
+  const { _id, typeId } = store.first(Resources, { rType: 'class' })!
+  await principal.update(Resources, _id, { set: { typeId } })
+  for (const change of [
+    { set: { typeId }, push: { typeId: 'S1001' } },
+    { push: { typeIdStudent: 'S1001' } },
+    { addToSet: { typeIdStaff: 'E101' } },
+  ])
+    await expect(principal.update(Resources, _id, change)).rejects.toThrow("can't be changed")
+})
+
+test('a composed id tells no family whether it is taken, and no other school can take it', async () => {
+  const parent = await as('parent')
+  const absence = store.find('StudentOther', { msgType: 'Absent' }).at(-1)!
+  for (const id of [absence._id, `${absence._id}-never`])
+    await expect(parent.remove('StudentOther', id)).rejects.toThrow(refused)
+  await expect((await as('principal')).remove(Subjects, 'GRN-never')).rejects.toThrow('no longer exists')
+  await expect((await as('own')).insert(Subjects, { _id: 'GRN-X', code: 'X', subject: 'X' })).rejects.toThrow(refused)
 })

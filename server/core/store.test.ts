@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Store } from './store.ts'
 
 test('a change is whole or not at all, and is there when the server comes back', async () => {
@@ -55,5 +55,25 @@ test('a secret lies sealed on the disk, and opens only with its key', async () =
   await again.close()
   rmSync(join(folder, 'seal.key'))
   expect(() => new Store(folder)).toThrow('sealed with another key')
+  rmSync(folder, { recursive: true })
+})
+
+test('a change stands though what follows it fails, and one that the disk refuses is told to nobody', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))
+  const [failed, followed, told] = [vi.fn(), vi.fn(), vi.fn()]
+  const store = new Store(folder, failed)
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  await store.change(() => {
+    store.put('School', { _id: 'GRN' } as never)
+    store.afterwards(() => expect.unreachable())
+    store.afterwards(followed)
+  })
+  expect(followed).toHaveBeenCalled()
+
+  await store.close()
+  const lost = store.change(() => store.remove('School', 'GRN'))
+  store.whenKept(told)
+  await expect(lost).rejects.toThrow()
+  expect([failed.mock.calls.length, told.mock.calls.length]).toEqual([1, 0])
   rmSync(folder, { recursive: true })
 })

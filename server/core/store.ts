@@ -140,10 +140,17 @@ export class Store extends Records {
   readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
   readonly #afterwards: (() => void)[] = []
+  /** For each change that is on its way to the disk, what waits for it. */
+  readonly #underWay: (() => void)[][] = []
 
-  constructor(folder: string) {
+  /** Once `onFailure` is called, memory holds what the disk doesn't, and only a new start brings them together. */
+  constructor(
+    folder: string,
+    readonly onFailure?: (error: unknown) => void,
+  ) {
     super()
-    this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack' })
+    // With overlapping, a write is only promised to be visible, not to outlast a power cut.
+    this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack', overlappingSync: false })
     this.#seal = new Seal(folder)
     for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Table())
     for (const { key, value } of this.#disk.getRange({})) {
@@ -228,8 +235,22 @@ export class Store extends Records {
     }
     const afterwards = this.#afterwards.splice(0)
     if (changes.length) await this.#commit(changes)
-    for (const work of afterwards) work()
+    for (const work of afterwards) {
+      try {
+        work()
+      } catch (error) {
+        // The change stands, and whoever was told otherwise would make it again.
+        console.error(error)
+      }
+    }
     return result
+  }
+
+  /** Memory is a moment ahead of the disk. Runs work, in order, once all that can be read now is kept. */
+  whenKept(work: () => void) {
+    const waiting = this.#underWay.at(-1)
+    if (waiting) waiting.push(work)
+    else work()
   }
 
   async #commit(changes: Changed[]) {
@@ -237,12 +258,19 @@ export class Store extends Records {
     for (const { cache, id } of changes) changed.set(cache, (changed.get(cache) ?? new Set<string>()).add(id))
     // A record goes to the disk once, however often it was changed.
     const last = new Map(changes.map(change => [`${change.cache} ${change.id}`, change]))
-    await this.#disk.batch(() => {
-      for (const { cache, id, after } of last.values()) {
-        if (after) this.#disk.put([cache, id], this.#seal.closed(cache, after))
-        else this.#disk.remove([cache, id])
-      }
-    })
+    this.#underWay.push([])
+    try {
+      await this.#disk.batch(() => {
+        for (const { cache, id, after } of last.values()) {
+          if (after) this.#disk.put([cache, id], this.#seal.closed(cache, after))
+          else this.#disk.remove([cache, id])
+        }
+      })
+    } catch (error) {
+      this.onFailure?.(error)
+      throw error
+    }
+    for (const work of this.#underWay.shift()!) work()
     for (const listen of this.#listeners) listen(changed)
   }
 

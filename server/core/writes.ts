@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { management } from '../../contract/access.ts'
 import { applyChange, type Change, isRecord } from '../../contract/change.ts'
 import { type Checked, checkChange, checkRecord } from '../../contract/check.ts'
 import type { Cache, Doc } from '../../contract/collections.ts'
@@ -8,6 +9,7 @@ import type { Kind } from '../../contract/kind.ts'
 import { kindOf, schoolOf } from '../../contract/kinds.ts'
 import { type Context, Refused, wrong } from './access.ts'
 import { covers } from './fieldLists.ts'
+import { seen } from './reads.ts'
 import { type Grant, holding, identityOf } from './rules.ts'
 import { newId } from './store.ts'
 
@@ -28,11 +30,19 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
   const id = 'remove' in write ? write.remove : write.update
   if (typeof id !== 'string') throw wrong('This is no change.')
   const record = context.everything.get(cache, id) as Doc | undefined
-  // Whether it is gone or somebody else's is told only to who would know.
-  if (!record) throw context.asker.roles ? wrong('This record no longer exists.') : new Refused()
+  if (!record) throw mayMiss(context, id) ? wrong('This record no longer exists.') : new Refused()
   const kind = kindOf(cache, record)!
   if ('remove' in write) remove(context, kind, id)
   else update(context, kind, id, write.change)
+}
+
+/** Ids that the server composes begin with their school's code, and go on with what can be guessed: a child, a day. */
+const schoolNamedBy = ({ everything }: Context, id: string) => everything.get('School', id.split('-')[0])
+
+/** That a composed id is free tells as much as that it is taken: who was absent, who has asked for help. */
+function mayMiss(context: Context, id: string) {
+  const school = schoolNamedBy(context, id)
+  return school ? context.is(management) && context.reaches('School', school) : context.is('signedIn')
 }
 
 export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: NoInfer<Partial<T>>): T {
@@ -44,6 +54,9 @@ export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: No
   const record = { ...own, ...checked, ...tagOf(kind, given), _id: checked._id ?? newId() } as T
   const written = Object.keys(record).filter(field => !identityOf(kind).includes(field))
   assertCovered(holding(context, grants, kind, record), written)
+  // It would stand in the way of the record that the other school is going to need.
+  const named = kind.school && schoolNamedBy(context, record._id)
+  if (named && named._id !== schoolOf(kind.cache, record)) throw new Refused()
 
   const stamped = vetted(context, kind, record, undefined)
   if (context.everything.get(kind.cache, stamped._id)) throw wrong('This record exists already.')
@@ -58,11 +71,13 @@ export function update<T extends Doc>(context: Context, kind: Kind<T>, id: strin
   const checked = accepted(checkChange(kind.schema, given))
   const mayMove = grants.some(grant => grant.moves)
   const identity = identityOf(kind).filter(field => !mayMove || field !== kind.school)
-  // Forms send what they were opened with.
   const fixed = [...identity, ...terms.flatMap(each => each.fixed ?? [])]
-  const isRepeated = (path: string) =>
-    fixed.includes(path) && isDeepStrictEqual((given.set as Values | undefined)?.[path], (before as Values)[path])
-  const written = pathsOf(given).filter(path => !isRepeated(path))
+  // Forms send what they were opened with. Of a field that the writer can't see, that would confirm a guess.
+  const known = (path: string) => (identity.includes(path) ? before : seen(context, kind.cache, before))
+  const isRepeated = ([path, value]: [string, unknown]) =>
+    fixed.includes(path) && [before, known(path)].every(each => isDeepStrictEqual(value, (each as Values)?.[path]))
+  const set = Object.entries(given.set ?? {}).filter(entry => !isRepeated(entry))
+  const written = pathsOf({ ...(given as Change), set: Object.fromEntries(set) })
   assertCovered(grants, written)
   const moved = written.find(path => covers(fixed, path))
   if (moved) throw wrong(`${labelOf(kind, moved)} can't be changed.`)
