@@ -16,7 +16,7 @@ import {
   type Tagged,
   type UnsavedFor,
 } from '../../contract/sources.ts'
-import { wrong } from './refusals.ts'
+import { Refused, wrong } from './refusals.ts'
 import { Seal } from './seal.ts'
 import { Table } from './table.ts'
 
@@ -43,7 +43,10 @@ export abstract class Records {
   abstract matching(cache: Cache, selector: Selector): Iterable<Doc>
   abstract read(cache: Cache, id: string | undefined): Doc | undefined
   abstract write(cache: Cache, id: string, after: Doc | undefined): void
-  /** Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. */
+  /**
+   * Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. A refusal
+   * thrown here reaches the asker, and the change stays.
+   */
   abstract afterwards(work: () => void): void
   /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
   abstract attempt(work: () => void): void
@@ -239,6 +242,7 @@ export class Store extends Records {
       try {
         work()
       } catch (error) {
+        if (error instanceof Refused) throw error
         // The change stands, and whoever was told otherwise would make it again.
         console.error(error)
       }
