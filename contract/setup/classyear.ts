@@ -39,6 +39,9 @@ export const BStop = record({
 })
 export type BStop = RecordOf<typeof BStop>
 
+/** A time on a bus route that is over. */
+const Stay = record({ doj: day(), dol: day(), bstop: text(), feeId: text() })
+
 export const StObj = record({
   _id: text('', hidden),
   admissionNo: text('Student Admission No', hidden),
@@ -52,6 +55,8 @@ export const StObj = record({
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
   doj: day('Joining Date'),
   dol: day('Leaving Date'),
+  /** Of a passenger who has left and come back; the server's to say. */
+  earlier: list(Stay, '', hidden),
   code: text('', hidden),
   /** Home: longitude, latitude. */
   loc: list(number(), '', hidden),
@@ -214,7 +219,9 @@ export function newClassProblem({ year, class1, section }: Naming) {
 }
 
 /** Nobody belongs to a class on the day of leaving it. */
-export const hasLeft = ({ dol }: { dol?: AnyDay }) => !!dol && dayOf(dol) <= today()
+export const isOverBy = ({ dol }: { dol?: AnyDay }, day: AnyDay | undefined) =>
+  !!dol && !!day && dayOf(dol) <= dayOf(day)
+export const hasLeft = (stay: { dol?: AnyDay }) => isOverBy(stay, today())
 
 type Roll = Pick<Classyear, 'studentList'>
 

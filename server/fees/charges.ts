@@ -1,8 +1,18 @@
-import { type AnyDay, addDays, addMonths, dateOf, dayOf, eachMonth, formatDay } from '../../contract/days.ts'
+import {
+  type AnyDay,
+  addDays,
+  addMonths,
+  belongsOn,
+  dateOf,
+  dayOf,
+  eachMonth,
+  formatDay,
+  isWithin,
+} from '../../contract/days.ts'
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import type { FeeTemplate, StudentFee } from '../../contract/fees/records.ts'
-import { readAmount, times } from '../../contract/money.ts'
-import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { plus, readAmount, times } from '../../contract/money.ts'
+import { type Classyear, isOverBy, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import type { Records } from '../core/store.ts'
@@ -59,47 +69,70 @@ function rateOf({ of, entry }: Place, { rates }: Prices) {
   return readAmount(own ?? '') ?? readAmount(rates.get(entry.bstop) ?? '')
 }
 
-/** The first days of the months of a period: one from the 15th of June to the 14th of September has three. */
-const monthsOf = (from: AnyDay, to: AnyDay) =>
+type Period = Pick<Item, 'paySt' | 'payEn'>
+
+/** The months of a period: one from the 15th of June to the 14th of September has three. */
+const monthsOf = (from: AnyDay, to: AnyDay): Period[] =>
   eachMonth(from, to)
-    .map((_, count) => addMonths(from, count))
-    .filter(first => first <= dayOf(to))
+    .map((_, count) => [addMonths(from, count), addDays(addMonths(from, count + 1), -1)] as const)
+    .filter(([first]) => first <= dayOf(to))
+    .map(([first, last]) => ({ paySt: dateOf(first), payEn: dateOf(last < dayOf(to) ? last : to) }))
 
 /** For a route without a template: month by month, until the student's other fees end, or else for a year. */
-function months({ of, entry }: Place, otherFees: readonly Item[]): Item[] {
+function months(route: Classyear, otherFees: readonly Item[], rides: readonly StObj[]): Item[] {
   const days = otherFees.flatMap(item => [dayOf(item.paySt), dayOf(item.payEn)]).sort()
-  const from = days[0] ?? entry.doj
+  const from = days[0] ?? rides.flatMap(({ doj }) => (doj ? dayOf(doj) : [])).sort()[0]
   if (!from) return []
-  return monthsOf(from, days.at(-1) ?? addMonths(from, 11)).map((month, count) => {
-    const [first, last] = [dateOf(month), dateOf(addDays(addMonths(from, count + 1), -1))]
-    const uniqueId = month.slice(0, 7)
+  return monthsOf(from, days.at(-1) ?? addDays(addMonths(from, 12), -1)).map(({ paySt, payEn }) => {
+    const uniqueId = formatDay(paySt, 'YYYY-MM')
     return {
-      ...{ classId: of._id, uniqueId, paycd: `BUS-${uniqueId}`, payIn: 0 },
-      ...{ title: `Transport Fee ${formatDay(month, 'MMMM YYYY')}`, paySt: first, payEn: last },
-      ...{ validSt: first, validEn: last },
+      ...{ classId: route._id, uniqueId, paycd: `BUS-${uniqueId}`, payIn: 0 },
+      ...{ title: `Transport Fee ${formatDay(paySt, 'MMMM YYYY')}`, paySt, payEn, validSt: paySt, validEn: payEn },
     }
   })
 }
 
-const later = (one: AnyDay, other: AnyDay = one) => (dayOf(one) > dayOf(other) ? one : other)
-const earlier = (one: AnyDay, other: AnyDay = one) => (dayOf(one) < dayOf(other) ? one : other)
+/** On the month's first day, or from a day within it. */
+const wasAboard = (stay: StObj, { paySt, payEn }: Period) =>
+  belongsOn(stay.doj && isWithin(stay.doj, paySt, payEn) ? stay.doj : paySt, stay)
 
-/** A month that is begun counts whole. */
-function monthsRidden({ paySt, payEn }: Item, { doj, dol }: StObj) {
-  const [from, to] = [dayOf(later(paySt, doj)), dayOf(earlier(payEn, dol && addDays(dol, -1)))]
-  return from > to ? 0 : monthsOf(paySt, to).length - monthsOf(paySt, from).length + 1
+/** A month that is begun counts whole, and once: not again for who comes back in it or changes the route. */
+function monthsOwed({ paySt, payEn }: Item, stay: StObj, rides: readonly StObj[]) {
+  const before = rides.filter(ride => isOverBy(ride, stay.doj))
+  return monthsOf(paySt, payEn).filter(month => wasAboard(stay, month) && !before.some(ride => wasAboard(ride, month)))
+    .length
 }
 
+/** Who has left a route and come back has a place on it for each stay. */
+const staysOf = ({ of, entry }: Place): Place[] => [...(entry.earlier ?? []), entry].map(stay => ({ of, entry: stay }))
+
 export function charges(places: readonly Place[], prices: Prices): Item[] {
-  const listed = places.map(place => byTemplates(place, prices))
-  return places.flatMap((place, at) => {
-    const { entry } = place
-    const rate = rateOf(place, prices)
+  const stays = places
+    .flatMap(staysOf)
+    .map(stay => ({ ...stay, listed: byTemplates(stay, prices), rate: rateOf(stay, prices) }))
+  const rides = stays.filter(stay => stay.rate !== undefined).map(stay => stay.entry)
+  const monthly = (route: Classyear) =>
+    months(
+      route,
+      stays.flatMap(stay => stay.listed),
+      rides,
+    )
+  const items: Item[] = []
+  for (const { of, entry, listed, rate } of stays) {
     // What begins after the student has left isn't owed.
-    if (rate === undefined) return listed[at]!.filter(item => !entry.dol || item.paySt.getTime() < entry.dol.getTime())
-    const periods = listed[at]!.length ? listed[at]! : months(place, listed.flat())
-    return periods.map(item => ({ ...item, payIn: times(rate, monthsRidden(item, entry)) })).filter(item => item.payIn)
-  })
+    const owed =
+      rate === undefined
+        ? listed.filter(item => belongsOn(item.paySt, { dol: entry.dol }))
+        : (listed.length ? listed : monthly(of))
+            .map(item => ({ ...item, payIn: times(rate, monthsOwed(item, entry, rides)) }))
+            .filter(item => item.payIn)
+    for (const item of owed) {
+      const known = items.find(each => sameItem(each, item))
+      if (!known) items.push(item)
+      else if (rate !== undefined) known.payIn = plus(known.payIn, item.payIn)
+    }
+  }
+  return items
 }
 
 /** The same instalment in another class, or under another code. */

@@ -78,10 +78,35 @@ describe('a bus passenger', () => {
     ['by the route’s charge for the stop', { bstop: 'NEAR' }, [301.5, 301.5]],
     ['by the rate of the stop', { bstop: 'FAR' }, [3600, 3600]],
     ['for the months ridden', { bstop: 'FAR', doj: dateOf('2026-07-20'), dol: dateOf('2026-10-01') }, [2400, 1200]],
+    [
+      'for a stay before this one, by its own stop',
+      { bstop: 'FAR', doj: dateOf('2026-11-05'), earlier: [{ bstop: 'NEAR', dol: dateOf('2026-09-02') }] },
+      [301.5, 1300.5],
+    ],
+    [
+      'once for the month of leaving and coming back',
+      { bstop: 'FAR', doj: dateOf('2026-07-20'), earlier: [{ bstop: 'FAR', dol: dateOf('2026-07-10') }] },
+      [3600, 3600],
+    ],
+    [
+      'by the template once, however many stays there are',
+      { bstop: 'ODD', doj: dateOf('2026-07-20'), earlier: [{ bstop: 'ODD', dol: dateOf('2026-07-10') }] },
+      [500, 500],
+    ],
     ['by the template where the stop has no amount', { bstop: 'ODD' }, [500, 500]],
     ['by an own template, until leaving', { bstop: 'FAR', feeId: 'BUS', dol: dateOf('2026-09-01') }, [500]],
   ])('is charged %s', (_, entry, amounts) => {
     expect(charges([{ of: route, entry }], prices).map(each => each.payIn)).toEqual(amounts)
+  })
+
+  test.each([
+    ['who changes the route pays the month of the change once', dateOf('2026-07-20'), [2400, 1200, 3600]],
+    ['who rides two routes at a time pays both', undefined, [3600, 3600, 2400, 3600]],
+  ])('%s', (_, dol, amounts) => {
+    const next = { of: { ...route, _id: 'S' }, entry: { bstop: 'FAR', doj: dateOf('2026-07-20') } }
+    expect(charges([{ of: route, entry: { bstop: 'FAR', dol } }, next], prices).map(each => each.payIn)).toEqual(
+      amounts,
+    )
   })
 
   test('pays no month twice where the periods begin in mid-month', () => {

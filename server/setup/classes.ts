@@ -9,7 +9,7 @@ import { homeOf } from '../../contract/transport/busStops.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { isRoute } from '../transport/access.ts'
-import { changeMembership, namesOfEmployee, namesOfStudent } from './membership.ts'
+import { changeMembership, earlierStays, namesOfEmployee, namesOfStudent } from './membership.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)
@@ -112,7 +112,9 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
       const student = everything.get('Student', `${schoolID}-${place.studentID}`)
       const stop = of.busStop?.find(({ code }) => code === place.bstop)
       const home = isRoute(of) && homeOf(student)
-      const rides = { ...(stop && { stopName: stop.stopName }), ...(home && { loc: home }) }
+      const known = before?.studentList?.find(each => each.studentID === place.studentID)
+      const stays = isRoute(of) && earlierStays({ ...place, ...joined(place) }, known)
+      const rides = { ...(stop && { stopName: stop.stopName }), ...(home && { loc: home }), ...stays }
       return student && { ...namesOfStudent(student), ...joined(place), ...rides }
     })
   const employees = () =>

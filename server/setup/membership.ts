@@ -9,6 +9,7 @@ import {
   classIdOf,
   type clTObj,
   hasLeft,
+  isOverBy,
   newClassProblem,
   type StObj,
   seatsFilled,
@@ -90,8 +91,9 @@ export class Rolls {
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
     this.#note(student._id, classId)
-    const loc = draft.typeOfClass === 'BusRoute' ? homeOf(student) : undefined
-    return enter(draft.studentList, { ...defined({ loc, ...place }), ...namesOfStudent(student) })
+    const given = { ...defined(place), ...namesOfStudent(student) }
+    if (draft.typeOfClass !== 'BusRoute') return enter(draft.studentList, given)
+    return enter(draft.studentList, { ...defined({ loc: homeOf(student) }), ...given }, earlierStays)
   }
 
   /** The same for an employee. */
@@ -233,15 +235,27 @@ const defined = <T extends object>(values: T) =>
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
-function enter<T extends Line>(list: T[], given: T) {
+/**
+ * A line holds one stay. A passenger's stays that were over when it began are kept beside it: their months are still owed.
+ * A day of joining that reaches back into one of them is a correction, and takes its place.
+ */
+export function earlierStays({ doj: begun }: StObj, known: StObj = {}): Pick<StObj, 'earlier'> {
+  const { earlier = [], doj, dol, bstop, feeId } = known
+  const stays = [...earlier, defined({ doj, dol, bstop, feeId })]
+  const over = stays.filter(stay => isOverBy(stay, begun) && !isOverBy(stay, stay.doj))
+  return { earlier: over.length ? over : undefined }
+}
+
+function enter<T extends Line>(list: T[], given: T, keptOf?: (line: T, known: T | undefined) => Partial<T>) {
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
-  const isNew = !known || hasLeft(known)
-  const line = defined({
+  const isNew = !known || hasLeft(known) || isOverBy(known, given.doj)
+  const entered = {
     ...known,
     ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
     ...given,
-  })
+  }
+  const line = defined({ ...entered, ...keptOf?.(entered, known) })
   if (!known) list.push(line)
   else if (!isDeepStrictEqual(line, known)) list[place] = line
   return isNew

@@ -1,5 +1,5 @@
 import { kilometresBetween, type Position, readPosition } from '../../contract/position.ts'
-import { Classes } from '../../contract/setup/classyear.ts'
+import { Classes, type StObj } from '../../contract/setup/classyear.ts'
 import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/busStops.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
@@ -20,12 +20,15 @@ function passOn(store: Records, stop: SchlBusStop, before: SchlBusStop) {
   for (const route of store.find(Classes, { schoolID: stop.schoolID, 'busStop.id': stop._id })) {
     const { code, chrg } = route.busStop!.find(each => each.id === stop._id)!
     const copy = { ...copyOf(stop), chrg: chrg === before.rates ? stop.rates : chrg }
+    const renamed = (stay: StObj) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
     store.put(Classes, {
       ...route,
       busStop: route.busStop!.map(each => (each.id === stop._id ? { ...each, ...copy } : each)),
-      studentList: route.studentList?.map(each =>
-        code && each.bstop === code ? { ...each, bstop: stop.code, stopName: stop.stopName } : each,
-      ),
+      studentList: route.studentList?.map(each => ({
+        ...each,
+        ...(code && each.bstop === code && { bstop: stop.code, stopName: stop.stopName }),
+        ...(each.earlier && { earlier: each.earlier.map(renamed) }),
+      })),
     })
   }
 }
