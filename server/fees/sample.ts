@@ -175,6 +175,7 @@ function uniforms({ store, add, at, day, pick, some }: Sample, students: Student
   }
   for (const student of new Set([...tried.slice(1), ...some(students, Math.min(students.length / 3, 200))])) {
     const growth = 0.85 + 0.03 * Number(student.currClasses?.[0]?.class1)
-    keepMeasures(store, student, measure => Math.round(middling[measures.indexOf(measure)]! * growth), at(-15))
+    const taken = measures.map((measure, place) => [measure, Math.round(middling[place]! * growth)] as const)
+    keepMeasures(store, student, taken, at(-15))
   }
 }

@@ -11,7 +11,7 @@ import { found, including, type Row, type Sheets, save, studentNumbered } from '
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, keepers, move, quantity, restock } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
-import { keepMeasures, measurementId } from './uniform.ts'
+import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
 function amountIn(cell: string) {
   const amount = readAmount(cell)
@@ -199,7 +199,7 @@ export const sheets: Sheets = {
     rows: ({ store }) => store.find(UniformItems, {}, { sort: { code: 1 } }),
   },
 
-  // An empty cell leaves that measure as it is.
+  // An empty cell leaves that measure as it is, and a row that changes none leaves the date.
   62: {
     who: tailors,
     needs: [],
@@ -210,8 +210,10 @@ export const sheets: Sheets = {
         : found(store.get('Student', row.studentKey), `student ${row.studentKey}`)
       if (row.studentKey && row.studentKey !== student._id)
         throw wrong('StudentKey and Student ID name different students.')
-      if (row.action !== 'D') return keepMeasures(store, student, measure => row[measure])
-      store.remove(Measurements, found(store.get(Measurements, measurementId(student._id)), 'such measurement')._id)
+      const known = store.get(Measurements, measurementId(student._id))
+      if (row.action === 'D') return store.remove(Measurements, found(known, 'such measurement')._id)
+      const changed = measuresIn(measure => row[measure]).filter(([measure, value]) => value !== known?.[measure])
+      if (changed.length) keepMeasures(store, student, changed)
     },
     rows: ({ store }) =>
       store.find(Measurements).map(taken => {

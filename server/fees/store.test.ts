@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Packs, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
-import { measures, UniformItems, UniformOrders, wireKey } from '../../contract/fees/uniform.ts'
+import { Measurements, measures, UniformItems, UniformOrders, wireKey } from '../../contract/fees/uniform.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -46,6 +46,14 @@ describe('uniforms', () => {
     expect(await load('tailor', '62', ['U', '', diya().studentID, '', '27.5'])).toEqual([])
     const { measure } = await parent.call('getMeasure', diya()._id, 'GRN')
     expect(measure).toMatchObject({ measure1: 27.5, measure2: 30, measure3: 71 })
+  })
+
+  test('a sheet of measurements that is sent back as it came changes no date, and measures nobody', async () => {
+    const before = store.find(Measurements)
+    const unmeasured = store.first('Student', { schoolID: 'GRN', _id: { $nin: before.map(each => each.studentKey) } })!
+    const rows = before.map(taken => ['U', taken.studentKey, '', '', ...measures.map(each => `${taken[each] ?? ''}`)])
+    expect(await load('tailor', '62', ...rows, ['I', unmeasured._id])).toEqual([])
+    expect(store.find(Measurements)).toEqual(before)
   })
 
   test('a sheet adds, changes and deletes pieces', async () => {

@@ -70,15 +70,18 @@ export const rules = [
 
 export const measurementId = (studentKey: string) => `${studentKey}-measure`
 
-/** Keeps the measures that are given; the others stay as they were. */
-export function keepMeasures(store: Records, student: Student, given: (measure: Measure) => unknown, at = new Date()) {
-  const _id = measurementId(student._id)
-  const taken = measures.flatMap(measure => {
+/** The measures that are given, in centimetres. */
+export const measuresIn = (given: (measure: Measure) => unknown) =>
+  measures.flatMap(measure => {
     const value = given(measure)
     if (value === undefined || value === '') return []
     if (!(Number(value) >= 0 && Number(value) <= 250)) throw wrong(`${value} is no measure in centimetres.`)
     return [[measure, Number(value)] as const]
   })
+
+/** The other measures stay as they were. */
+export function keepMeasures(store: Records, student: Student, taken: ReturnType<typeof measuresIn>, at = new Date()) {
+  const _id = measurementId(student._id)
   store.put(Measurements, {
     ...store.get(Measurements, _id),
     ...Object.fromEntries(taken),
@@ -135,7 +138,9 @@ export const methods: Handlers = {
   }),
 
   addMeasure: signedIn((context, values, studentKey) => {
-    keepMeasures(context.store, dressed(context, studentKey), measure => values[wireKey(measure)])
+    const student = dressed(context, studentKey)
+    const taken = measuresIn(measure => values[wireKey(measure)])
+    keepMeasures(context.store, student, taken)
   }),
 
   dresssumm: only(tailors)(({ store }, { school: schoolID }) => {
