@@ -1,6 +1,6 @@
 import { dateOf } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { Classes, type Classyear, classIdOf } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, classIdOf, hasLeft } from '../../contract/setup/classyear.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
@@ -88,7 +88,7 @@ const stops: List<Cells<301>> = {
     rolls.change(_id, { busStop: all.sort((one, other) => (one.stopNum ?? 1e9) - (other.stopNum ?? 1e9)) })
   },
   takeOff(_, rolls, { _id, busStop = [], studentList }, { stop }) {
-    const waiting = studentList?.find(each => each.bstop === stop && !each.dol)
+    const waiting = studentList?.find(each => each.bstop === stop && !hasLeft(each))
     if (waiting) throw wrong(`${waiting.studentName} still gets on at ${stop}.`)
     rolls.change(_id, { busStop: busStop.filter(each => each.code !== stop) })
     return busStop.some(each => each.code === stop)

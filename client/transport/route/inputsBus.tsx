@@ -18,7 +18,9 @@ export default function InputsBus() {
       {layout && cls ? (
         <>
           <p class="text-base-content/70 text-sm">
-            Rows are added to the route, or change what it has. To take one off, mark it "D" in{' '}
+            Rows are added to the route, or change what it has.{' '}
+            {'dol' in layout.columns && 'Somebody who leaves gets a DOL, so that the months before still count. '}
+            To take a row off as if it had never been there, mark it "D" in{' '}
             <a class="link link-primary" href={`/gpsinputdata/${forAllRoutes[dtype]}`}>
               the sheet of all routes
             </a>
