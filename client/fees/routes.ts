@@ -1,10 +1,7 @@
 import { staff } from '../../contract/access.ts'
+import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { groundLData } from '../core/deviceStore.ts'
 import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
-
-const finance = ['admin', 'finance'] as const
-const store = ['admin', 'inventory'] as const
-const tailor = ['admin', 'tailor'] as const
 
 /** A payment starts afresh from the list and at the desk: what was chosen for an earlier one is dropped. */
 const dropChosen = async () => {
@@ -48,32 +45,32 @@ export const routes: Route[] = [
     set: ({ query }) => ({ amt: query }),
   }),
 
-  panel('/mfee', { screen: 'menuFee', who: finance }),
+  panel('/mfee', { screen: 'menuFee', who: feeOffice }),
   page('/feemgmt', {
     screen: 'studentFee',
-    who: finance,
+    who: feeOffice,
     otherwise: 'home',
     set: { filter1: undefined, filter2: undefined },
     enter: dropChosen,
   }),
-  page('/feeRep', { screen: 'feeRep', who: finance, otherwise: 'home' }),
-  page('/repPayrec', { screen: 'repPayrec', who: finance }),
+  page('/feeRep', { screen: 'feeRep', who: feeOffice, otherwise: 'home' }),
+  page('/repPayrec', { screen: 'repPayrec', who: feeOffice }),
 
-  panel('/muniform', { screen: 'menuUniform', who: tailor }),
-  panel('/uniformcode', { screen: 'uniformCode', who: tailor, set: { ssele: undefined } }),
+  panel('/muniform', { screen: 'menuUniform', who: tailors }),
+  panel('/uniformcode', { screen: 'uniformCode', who: tailors, set: { ssele: undefined } }),
   pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', otherwise: 'home' }),
-  panel('/dressrep', { screen: 'uniformRep', who: tailor }),
-  panel('/dressmgmt', { screen: 'uniformMgmt', who: tailor, set: { filter1: undefined } }),
-  panel('/measurerep', { screen: 'measureRep', who: tailor }),
-  panel('/measuremgmt', { screen: 'measureMgmt', who: tailor, set: { filter1: undefined } }),
+  panel('/dressrep', { screen: 'uniformRep', who: tailors }),
+  panel('/dressmgmt', { screen: 'uniformMgmt', who: tailors, set: { filter1: undefined } }),
+  panel('/measurerep', { screen: 'measureRep', who: tailors }),
+  panel('/measuremgmt', { screen: 'measureMgmt', who: tailors, set: { filter1: undefined } }),
 
-  panel('/minv', { screen: 'menuInv', who: store }),
-  panel('/invcode', { screen: 'invCode', who: store, set: { ssele: undefined } }),
-  panel('/invcodeone', { screen: 'invCodeDetail', who: store }),
-  panel('/invMasterReport', { screen: 'invMaster', who: store }),
+  panel('/minv', { screen: 'menuInv', who: keepers }),
+  panel('/invcode', { screen: 'invCode', who: keepers, set: { ssele: undefined } }),
+  panel('/invcodeone', { screen: 'invCodeDetail', who: keepers }),
+  panel('/invMasterReport', { screen: 'invMaster', who: keepers }),
   panel('/invOut', {
     screen: 'invOut',
-    who: store,
+    who: keepers,
     set: { filter1: undefined, filter2: undefined, filter3: undefined },
   }),
 ]

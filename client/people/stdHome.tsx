@@ -16,8 +16,7 @@ import {
   Wallet,
 } from 'lucide-preact'
 import { isOwnStudent, type Who } from '../../contract/access.ts'
-import { feeOffice } from '../../contract/fees/account.ts'
-import { tailors } from '../../contract/fees/uniform.ts'
+import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { Student } from '../core/caches.ts'
 import { account } from '../core/connection.ts'

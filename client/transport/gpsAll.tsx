@@ -18,8 +18,8 @@ import { FormButton } from '../kit/form/FormDialog.tsx'
 import { Page } from '../kit/Page.tsx'
 import { InactiveSwitch, SearchList } from '../kit/SearchList.tsx'
 import { useRefresh } from './clock.ts'
+import { green, red } from './colours.ts'
 import { TripActions } from './TripActions.tsx'
-import { green, red } from './words.ts'
 
 /** The school's routes, and whether their buses are under way. */
 export default function GpsAll() {

@@ -5,8 +5,6 @@ import type { SchemaPay, StudentFee } from './records.ts'
 
 /** What a fee account comes to, and what may be paid of it. Family, desk, server and reports all ask here. */
 
-export const feeOffice = ['admin', 'finance'] as const
-
 /** Stands in place of the class in items that come from none. */
 export const others = 'others'
 

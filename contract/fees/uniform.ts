@@ -5,8 +5,6 @@ import { choice, day, hidden, moment, record, required, text } from '../fields.t
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { School } from '../setup/school.ts'
 
-export const tailors = ['admin', 'tailor'] as const
-
 export const SchlUniformItem = record({
   schoolID: text('', hidden),
   code: code('Dress Id'),

@@ -1,5 +1,6 @@
 import { dateOf } from '../../contract/days.ts'
 import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
+import { keepers } from '../../contract/fees/roles.ts'
 import { times, total } from '../../contract/money.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
@@ -9,7 +10,6 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { amounts } from './reports.ts'
 
-export const keepers = ['admin', 'inventory'] as const
 const keeper = only(keepers)
 
 type Moved = Pick<StockMovement, 'type' | 'qty' | 'rate'>

@@ -1,12 +1,12 @@
 import { isOwnStudent } from '../../contract/access.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
+import { tailors } from '../../contract/fees/roles.ts'
 import {
   type Measure,
   Measurements,
   measures,
   type StudentUniformOrder,
   sizesOf,
-  tailors,
   takesOrders,
   UniformItems,
   UniformOrders,

@@ -1,4 +1,5 @@
 import { classesMissing, FeeNotifyOpt } from '../../../contract/fees/reminders.ts'
+import { classLabel } from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
@@ -21,10 +22,7 @@ const askYear = (first: number) =>
   })()
 
 const classesOf = (year: string | undefined) =>
-  Classyear.find({ schoolID: state.school, year }).map(({ _id, classDescription = '', class1, section }) => ({
-    value: _id,
-    label: `${classDescription}-${class1}${section ? ` ${section}` : ''}(${year})`,
-  }))
+  Classyear.find({ schoolID: state.school, year }).map(of => ({ value: of._id, label: classLabel(of) }))
 
 /** Each asks what it needs, and answers how the report is fetched. */
 const reports: Record<string, (school: string) => Promise<(() => Promise<string>) | undefined>> = {

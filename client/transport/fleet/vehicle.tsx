@@ -13,7 +13,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { MapView } from '../../kit/map/MapView.tsx'
 import type { Mark } from '../../kit/map/marks.ts'
 import { Page } from '../../kit/Page.tsx'
-import { redDot } from '../words.ts'
+import { redDot } from '../colours.ts'
 
 const changeable = [
   ...(['registrationNo', 'make', 'model', 'capacity', 'gpsDevice'] as const),

@@ -7,7 +7,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Dot } from '../../kit/Dot.tsx'
 import { orPlaceholder } from '../../kit/Photo.tsx'
-import { green, red } from '../words.ts'
+import { green, red } from '../colours.ts'
 
 /** Who may collect a student, the newest first. */
 export function usePersons(studentID: string | undefined) {

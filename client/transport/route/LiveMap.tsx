@@ -28,7 +28,7 @@ import { Html } from '../../kit/Html.tsx'
 import { MapView } from '../../kit/map/MapView.tsx'
 import type { Mark } from '../../kit/map/marks.ts'
 import { Card } from '../../kit/Page.tsx'
-import { red } from '../words.ts'
+import { red } from '../colours.ts'
 
 /** In metres: from where the distance shows, and from where it is announced. */
 const [near, veryNear] = [5000, 500]

@@ -8,8 +8,8 @@ import { _ } from '../../core/texts/index.ts'
 import { Dot } from '../../kit/Dot.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
+import { green, red } from '../colours.ts'
 import { PickAndDrop } from '../pickUps/PickAndDrop.tsx'
-import { green, red } from '../words.ts'
 
 const presence = () => ({
   0: { colour: 'orange', name: _('gpsshow_28', 'Not taken') },

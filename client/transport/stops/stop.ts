@@ -8,7 +8,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import type { Stamp } from '../../kit/form/draft.ts'
 import { saving } from '../../kit/form/saving.ts'
 import type { Mark } from '../../kit/map/marks.ts'
-import { redDot } from '../words.ts'
+import { redDot } from '../colours.ts'
 
 /** The school's stops, and the one that is chosen. */
 export function useStops() {
