@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { type Day, today } from '../../contract/days.ts'
+import { counted } from '../../contract/words.ts'
 import { ldatetime } from '../core/helpers.ts'
 import { Button, IconButton } from './Button.tsx'
 import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
@@ -201,7 +202,7 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
           >
             <span class="sr-only">
               {dayjs(day).format('dddd, D MMMM YYYY') +
-                (own.length ? `, ${own.length} ${own.length === 1 ? 'entry' : 'entries'}` : '')}
+                (own.length ? `, ${counted(own.length, 'entry', 'entries')}` : '')}
             </span>
             <span aria-hidden>{Number(day.slice(8))}</span>
             {further > 0 && (

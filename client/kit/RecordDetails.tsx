@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import type { Look, RecordOf, Schema } from '../../contract/fields.ts'
+import { yesOrNo } from '../../contract/words.ts'
 import { ldatet, lday } from '../core/helpers.ts'
 import { useFreshPickLists } from '../core/pickLists.ts'
 import { Details, type Line, Texts } from './Details.tsx'
@@ -26,7 +27,7 @@ const readers: { [I in NonNullable<Look['input']>]?: (value: never) => Component
 }
 
 function inWords({ input, choices }: Shown['look'], value: unknown): ComponentChildren {
-  if (input === 'yesno') return value ? 'Yes' : 'No'
+  if (input === 'yesno') return yesOrNo(value)
   if (value == null || value === '') return undefined
   const read = input && readers[input]
   if (read) return read(value as never)

@@ -2,6 +2,7 @@ import './report.css'
 import { type Signal, useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, Check, Download, X } from 'lucide-preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { counted } from '../../contract/words.ts'
 import { useTask } from '../core/tasks.ts'
 import { Button } from './Button.tsx'
 import { ColumnEdge, useWidths } from './columnWidths.tsx'
@@ -52,7 +53,7 @@ export function ReportTable<R extends object>(props: Props<R>) {
       <div class="flex min-h-10 items-center justify-between gap-2">
         <span role="status" class="text-base-content/70 text-sm">
           {places.length < rows.length && `${places.length} of `}
-          {rows.length} {rows.length === 1 ? 'row' : 'rows'}
+          {counted(rows.length, 'row')}
         </span>
         {download && (
           <Button look="soft" busy={save.busy} onClick={save}>

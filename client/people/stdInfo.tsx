@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { Camera, GraduationCap, MapPin } from 'lucide-preact'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
+import { yesOrNo } from '../../contract/words.ts'
 import { Student } from '../core/caches.ts'
 import { lday } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
@@ -98,7 +99,7 @@ const Identity = ({ of }: { of: StudentRecord }) => (
             [_('stdInfo_1', 'Student Id'), of.studentID],
             showsContacts() && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
             showsContacts() && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
-            [_('stdInfo_58', 'Special Needs'), of.splAbled ? 'Yes' : 'No'],
+            [_('stdInfo_58', 'Special Needs'), yesOrNo(of.splAbled)],
             [_('stdInfo_23', 'Allergy Details'), of.allergies || 'No'],
           ]}
         />
@@ -129,9 +130,9 @@ const MoreDetails = ({ of }: { of: StudentRecord }) => (
         !!of.sType && [_('stdInfo_18', 'Student Type'), of.sType],
         [_('stdInfo_19', 'Mode of Transport'), of.modeTransport || 'NA'],
         [_('stdInfo_20', 'Transporter Contact'), of.transportContact || 'NA'],
-        [_('stdInfo_21', 'Siblings in School'), of.siblingSchool ? 'Yes' : 'No'],
+        [_('stdInfo_21', 'Siblings in School'), yesOrNo(of.siblingSchool)],
         !!of.siblingSchool && [_('stdInfo_22', 'Sibling Details'), of.siblingDetails || 'NA'],
-        ['Parent is employee', of.parentIsEmployee ? 'Yes' : 'No'],
+        ['Parent is employee', yesOrNo(of.parentIsEmployee)],
         !!of.parentIsEmployee && ['Parent details', of.parentIsEmployeeDetails || 'NA'],
         ['Old Class', of.oldClasses?.map(({ cls, year }) => `${cls}(${year})`).join(',') || 'NA'],
       ]}

@@ -3,6 +3,7 @@ import { belongsOn, type CalendarDate, type Day, dayOf, formatDay } from '../../
 import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
 import { type Classyear, hasLeft, presentIn, type StObj } from '../../contract/setup/classyear.ts'
+import { counted } from '../../contract/words.ts'
 import { type Context, Refused, wrong } from '../core/access.ts'
 import { familiesIn, familyOf, notify } from '../core/notify.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
@@ -96,7 +97,7 @@ export function notifyClass(context: Context, item: Item, { what, type, answered
     from: writerOf(context).name,
     text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${item.subject}: ${item.shortDesc}, ${due}`,
   })
-  return `(${told} ${told === 1 ? 'person' : 'people'})`
+  return `(${counted(told, 'person', 'people')})`
 }
 
 /** The students that a report is about: the whole class for its staff, or one. */

@@ -10,6 +10,7 @@ import {
   takesAnswers,
 } from '../../contract/homework/homework.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
+import { yesOrNo } from '../../contract/words.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { seen } from '../core/reads.ts'
@@ -120,9 +121,9 @@ export const methods: Handlers = {
         const answer = stored && seen(context, HomeWorkAnswers.cache, stored)
         return {
           ...lineOf(item, student),
-          eval: item.evaluated ? 'Yes' : 'No',
+          eval: yesOrNo(item.evaluated),
           credits: item.evaluated ? item.maxCredits : undefined,
-          stdAns: answer ? 'Yes' : 'No',
+          stdAns: yesOrNo(answer),
           stdAnsDt: answer && dayAt(answer.createdDt),
           stdTeachComment: answer?.tcomment,
           stdScore: answer?.tmark,

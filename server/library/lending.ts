@@ -10,6 +10,7 @@ import {
 } from '../../contract/library/books.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { counted } from '../../contract/words.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
@@ -85,8 +86,6 @@ function holdAmong(lendings: (Lending | undefined)[]) {
   if (!hold) throw wrong('This book is no longer reserved.')
   return hold
 }
-
-const counted = (count: number, what: string) => `${count} ${what}${count === 1 ? '' : 's'}`
 
 export const methods: Handlers = {
   libgetretdays: signedIn(daysOf),

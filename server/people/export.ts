@@ -1,14 +1,13 @@
 import { type AnyDay, dayOf } from '../../contract/days.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
+import { activity } from '../../contract/words.ts'
 import { type Handlers, managers } from '../core/access.ts'
 
 /** Every record has every heading, in the same order. */
 const flat = (cells: Record<string, string | AnyDay | undefined>) =>
   Object.fromEntries(Object.entries(cells).map(([heading, cell]) => [heading, cell ? dayOrText(cell) : '']))
 const dayOrText = (cell: string | AnyDay) => (typeof cell === 'string' ? cell : dayOf(cell))
-
-const activity = (isActive: boolean | undefined) => (isActive ? 'Active' : 'Inactive')
 
 const named = (student: Student) => ({
   'Student ID': student.studentID,

@@ -3,6 +3,7 @@ import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { objectionToEmployee, objectionToStudent } from '../../contract/people/office.ts'
 import { type ContactSchema, type Student, Students } from '../../contract/people/student.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { activity } from '../../contract/words.ts'
 import type { Context } from '../core/access.ts'
 import { type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
 import { newRecordId } from './numbers.ts'
@@ -39,7 +40,6 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
 const filled = (cells: Record<string, string>) => Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell))
 
 const statusIn = ({ status }: Row<0 | 1>) => (status ? status === 'Active' : undefined)
-const activity = (isActive: boolean) => (isActive ? 'Active' : 'Inactive')
 
 function newEmployee({ store, school }: Context, { teacherID, altId, name }: Row<0>) {
   const schoolID = school()._id

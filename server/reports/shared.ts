@@ -39,8 +39,6 @@ export function placesOf({ currClasses = [] }: Student) {
   }
 }
 
-export const activity = ({ status }: { status?: boolean }) => (status ? 'Active' : 'Inactive')
-
 export const serial: Column<unknown> = ['S.No', (_, index) => index + 1]
 
 export const studentColumns: Column<Student>[] = [

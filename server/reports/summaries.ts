@@ -1,11 +1,11 @@
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, seatsFilled } from '../../contract/setup/classyear.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
+import { activity, yesOrNo } from '../../contract/words.ts'
 import { type Handlers, managers } from '../core/access.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/markup.ts'
 import {
   active,
-  activity,
   classColumns,
   classesIn,
   employeeColumns,
@@ -94,7 +94,7 @@ export const methods: Handlers = {
       table(classes, [
         ...classColumns,
         ['Description', of => of.classDescription],
-        ['Status', activity],
+        ['Status', each => activity(each.status)],
         ['Seats', of => of.maxSeats],
         ['Students', students],
         ['Teachers', of => staff(of).length],
@@ -132,7 +132,7 @@ export const methods: Handlers = {
         [
           serial,
           ...studentColumns,
-          ['Special Needs', each => (each.splAbled ? 'Yes' : 'No')],
+          ['Special Needs', each => yesOrNo(each.splAbled)],
           ['Allergy/Description', each => each.allergies],
           ['Blood Group', each => each.bg],
           contact,

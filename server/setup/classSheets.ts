@@ -7,6 +7,7 @@ import { Terms } from '../../contract/results/kinds.ts'
 import { type Classyear, classIdOf, hasLeft, newClassProblem, type StObj } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { leads } from './classes.ts'
 import type { Rolls } from './membership.ts'
@@ -159,7 +160,7 @@ export const sheets: Sheets = {
       store.find('Classyear').map(of => {
         const teacher = serving(of).find(each => each.headTeacher === 'Class-Teacher')
         return {
-          ...{ class1: of.class1, section: of.section, year: of.year, status: of.status ? 'Active' : 'Inactive' },
+          ...{ class1: of.class1, section: of.section, year: of.year, status: activity(of.status) },
           ...{ desc: of.classDescription, longDesc: of.classDescriptionLong, feeTemplate: of.feeTemplate?.join(', ') },
           ...{ enrol: of.enroll, autoEnrol: of.enrollAuto, enrolFrom: of.enrollStDt, enrolTo: of.enrollEnDt },
           ...{ teacherID: teacher?.teacherID, teacherName: teacher?.teacherName },

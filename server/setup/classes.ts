@@ -6,6 +6,7 @@ import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import { Classes, type Classyear, className, hasLeft, leadsClass, seatsFilled } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
+import { counted } from '../../contract/words.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { isRoute } from '../transport/access.ts'
@@ -46,7 +47,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
     if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
   })
   const already = students.length - coming.length
-  const said = `${coming.length} ${coming.length === 1 ? 'student' : 'students'} ${deed} to ${className(to)} (${to.year}).`
+  const said = `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year}).`
   return already ? `${said} Already there: ${already}.` : said
 }
 

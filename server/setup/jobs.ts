@@ -1,5 +1,6 @@
 import { rolesOf } from '../../contract/access.ts'
 import { countBy } from '../../contract/sums.ts'
+import { counted } from '../../contract/words.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { type Handlers, only, superAdmin } from '../core/access.ts'
 import { notify } from '../core/notify.ts'
@@ -21,8 +22,6 @@ function gatherNumbers(store: Records, schoolId: string) {
 }
 
 const openSchools = (store: Records) => store.find('School', { blocked: { $ne: true } })
-
-const counted = (count: number, what: string) => `${count} ${what}${count === 1 ? '' : 's'}`
 
 export const methods: Handlers = {
   updStdCurrCls: only(['admin'])(({ store }) =>

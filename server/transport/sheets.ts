@@ -4,6 +4,7 @@ import { Classes, type Classyear, classIdOf, hasLeft } from '../../contract/setu
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
+import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { remove } from '../core/writes.ts'
 import { member } from '../setup/classSheets.ts'
@@ -166,7 +167,7 @@ export const sheets: Sheets = {
     },
     rows: context =>
       allRoutes(context).map(({ class1, year, classDescription, busNo, busDriver = [], status }) => ({
-        ...{ route: class1, year, desc: classDescription, status: status ? 'Active' : 'Inactive' },
+        ...{ route: class1, year, desc: classDescription, status: activity(status) },
         busNo: context.store.get(Vehicles, busNo)?.vCode ?? busNo,
         driverID: busDriver.join(', '),
         driverName: busDriver.map(teacherID => context.store.first('Teacher', { teacherID })?.teacherName).join(', '),

@@ -2,6 +2,7 @@ import { addDays, daysBetween, weekdayOf } from '../../contract/days.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import type { Feeling, Mood } from '../../contract/wellbeing/records.ts'
+import { yesOrNo } from '../../contract/words.ts'
 import { createdByEmployee } from '../core/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { sampleCampaigns } from './campaigns/sample.ts'
@@ -93,7 +94,7 @@ function feelingOf({ chance, pick }: Sample, { recType }: Person, happiness: num
     mood: pick(isBright ? bright : low),
     ...(tells && pick(stories[recType][isBright ? 'bright' : 'low'])),
     ...(!isBright && { help: needsHelp ? pick(['Yes1', 'Yes1', 'Yes2'] as const) : 'No' }),
-    unwell: isUnwell ? 'Yes' : 'No',
+    unwell: yesOrNo(isUnwell),
     ...(isUnwell && { temperature: pick([99.1, 99.8, 100.4]), symptoms: pick(['Cough', 'Sore throat', 'Headache']) }),
   }
 }

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { Check, MapPinCheck } from 'lucide-preact'
 import { dayFor } from '../../../contract/attendance/staff.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { TeacherAbs, TeacherOther } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { currentPosition } from '../../core/device/position.ts'
@@ -88,7 +89,7 @@ function Registrations() {
           columns={[
             ...when(),
             ['Type', row => row.attendType],
-            [_('staffAttend_8', 'Approved'), row => (row.approved ? 'Yes' : 'No')],
+            [_('staffAttend_8', 'Approved'), row => yesOrNo(row.approved)],
             [_('staffAttend_9', 'GPS'), row => row.gpsPos?.map(degrees => degrees.toPrecision(4)).join(',')],
             [_('staffAttend_10', 'Distance(K)'), row => row.distFrom],
             [_('staffAttend_11', 'Action'), row => <Delete id={row._id} />],

@@ -1,5 +1,6 @@
 import { Plane, UsersRound } from 'lucide-preact'
 import { leaveYears, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
@@ -29,7 +30,7 @@ const LeaveType = ({ desc, leaveYear, numberOfLeave, autoInclude }: SchlLeaveTyp
       of={[
         ['Year', leaveYear],
         ['Leave Entitlement(days)', numberOfLeave],
-        ['Auto Include', autoInclude ? 'Yes' : 'No'],
+        ['Auto Include', yesOrNo(autoInclude)],
       ]}
     />
   </>

@@ -1,4 +1,5 @@
 import { Plane } from 'lucide-preact'
+import { yesOrNo } from '../../../contract/words.ts'
 import { Details } from '../../kit/Details.tsx'
 import { MasterDetail } from '../../kit/masters/MasterDetail.tsx'
 import { leaveTypes } from './leaveTypes.ts'
@@ -12,7 +13,7 @@ export default function SchoolLeaveDetail() {
             ['Description', desc],
             ['Year', leaveYear],
             ['Leave Entitlement', numberOfLeave],
-            ['Auto Include', autoInclude ? 'Yes' : 'No'],
+            ['Auto Include', yesOrNo(autoInclude)],
           ]}
         />
       )}

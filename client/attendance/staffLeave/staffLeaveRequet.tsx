@@ -6,6 +6,7 @@ import {
   type TeacherLeaveRequest,
   thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { usrRole } from '../../core/session.ts'
@@ -60,8 +61,6 @@ export default function StaffLeaveRequet() {
   )
 }
 
-const yesNo = (flag: boolean | undefined) => (flag ? 'Yes' : 'No')
-
 function Request(request: TeacherLeaveRequest) {
   const { _id, leaveType = otherLeave, startHalf, endHalf, status } = request
   const cancel = (
@@ -72,8 +71,8 @@ function Request(request: TeacherLeaveRequest) {
       <Dates {...request} />
       <Details
         of={[
-          [_('staffLeaveRequet_13', 'Begin Half Day'), yesNo(startHalf)],
-          [_('staffLeaveRequet_14', 'End Half Day'), yesNo(endHalf)],
+          [_('staffLeaveRequet_13', 'Begin Half Day'), yesOrNo(startHalf)],
+          [_('staffLeaveRequet_14', 'End Half Day'), yesOrNo(endHalf)],
           daysLine(request),
         ]}
       />

@@ -1,6 +1,7 @@
 import { ThumbsDown, ThumbsUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { type Appraisal, isInternal } from '../../../contract/diary/appraisals.ts'
+import { withId } from '../../../contract/words.ts'
 import { aurl, formatcls, lday } from '../../core/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Badge } from '../../kit/Badge.tsx'
@@ -44,8 +45,6 @@ export function Sharing({ of }: { of: Appraisal }) {
       : [_('clsAwardList_6', 'Shown'), _('clsAwardList_7', 'Not Shown')]
   return of.showHide ? <Badge tone="good">{shown}</Badge> : <Badge tone="waiting">{notShown}</Badge>
 }
-
-export const withId = (name = '', id?: string) => (id ? `${name} (${id})` : name)
 
 export const titleOf = ({ shortDesc, subject, badgeDesc, msgType }: Appraisal) =>
   shortDesc ?? subject ?? badgeDesc ?? { InternalDiary: 'Review', Appreciation: 'Appreciation', Reco: 'Award' }[msgType]

@@ -1,5 +1,6 @@
 import { Trophy } from 'lucide-preact'
 import { LeaderboardOptions } from '../../../contract/diary/requests.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { SchoolOpt } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
@@ -37,8 +38,8 @@ export default function BadgeOpt() {
           ) : (
             <Details
               of={[
-                ['Show Staff Leaderboard', empOpt ? 'Yes' : 'No'],
-                ['Show Student Leaderboard', stdOpt ? 'Yes' : 'No'],
+                ['Show Staff Leaderboard', yesOrNo(empOpt)],
+                ['Show Student Leaderboard', yesOrNo(stdOpt)],
               ]}
             />
           )}

@@ -1,6 +1,7 @@
 import { ExternalLink, type LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { infirmary, type MedicalEvent } from '../../../contract/health/events.ts'
+import { withId } from '../../../contract/words.ts'
 import type { Asked } from '../../core/answers.ts'
 import { ldate } from '../../core/helpers.ts'
 import { go } from '../../core/router.ts'
@@ -9,16 +10,15 @@ import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Missing, WayTo } from '../../kit/states.tsx'
-import { numbered } from './EventLines.tsx'
 
 /** Who has made an event and who has changed it last. */
 export const Writers = ({ of, created, at }: { of: MedicalEvent; created: string; at: string }) => (
   <div class="text-base-content/70 text-xs leading-relaxed">
     <p>
-      <b>{_('infirmIns_8', 'Created by')}:</b> {numbered(of.creationBy, of.creationId)} {at} {created}
+      <b>{_('infirmIns_8', 'Created by')}:</b> {withId(of.creationBy, of.creationId)} {at} {created}
     </p>
     <p>
-      <b>{_('infirmIns_9', 'Last Modified By')}:</b> {numbered(of.modiBy, of.modiId)} {at} {ldate(of.lastModiDt)}
+      <b>{_('infirmIns_9', 'Last Modified By')}:</b> {withId(of.modiBy, of.modiId)} {at} {ldate(of.lastModiDt)}
     </p>
   </div>
 )

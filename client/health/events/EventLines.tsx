@@ -1,17 +1,15 @@
 import type { MedicalEvent } from '../../../contract/health/events.ts'
+import { withId, yesOrNo } from '../../../contract/words.ts'
 import { ldatet } from '../../core/helpers.ts'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 
-/** A name with the number in the school behind it. */
-export const numbered = (name = '', id = '') => (id ? `${name} (${id})` : name)
-
 const signed = (name: string | undefined, id: string | undefined, at: Date | undefined) =>
-  [numbered(name, id), ldatet(at)].filter(Boolean).join(' at ')
+  [withId(name, id), ldatet(at)].filter(Boolean).join(' at ')
 
 /** All that can be told of an event. Each screen has its own choice of these. */
 const lines = {
-  student: e => ['Student:', numbered(e.studentName, e.studentDId)],
+  student: e => ['Student:', withId(e.studentName, e.studentDId)],
   class: e => ['Class:', e.classDisplay],
   description: e => ['Description:', e.shortDesc],
   symptoms: e => ['Sympton Reported:', <Html of={e.firstReport} />],
@@ -31,11 +29,11 @@ const lines = {
   followUp: e => ['Follow Up:', <Html of={e.followUp} />],
   stay: e => ['Time spent in Infirmary:', (e.inTime || e.outTime) && `${ldatet(e.inTime)} to ${ldatet(e.outTime)}`],
   modifiedByNurse: e => ['Last modified by Nurse:', ldatet(e.modiDtNurse)],
-  advice: e => ['Should need Doctor advice:', e.isDrAdvice ? 'Yes' : 'No'],
+  advice: e => ['Should need Doctor advice:', yesOrNo(e.isDrAdvice)],
   nurseRelease: e => ['Released by Nurse(this Record):', ldatet(e.relDtNurse)],
   nurseReleaseIfAny: e => e.relDtNurse && ['Released by Nurse::', ldatet(e.relDtNurse)],
 
-  doctor: e => ['Doctor:', numbered(e.drName, e.drId)],
+  doctor: e => ['Doctor:', withId(e.drName, e.drId)],
   doctorName: e => ['Doctor:', e.drName],
   report: e => ['Doctor Remarks & Observations:', <Html of={e.drReport} />],
   remark: e => ['Doctor Remark:', <Html of={e.drReport} />],

@@ -2,6 +2,7 @@ import { type Signal, useSignal } from '@preact/signals'
 import { ExternalLink, Pencil, Send, Stethoscope } from 'lucide-preact'
 import { addDays, addMonths, type Day, momentOn, today } from '../../../contract/days.ts'
 import { type Holder, holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
+import { withId } from '../../../contract/words.ts'
 import { asking } from '../../core/actions.ts'
 import { StudentMed } from '../../core/caches.ts'
 import { ldatet } from '../../core/helpers.ts'
@@ -16,7 +17,6 @@ import { Arrived } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { newestFirst } from './EventCard.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
-import { numbered } from './EventLines.tsx'
 import { EventForm, SoFar } from './EventUpdate.tsx'
 import { Release } from './Release.tsx'
 
@@ -83,12 +83,12 @@ function Bound({ name, day }: { name: string; day: Signal<Day> }) {
 
 const facts: Column<MedicalEvent>[] = [
   ['Created Dt', event => ldatet(event.createdDt)],
-  ['Created by', event => numbered(event.creationBy, event.creationId)],
-  ['Name', event => <b>{numbered(event.studentName, event.studentDId)}</b>],
+  ['Created by', event => withId(event.creationBy, event.creationId)],
+  ['Name', event => <b>{withId(event.studentName, event.studentDId)}</b>],
   ['Class', event => <i class="whitespace-nowrap">{event.classDisplay}</i>],
   ['Description', event => <span class="line-clamp-5">{event.shortDesc}</span>],
   ['Last Change Dt', event => ldatet(event.lastModiDt)],
-  ['Last Change by', event => numbered(event.modiBy, event.modiId)],
+  ['Last Change by', event => withId(event.modiBy, event.modiId)],
 ]
 
 const Actions = ({ of, onEdit }: { of: MedicalEvent; onEdit: () => void }) => (

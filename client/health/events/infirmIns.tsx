@@ -2,6 +2,7 @@ import { Pencil, Plus, Stethoscope } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { fieldsOf, holderOf, type MedicalEvent, MedicalEventSchema } from '../../../contract/health/events.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
+import { withId } from '../../../contract/words.ts'
 import { Classyear, StudentMed } from '../../core/caches.ts'
 import { formatcls, ldatet } from '../../core/helpers.ts'
 import { usrRole } from '../../core/session.ts'
@@ -15,7 +16,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
-import { EventLines, numbered } from './EventLines.tsx'
+import { EventLines } from './EventLines.tsx'
 import { Release } from './Release.tsx'
 
 /** The medical events of a class, as its teachers record and release them. */
@@ -56,7 +57,7 @@ export default function infirmIns() {
 }
 
 const Event = ({ of, children }: { of: MedicalEvent; children: ComponentChildren }) => (
-  <RecordCard title={numbered(of.studentName, of.studentDId)} actions={children}>
+  <RecordCard title={withId(of.studentName, of.studentDId)} actions={children}>
     <p class="line-clamp-5 font-medium">{of.shortDesc}</p>
     <SpecialNeed of={of} />
     <p>
@@ -109,14 +110,14 @@ const Edit = ({ of }: { of: MedicalEvent }) => (
     save={change => StudentMed.update(of._id, change)}
   >
     <h3 class="font-semibold text-base">
-      {numbered(of.studentName, of.studentDId)} <i class="font-normal">{of.classDisplay}</i>
+      {withId(of.studentName, of.studentDId)} <i class="font-normal">{of.classDisplay}</i>
     </h3>
     <p>{of.shortDesc}</p>
     <Html of={of.firstReport} />
     <Details
       of={[
         ['Special Need:', of.specialNeed],
-        ['Reported by:', numbered(of.creationBy, of.creationId)],
+        ['Reported by:', withId(of.creationBy, of.creationId)],
         ['Reported Dt:', ldatet(of.createdDt)],
       ]}
     />

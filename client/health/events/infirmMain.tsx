@@ -1,6 +1,7 @@
 import { Pencil, Stethoscope } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
+import { withId } from '../../../contract/words.ts'
 import { StudentMed } from '../../core/caches.ts'
 import { ldate } from '../../core/helpers.ts'
 import { allowed } from '../../core/session.ts'
@@ -11,7 +12,6 @@ import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
-import { numbered } from './EventLines.tsx'
 import { Release } from './Release.tsx'
 
 /** Whoever has several of these roles gets the first one's view. */
@@ -64,7 +64,7 @@ export default function infirmMain() {
 }
 
 const Event = ({ of, full, children }: { of: MedicalEvent; full?: boolean; children: ComponentChildren }) => (
-  <RecordCard title={numbered(of.studentName, of.studentDId)} status={<i>{of.classDisplay}</i>} actions={children}>
+  <RecordCard title={withId(of.studentName, of.studentDId)} status={<i>{of.classDisplay}</i>} actions={children}>
     <p class="font-medium">{of.shortDesc}</p>
     {full && <SpecialNeed of={of} />}
     <Writers of={of} created={ldate(of.createdDt)} at="at" />

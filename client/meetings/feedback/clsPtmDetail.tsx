@@ -1,6 +1,7 @@
 import { Rocket } from 'lucide-preact'
 import { lookOf } from '../../../contract/fields.ts'
 import { type ClassFeedback, ClassFeedbackSchema } from '../../../contract/meetings/feedback.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { call } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
@@ -60,7 +61,7 @@ export default function ClsPtmDetail() {
   )
 }
 
-const YesNo = ({ of }: { of: boolean | undefined }) => <Badge tone={of ? 'good' : 'plain'}>{of ? 'Yes' : 'No'}</Badge>
+const YesNo = ({ of }: { of: boolean | undefined }) => <Badge tone={of ? 'good' : 'plain'}>{yesOrNo(of)}</Badge>
 
 const Flags = ({ of }: { of: ClassFeedback }) => (
   <div class="grid gap-x-8 gap-y-4 lg:grid-cols-3">

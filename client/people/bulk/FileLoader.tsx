@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import type { LoadBatch } from '../../../contract/setup/load.ts'
+import { counted } from '../../../contract/words.ts'
 import { textOf, toast } from '../../core/notices.ts'
 import { state } from '../../core/state.ts'
 import { FileButton } from '../../kit/files/FileButton.tsx'
@@ -81,7 +82,7 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
     const { length: failed } = outcomes.value.filter(each => each.failed)
     if (failed) throw new Error(`(${failed} of ${all} lines). Mend them and update again: the others are not repeated.`)
     loaded.current.clear()
-    return `Loaded ${all} ${all === 1 ? 'file' : 'files'}.`
+    return `Loaded ${counted(all, 'file')}.`
   }
 
   return (

@@ -1,6 +1,7 @@
 import { CalendarCog } from 'lucide-preact'
 import { management, servesClass } from '../../../contract/access.ts'
 import type { CalendarEvent } from '../../../contract/planning/events.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { EventList } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
 import { go } from '../../core/router.ts'
@@ -45,8 +46,6 @@ export default function EventDetail() {
 /** An event that reaches beyond one's own classes is the management's. */
 const mayChange = ({ eventFor }: CalendarEvent) =>
   allowed(management) || eventFor.every(id => servesClass(usrRole.value, id))
-
-const yesOrNo = (value: boolean) => (value ? 'Yes' : 'No')
 
 function Particulars({ of }: { of: CalendarEvent }) {
   return (

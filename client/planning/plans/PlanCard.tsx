@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { formatDay, today } from '../../../contract/days.ts'
 import { type Plan, periodsAway, planTexts, progresses } from '../../../contract/planning/plans.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordCard } from '../../kit/Cards.tsx'
 import { Details, type Line, Texts } from '../../kit/Details.tsx'
@@ -44,7 +45,7 @@ export const PlanCard = ({ of, withStatus, actions }: Props) => (
         [_('clsPlan_7', 'Teacher'), of.teacherName],
         withStatus && [_('weeklyplanner_13', 'Status'), of.status === 'final' ? 'Final/Released' : 'Draft'],
         [_('clsPlan_6', 'Progress'), progressOf(of)],
-        withStatus && ['Shared', of.share ? 'Yes' : 'No'],
+        withStatus && ['Shared', yesOrNo(of.share)],
       ]}
     />
     <hr class="my-1 border-base-300" />

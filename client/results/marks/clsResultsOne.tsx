@@ -1,5 +1,6 @@
 import { Pencil } from 'lucide-preact'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
+import { withId } from '../../../contract/words.ts'
 import { asking } from '../../core/actions.ts'
 import { ClassResults } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
@@ -11,7 +12,7 @@ import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoSheet } from './NoSheet.tsx'
-import { creatorOf, useOpenSheet } from './openSheet.ts'
+import { useOpenSheet } from './openSheet.ts'
 import { SheetMarks } from './SheetMarks.tsx'
 
 /** The marks sheet in context, and all that can be done with it. */
@@ -65,7 +66,7 @@ function headOf(sheet: MarkSheet): Line[][] {
     ['Section', sheet.section],
   ]
   const made: Line[] = [
-    ['Created by', creatorOf(sheet)],
+    ['Created by', withId(sheet.teacherName, sheet.teacherId)],
     ['Observation Date', lday(sheet.observationDate)],
     ['Last Update Date', ldatet(sheet.lastUpdateDt)],
   ]

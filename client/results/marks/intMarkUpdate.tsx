@@ -1,5 +1,6 @@
 import { PencilLine } from 'lucide-preact'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
+import { withId } from '../../../contract/words.ts'
 import { ClassResults, Classyear } from '../../core/caches.ts'
 import { account } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
@@ -14,7 +15,7 @@ import { classTitle } from './classChoices.ts'
 import { failed, gridColumns, gridProblem, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
 import { NoSheet } from './NoSheet.tsx'
-import { creatorOf, useOpenSheet } from './openSheet.ts'
+import { useOpenSheet } from './openSheet.ts'
 
 // A stored "NotConducted" stays until its cell is changed.
 const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
@@ -44,7 +45,7 @@ function Update({ sheet }: { sheet: MarkSheet }) {
             ['Subject Category', sheet.subjectCategory],
             ['Year', sheet.currYear],
             ['MaxMarks', sheet.maxMarks],
-            ['Created By', creatorOf(sheet)],
+            ['Created By', withId(sheet.teacherName, sheet.teacherId)],
             ['Creation Date', lday(sheet.observationDate)],
           ]}
         />

@@ -1,4 +1,3 @@
-import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { ClassResults } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -9,6 +8,3 @@ export function useOpenSheet() {
   const sheet = ClassResults.findOne(state.ssele1)
   return { asked, sheet: asked.ready && sheet?.stdMarks ? sheet : undefined }
 }
-
-export const creatorOf = ({ teacherName, teacherId }: MarkSheet) =>
-  teacherId ? `${teacherName} (${teacherId})` : teacherName

@@ -1,6 +1,7 @@
 import { Phone } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { PickUpPerson } from '../../../contract/transport/pickUps.ts'
+import { activity } from '../../../contract/words.ts'
 import { StudentOther } from '../../core/caches.ts'
 import { aurl } from '../../core/helpers.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -17,7 +18,7 @@ export function usePersons(studentID: string | undefined) {
 }
 
 export function Person({ of: { pickup }, children }: { of: PickUpPerson; children?: ComponentChildren }) {
-  const status = pickup.status ? 'Active' : 'Inactive'
+  const status = activity(pickup.status)
   return (
     <article class="card-box wrap-anywhere grid content-between text-sm" aria-label={pickup.pickPersonName}>
       <div class="flex items-start gap-3">

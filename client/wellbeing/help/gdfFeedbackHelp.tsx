@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { CircleCheck, CircleX, HeartHandshake } from 'lucide-preact'
 import type { HelpRequest } from '../../../contract/wellbeing/help.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { asking } from '../../core/actions.ts'
 import { HappyHelp } from '../../core/caches.ts'
 import { ldate } from '../../core/helpers.ts'
@@ -65,7 +66,6 @@ export default function GdfFeedbackHelp() {
   )
 }
 
-const yesOrNo = (flag: boolean) => (flag ? 'Yes' : 'No')
 const column = (above: string, below: string, cell: Column<HelpRequest>[1]): Column<HelpRequest> => [
   <TwoLines key={above} of={[above, below]} />,
   cell,

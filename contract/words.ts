@@ -1,0 +1,11 @@
+/** How values read in sentences, tables and sheets. */
+
+export const yesOrNo = (flag: unknown) => (flag ? 'Yes' : 'No')
+
+export const activity = (isActive: boolean | undefined) => (isActive ? 'Active' : 'Inactive')
+
+/** "1 book", "2 books". */
+export const counted = (count: number, one: string, many = `${one}s`) => `${count} ${count === 1 ? one : many}`
+
+/** A person with the number that the school knows them by, where there is one. */
+export const withId = (name = '', id = '') => (id ? `${name} (${id})` : name)
