@@ -29,7 +29,7 @@ interface Index {
 }
 
 const activeOnly = ({ status }: SearchProps): Selector => (status ? {} : { status: true })
-const ofGrade = ({ gradeId }: SearchProps): Selector => (gradeId && gradeId !== 'All' ? { gradeId } : {})
+export const ofGrade = ({ gradeId }: SearchProps): Selector => (gradeId && gradeId !== 'All' ? { gradeId } : {})
 const kinds = { Main: 'Main', Other: { $ne: 'Main' }, BusRoute: 'BusRoute' }
 const pictureFields = ['classID', 'desc', 'loadedBy', 'loadedUserName']
 

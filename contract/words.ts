@@ -1,4 +1,4 @@
-/** How values read in sentences, tables and sheets. */
+/** How values read in sentences, tables and sheets, and how words are found in them. */
 
 export const yesOrNo = (flag: unknown) => (flag ? 'Yes' : 'No')
 
@@ -9,3 +9,6 @@ export const counted = (count: number, one: string, many = `${one}s`) => `${coun
 
 /** A person with the number that the school knows them by, where there is one. */
 export const withId = (name = '', id = '') => (id ? `${name} (${id})` : name)
+
+/** Finds a text as it stands there, in capitals or not: phones begin what people type with one. */
+export const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')

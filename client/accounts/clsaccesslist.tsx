@@ -2,7 +2,7 @@ import { Pencil, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../contract/accounts/user.ts'
-import { hasLeft, type StObj } from '../../contract/setup/classyear.ts'
+import { presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { useAnswer } from '../core/answers.ts'
 import { Classyear } from '../core/caches.ts'
 import { config } from '../core/config.ts'
@@ -23,7 +23,7 @@ import { resetting } from './accountTools.ts'
 export default function Clsaccesslist() {
   const asked = useSubscription('classesone', state.class)
   const ids = useAnswer('getclsuserlist', state.class, state.sklweb)
-  const students = Classyear.findOne(state.class)?.studentList?.filter(each => !hasLeft(each)) ?? []
+  const students = presentIn(Classyear.findOne(state.class))
   const isShown = !!ids.value && students.length > 0
   return (
     <Page

@@ -1,5 +1,6 @@
 import type { RecordIn } from '../collections.ts'
 import type { Selector } from '../query.ts'
+import { literally } from '../words.ts'
 import type { AccessRequest } from './workflow.ts'
 
 /** The requests that were raised from one moment up to another and have a text in what was asked, answered or noted. */
@@ -8,7 +9,6 @@ export const requestsIn = (from?: Date, before?: Date, search?: string): Selecto
   ...(from && { creationDate: { $gte: from, $lt: before } }),
   ...(search && { $or: ['rcom', 'astr', 'oreq'].map(field => ({ [field]: { $regex: literally(search) } })) }),
 })
-const literally = (text: string) => new RegExp(text.replace(/[^\w\s]/g, '\\$&'), 'i')
 
 type Rule = [field: keyof AccessRequest, letters: number, otherwise: string]
 

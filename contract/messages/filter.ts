@@ -1,4 +1,5 @@
 import type { Selector } from '../query.ts'
+import { literally } from '../words.ts'
 import type { Message } from './message.ts'
 
 /** What people choose to see of the published messages. */
@@ -9,9 +10,6 @@ export interface MessageFilter {
   mcls?: string[]
   mstr?: string
 }
-
-/** As it stands there, in capitals or not: phones begin what people type with one. */
-const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')
 
 const filters: Record<string, (filter: MessageFilter, school: string, userId: string) => Selector<Message>> = {
   School: (_, school) => ({ msgSchool: school }),

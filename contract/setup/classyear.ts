@@ -202,6 +202,8 @@ export type Classyear = RecordOf<typeof AbtClass> &
   }
 export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtClass))
 
+export const isRoute = (of: Classyear) => of.typeOfClass === 'BusRoute'
+
 type Naming = Partial<Pick<Classyear, 'schoolID' | 'year' | 'class1' | 'section'>>
 
 export const classIdOf = ({ schoolID, year, class1, section }: Naming) =>
@@ -227,6 +229,10 @@ type Roll = Pick<Classyear, 'studentList'>
 
 /** A roll keeps those who have left, for the days before. These are in the class now. */
 export const presentIn = (of: Roll | undefined) => of?.studentList?.filter(each => !hasLeft(each)) ?? []
+
+/** Likewise its staff. */
+export const servingIn = (of: Pick<Classyear, 'classTeacher'> | undefined) =>
+  of?.classTeacher?.filter(each => !hasLeft(each)) ?? []
 
 /** For a list of what was done in a class: who has left stands on it only with something to show. */
 export const presentOr = (of: Roll | undefined, hasPart: (student: StObj) => boolean) =>

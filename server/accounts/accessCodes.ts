@@ -1,12 +1,13 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
+import { hasLeft } from '../../contract/setup/classyear.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { hashToken, newToken, servicesOf } from '../core/passwords.ts'
 import { sendShort } from '../core/shortMessages.ts'
 import type { Records } from '../core/store.ts'
-import { assignRoles, isPast } from './accounts.ts'
+import { assignRoles } from './accounts.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -96,4 +97,4 @@ function adultBy(store: Records, schoolID: string, contact: string): Partial<Usr
 const teaches = (store: Records, employeeId: string) =>
   store
     .find('Classyear', { 'classTeacher._id': employeeId, status: true, typeOfClass: { $ne: 'BusRoute' } })
-    .some(of => of.classTeacher?.some(each => each._id === employeeId && !isPast(each.dol)))
+    .some(of => of.classTeacher?.some(each => each._id === employeeId && !hasLeft(each)))

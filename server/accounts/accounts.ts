@@ -9,8 +9,7 @@ import {
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
-import { type AnyDay, dayOf, today } from '../../contract/days.ts'
-import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
@@ -246,7 +245,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
       : []
   const served = classes.filter(
     one =>
-      (employee && one.classTeacher?.some(each => each._id === employee._id && !isPast(each.dol))) ||
+      (employee && one.classTeacher?.some(each => each._id === employee._id && !hasLeft(each))) ||
       (employee && one.busDriver?.includes(employee.teacherID)) ||
       one._id === role.driverOf,
   )
@@ -269,5 +268,3 @@ function roleList(store: Records, role: UsrRole): RoleList {
     }),
   }
 }
-
-export const isPast = (left: AnyDay | undefined) => !!left && dayOf(left) <= today()

@@ -2,11 +2,10 @@ import { superAdmin } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/user.ts'
 import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
 import type { Context } from '../core/access.ts'
+import { wrote } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { changeSchool } from './operator.ts'
 import { openSchool, raised } from './requests.ts'
-
-const isOwn = ({ asker }: Context, request: OfficeRequest) => request.creationId === asker.userId
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
   is(['admin']) && !!store.get('School', request.schoolID)
@@ -50,15 +49,15 @@ export const rules = [
   }),
 
   rule(OfficeRequests, {
-    read: [{ who: 'signedIn', if: isOwn }, { who: ['admin'] }],
+    read: [{ who: 'signedIn', if: wrote }, { who: ['admin'] }],
     insert: [
       { who: 'signedIn', open: true, fields: [...asked, 'wrkType', 'ref', 'creationId', 'creationBy', 'creationDate'] },
     ],
     update: [
-      { who: 'signedIn', if: isOwn, fields: asked },
+      { who: 'signedIn', if: wrote, fields: asked },
       { who: ['admin'], if: answers, fields: answered },
     ],
-    remove: [{ who: 'signedIn', if: isOwn }, { who: ['admin'] }],
+    remove: [{ who: 'signedIn', if: wrote }, { who: ['admin'] }],
     check: (context, request, before) => void (before ?? openSchool(context, request.schoolID)),
     stamp(context, request, before) {
       if (!before) return raised(context)

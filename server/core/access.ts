@@ -88,6 +88,9 @@ export const staff = only(staffRoles)
 export const managers = only(management)
 export const superAdmin = only([])
 
+/** For a grant: the asker's account made the record. */
+export const wrote = ({ asker }: Context, { creationId }: { creationId?: string }) => creationId === asker.userId
+
 /** Works something out once for a call or a subscription, however many records a rule is then asked about. */
 export function once<T>(work: (context: Context) => T) {
   const known = new WeakMap<Context, T>()

@@ -55,6 +55,12 @@ export const columnGauge = (name: string, share = 0): ColumnChart => ({
   data: { type: 'gauge', columns: [[name, share]] },
 })
 
+/** With a colour of its own for each series or slice, by its name. */
+export const coloured = (colors: Record<string, string>, chart: ColumnChart): ColumnChart => ({
+  ...chart,
+  data: { ...chart.data, colors },
+})
+
 // A series is a dataset
 
 export function datasetChart(

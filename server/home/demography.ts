@@ -3,7 +3,7 @@ import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
 import { compare } from '../../contract/query.ts'
-import { type Classyear, className, type clTObj, hasLeft } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, type clTObj, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, signedIn } from '../core/access.ts'
 import { seen } from '../core/reads.ts'
@@ -24,8 +24,6 @@ interface Area {
   employees: string[]
 }
 
-const staffOf = (of: Classyear) => of.classTeacher?.filter(each => !hasLeft(each)) ?? []
-
 function areaOf({ store, classOf }: Context, id: string): Area {
   const school = store.get('School', id)
   if (school) {
@@ -44,7 +42,7 @@ function areaOf({ store, classOf }: Context, id: string): Area {
     name: className(of),
     classes: [of],
     students: store.find('Student', { 'currClasses.classId': id }),
-    employees: staffOf(of).flatMap(each => each._id ?? []),
+    employees: servingIn(of).flatMap(each => each._id ?? []),
   }
 }
 
@@ -68,13 +66,11 @@ function blockOf(of: Classyear): ClassBlock {
   return {
     classID: of._id,
     classD: of.classDescription ?? '',
-    classT: staffOf(of).filter(leads).map(named),
-    otherT: staffOf(of)
+    classT: servingIn(of).filter(leads).map(named),
+    otherT: servingIn(of)
       .filter(each => !leads(each))
       .map(named),
-    student: (of.studentList ?? [])
-      .filter(each => !hasLeft(each))
-      .map(({ studentName, studentID }) => ({ studentName, studentID })),
+    student: presentIn(of).map(({ studentName, studentID }) => ({ studentName, studentID })),
   }
 }
 

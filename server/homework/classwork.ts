@@ -10,7 +10,7 @@ import {
   wantsResponses,
 } from '../../contract/homework/classwork.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { familiesIn, notify } from '../core/notify.ts'
 import { rule } from '../core/rules.ts'
@@ -37,7 +37,6 @@ const said = [
 ] as const
 
 const isPublished = ({ status }: Classwork) => status === active || status === closed
-const wrote = ({ asker }: Context, work: Classwork) => work.creationId === asker.userId
 
 /** The staff of a class share its work, but for each other's drafts. */
 const manages = (context: Context, work: Classwork) =>

@@ -127,9 +127,6 @@ export function assertMayDiscard({ asker, is }: Context, { creationUId, keptBy }
     throw new Refused('Only its author or an administrator can delete it.')
 }
 
-/** The grade filter of a repository. */
-export const ofGrade = (gradeId: string) => (gradeId && gradeId !== 'All' ? { gradeId } : {})
-
 /** What the cards of a repository show. */
 export const onRepositoryCards = [
   ...(['schoolID', 'shortDesc', 'subject', 'lesson', 'subtopic'] as const),

@@ -8,12 +8,13 @@ import {
   type RepositoryHomeWork,
   RepositoryHomeWorks,
 } from '../../contract/homework/homework.ts'
+import { ofGrade } from '../../contract/search.ts'
 import { type Context, type Handlers, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { html, markupOf, paragraph, richText } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
 import { begun, managedWork } from './classwork.ts'
-import { assertMayDiscard, authored, ofGrade, onRepositoryCards, taught } from './content.ts'
+import { assertMayDiscard, authored, onRepositoryCards, taught } from './content.ts'
 import { repositoryTree } from './views.ts'
 
 /** Homework and class work on their way to other classes, directly or through the school's repository. */
@@ -108,7 +109,7 @@ export const methods: Handlers = {
 
 export const publications: Publishers = {
   schlHomeWork: staff((_, _school, gradeId) => [
-    records(RepositoryHomeWorks, ofGrade(gradeId), { fields: onRepositoryCards, sort: { createdDt: -1 } }),
+    records(RepositoryHomeWorks, ofGrade({ gradeId }), { fields: onRepositoryCards, sort: { createdDt: -1 } }),
   ]),
   schlHomeWorkOne: staff((_, _school, id) => [records(RepositoryHomeWorks, { _id: id })]),
 }

@@ -12,7 +12,7 @@ import {
   questionnaires,
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
-import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule, type Terms } from '../core/rules.ts'
@@ -33,7 +33,7 @@ export function awaitFeedback(store: Records, round: ClassFeedback) {
   for (const { _id, feedback } of store.find(FeedbackStatuses, { feedbackRef: round._id }))
     if (!feedback) store.remove(FeedbackStatuses, _id)
   const kinds = Object.values(launchForms).flatMap(({ flag, subType }) => (round[flag!] && subType) || [])
-  const students = store.get('Classyear', round.classId)?.studentList?.filter(each => !hasLeft(each)) ?? []
+  const students = presentIn(store.get('Classyear', round.classId))
   for (const status of students.flatMap(each => kinds.map(kind => statusOf(round, each.studentID!, kind))))
     if (!store.get(FeedbackStatuses, status._id)) store.put(FeedbackStatuses, status)
 }

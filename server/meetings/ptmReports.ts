@@ -1,5 +1,4 @@
 import dayjs from 'dayjs'
-import type { ColumnChart } from '../../contract/charts.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import {
@@ -12,12 +11,11 @@ import {
 import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { type Handlers, managers, signedIn } from '../core/access.ts'
-import { columnChart, columnPie } from '../core/charts.ts'
+import { coloured, columnChart, columnPie } from '../core/charts.ts'
 import type { Records } from '../core/store.ts'
 
 const outcomes = ['Attended', 'Not attended', 'Not recorded'] as const
-const colors = { Attended: '#1f9d68', 'Not attended': '#c0392b', 'Not recorded': '#94a3b8' }
-const coloured = (chart: ColumnChart): ColumnChart => ({ ...chart, data: { ...chart.data, colors } })
+const colours = { Attended: '#1f9d68', 'Not attended': '#c0392b', 'Not recorded': '#94a3b8' }
 const outcomeOf = ({ ptcAttend }: Visit) => outcomes[ptcAttend ? 0 : ptcAttend === false ? 1 : 2]
 const came = (visit: Visit, ...all: Relative[]) => visit.ptcAttend && all.every(one => visit.whoAttend?.includes(one))
 
@@ -89,8 +87,8 @@ export const methods: Handlers = {
     const series = Object.fromEntries(byOutcome.map(([outcome, some]) => [outcome, countBy(some, classOf, classes)]))
     return {
       desc,
-      skl: coloured(columnPie('donut', countBy(visits, outcomeOf, visits.length ? outcomes : []))),
-      cls: coloured(columnChart('bar', series, { stacked: true })),
+      skl: coloured(colours, columnPie('donut', countBy(visits, outcomeOf, visits.length ? outcomes : []))),
+      cls: coloured(colours, columnChart('bar', series, { stacked: true })),
       col2: ptmFigures.map(name => sum(visits, visit => Number(figures[name](visit) ?? 0))),
       ...remarksIn(store, visits, classes),
     }

@@ -4,7 +4,7 @@ import { actingLine, approvalKey, audiencesOf, recipientsIn } from '../../contra
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
-import { type Context, Refused, wrong } from '../core/access.ts'
+import { type Context, Refused, wrong, wrote } from '../core/access.ts'
 import { meeting, rule } from '../core/rules.ts'
 import { created, writerOf } from '../core/writer.ts'
 import { mayApprove } from './messages.ts'
@@ -107,7 +107,6 @@ function reads(context: Context, message: Message) {
   return !!main && isReadable(context, main)
 }
 
-const wrote = ({ asker }: Context, message: Message) => message.creationId === asker.userId
 const decides = ({ asker }: Context, message: Message) => message.status !== 'Rejected' && mayApprove(asker, message)
 const isNewlyRefused = (message: Message, before?: Message) =>
   message.status === 'Rejected' && before?.status !== 'Rejected'

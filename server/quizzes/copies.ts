@@ -9,11 +9,12 @@ import {
   type RepositoryQuiz,
   RepositoryQuizzes,
 } from '../../contract/quizzes/quiz.ts'
+import { ofGrade } from '../../contract/search.ts'
 import { type Context, type Handlers, staff } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
-import { assertMayDiscard, authored, ofGrade, onRepositoryCards } from '../homework/content.ts'
+import { assertMayDiscard, authored, onRepositoryCards } from '../homework/content.ts'
 import { repositoryTree } from '../homework/views.ts'
 import { placedIn, taughtQuiz } from './quizzes.ts'
 import { relist } from './scores.ts'
@@ -76,7 +77,7 @@ export const methods: Handlers = {
 
 export const publications: Publishers = {
   schlQuiz: staff((_, _school, gradeId) => [
-    records(RepositoryQuizzes, ofGrade(gradeId), { fields: onRepositoryCards, sort: { createdDt: -1 } }),
+    records(RepositoryQuizzes, ofGrade({ gradeId }), { fields: onRepositoryCards, sort: { createdDt: -1 } }),
   ]),
   schlQuizMainOne: staff((_, id) => [
     records(RepositoryQuizzes, { _id: id }),

@@ -2,7 +2,7 @@ import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema } from '../../contract/results/resultSheets.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, only, wrong } from '../core/access.ts'
-import { found, type Row, type Sheets, studentNumbered } from '../setup/sheets.ts'
+import { found, including, type Row, type Sheets, studentNumbered } from '../setup/sheets.ts'
 import { handOut, show, withdraw } from './resultSheets.ts'
 
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */
@@ -21,15 +21,11 @@ function classIdOf({ store, school }: Context, { studentID, class1, section, yea
   return id
 }
 
-/** In place of the entry that is the same, or else at the end. */
-const merged = <T>(list: readonly T[], entry: T, isSame: (other: T) => boolean) =>
-  list.some(isSame) ? list.map(other => (isSame(other) ? entry : other)) : [...list, entry]
-
 function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'Results'>) {
   const isCategory = (each: ResultSchema) => each.category === category
   const line = { subjectCode, subject, markrange: range, mark: marks }
-  const markd = merged(categories.find(isCategory)?.markd ?? [], line, each => each.subject === subject)
-  return merged(categories, { category, markd }, isCategory)
+  const markd = including(categories.find(isCategory)?.markd ?? [], line, each => each.subject === subject)
+  return including(categories, { category, markd }, isCategory)
 }
 
 export const sheets: Sheets = {

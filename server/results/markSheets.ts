@@ -6,7 +6,7 @@ import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
-import { type Context, type Handlers, Refused, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { notify, staffOf } from '../core/notify.ts'
 import { rule } from '../core/rules.ts'
@@ -79,12 +79,11 @@ export function sheetOf({ store, classOf }: Context, { classId, id }: { classId:
 }
 
 const teaches = ({ opensClass }: Context, sheet: ClassResults) => opensClass(sheet.classId, 'staff')
-const isOwn = ({ asker }: Context, sheet: ClassResults) => sheet.creationId === asker.userId
 
 /** Marks that somebody has typed go only by that person, the class teacher or the management; the rest can be made again. */
 function mayDelete(context: Context, sheet: ClassResults) {
   if (!teaches(context, sheet)) return false
-  if (!['Draft', 'Final'].includes(sheet.status) || isOwn(context, sheet) || context.is(management)) return true
+  if (!['Draft', 'Final'].includes(sheet.status) || wrote(context, sheet) || context.is(management)) return true
   const { classTeacher } = context.classOf(sheet.classId)
   return classTeacher?.some(each => each.headTeacher === 'Class-Teacher' && context.isEmployee(each._id))
 }
@@ -101,7 +100,7 @@ export const rules = [
     update: [
       {
         who: staffRoles,
-        if: (context, sheet) => sheet.status === 'Draft' && isOwn(context, sheet) && teaches(context, sheet),
+        if: (context, sheet) => sheet.status === 'Draft' && wrote(context, sheet) && teaches(context, sheet),
         fields: ['status', 'typeOfMark', 'markRange', 'maxMarks', 'stdMarks'],
       },
     ],

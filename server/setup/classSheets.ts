@@ -4,7 +4,14 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { type Classyear, classIdOf, hasLeft, newClassProblem, type StObj } from '../../contract/setup/classyear.ts'
+import {
+  type Classyear,
+  classIdOf,
+  hasLeft,
+  newClassProblem,
+  type StObj,
+  servingIn,
+} from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'
@@ -82,7 +89,7 @@ const roles: readonly string[] = sheetLayouts[22].columns.role[1]
 function employ(context: Context, rolls: Rolls, of: Classyear, row: Record<'teacherID' | 'doj' | 'role', string>) {
   const employee = member(employeeNumbered(context, row.teacherID), of.classTeacher)
   if (row.role && !roles.includes(row.role)) throw wrong(`Role: “${row.role}” is none of ${roles.join(', ')}.`)
-  const known = serving(of).find(each => each._id === employee._id)
+  const known = servingIn(of).find(each => each._id === employee._id)
   if ((row.role || row.doj || !known) && !leads(context, of))
     throw wrong('Only who is in charge of the class changes its staff.')
   const headTeacher = row.role || (known?.headTeacher ?? 'Teacher')
@@ -110,10 +117,8 @@ function teach(
   rolls.change(of._id, { subList: including(of.subList ?? [], entry, each => each.subId === subId) })
 }
 
-const serving = (of: Classyear) => of.classTeacher?.filter(each => !hasLeft(each)) ?? []
-
 const staffRows = (of: Classyear) =>
-  serving(of).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher }))
+  servingIn(of).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher }))
 
 const studentRows = (of: Classyear) =>
   (of.studentList ?? []).map(each => ({
@@ -158,7 +163,7 @@ export const sheets: Sheets = {
     },
     rows: ({ store }) =>
       store.find('Classyear').map(of => {
-        const teacher = serving(of).find(each => each.headTeacher === 'Class-Teacher')
+        const teacher = servingIn(of).find(each => each.headTeacher === 'Class-Teacher')
         return {
           ...{ class1: of.class1, section: of.section, year: of.year, status: activity(of.status) },
           ...{ desc: of.classDescription, longDesc: of.classDescriptionLong, feeTemplate: of.feeTemplate?.join(', ') },

@@ -3,13 +3,20 @@ import { dateOf, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/records.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
-import { Classes, type Classyear, className, hasLeft, leadsClass, seatsFilled } from '../../contract/setup/classyear.ts'
+import {
+  Classes,
+  type Classyear,
+  className,
+  hasLeft,
+  isRoute,
+  leadsClass,
+  seatsFilled,
+} from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
-import { isRoute } from '../transport/access.ts'
 import { changeMembership, earlierStays, namesOfEmployee, namesOfStudent } from './membership.ts'
 
 const admin = only(['admin'])

@@ -3,7 +3,7 @@ import { kindOfRequest } from '../../contract/accounts/workflow.ts'
 import { addDays, type Day, dayAt, dayOf, formatDay } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Classyear, className, hasLeft, seatsFilled } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../../contract/setup/classyear.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy } from '../../contract/sums.ts'
@@ -66,15 +66,13 @@ const namedStudent = ({ studentID, studentName, admissionNo }: Student) => ({
 })
 const namedEmployee = ({ teacherID, empID, teacherName }: Teacher) => ({ teacherID, empID, teacherName })
 
-const staffOf = (of: Classyear) => (of.classTeacher ?? []).filter(place => !hasLeft(place))
-
 const faults: Record<string, (of: Classyear) => boolean> = {
   'no type': of => !of.typeOfClass,
   'no students': of => !seatsFilled(of),
   'more students than seats': of => seatsFilled(of) > (of.maxSeats || Infinity),
-  'no staff': of => !staffOf(of).length && !of.busDriver?.length,
+  'no staff': of => !servingIn(of).length && !of.busDriver?.length,
   'no class teacher': of =>
-    of.typeOfClass === 'Main' && !staffOf(of).some(each => each.headTeacher === 'Class-Teacher'),
+    of.typeOfClass === 'Main' && !servingIn(of).some(each => each.headTeacher === 'Class-Teacher'),
 }
 
 function soundness(classes: Classyear[]) {

@@ -1,10 +1,9 @@
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { isRoute } from '../../contract/setup/classyear.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { type Context, only, Refused } from '../core/access.ts'
 
 export const office = only(transportOffice)
-
-export const isRoute = (of: Classyear) => of.typeOfClass === 'BusRoute'
 
 /** The route, for the transport office and for those who ride or work on it; as staff, not for the families. */
 export function routeOf({ is, store, opensClass }: Context, routeId: string | undefined, as?: 'staff') {

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, isRoute } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -12,7 +12,7 @@ import { familiesIn, notify } from '../core/notify.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
-import { isRoute, office, routeOf, titleOf } from './access.ts'
+import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
 const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRoute(of) }

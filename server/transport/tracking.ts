@@ -1,11 +1,11 @@
-import { Classes } from '../../contract/setup/classyear.ts'
+import { Classes, isRoute } from '../../contract/setup/classyear.ts'
 import { DeviceStates, GpsDevices, PhoneTracks } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { driversOf, trackingImei } from '../../contract/transport/tracking.ts'
 import { type Context, type Handlers, once, Refused, signedIn } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
-import { isRoute, office, routeOf } from './access.ts'
+import { office, routeOf } from './access.ts'
 import { askDevice } from './standIn.ts'
 
 /** The routes that the asker rides or works on. */

@@ -1,8 +1,7 @@
-import type { ColumnChart } from '../../contract/charts.ts'
 import { addDays, type Day, eachDay, formatDay, today } from '../../contract/days.ts'
 import { countBy, groupBy, measure, share, sum } from '../../contract/sums.ts'
 import type { CheckInRecord, Mood } from '../../contract/wellbeing/records.ts'
-import { columnChart, columnPie } from '../core/charts.ts'
+import { coloured, columnChart, columnPie } from '../core/charts.ts'
 
 /** Charts of check-ins. Happiness is the share of "Excited" and "Happy" among the answers that name a mood. */
 
@@ -21,7 +20,6 @@ const colours: Record<Mood, string> = {
   None: '#9ca3af',
 }
 const moods = Object.keys(colours)
-const coloured = (chart: ColumnChart): ColumnChart => ({ ...chart, data: { ...chart.data, colors: colours } })
 
 const onAxis = (day: Day) => formatDay(day, 'DD-MMM')
 
@@ -61,7 +59,7 @@ export function happinessByGroup(groups: ReadonlyMap<string, Answers>, title: st
 export function moodsByGroup(groups: ReadonlyMap<string, Answers>, title: string) {
   const counts = measure(groups, group => countBy<CheckInRecord, unknown>(group, each => each.happyState))
   const series = moods.map(mood => [mood, measure(counts, count => count.get(mood) ?? 0)])
-  return coloured(columnChart('bar', Object.fromEntries(series), { title, stacked: true }))
+  return coloured(colours, columnChart('bar', Object.fromEntries(series), { title, stacked: true }))
 }
 
 /** Over the last 30 days. */
@@ -76,5 +74,5 @@ export function moodShares(answers: Answers, title: string) {
     String,
     moods,
   )
-  return coloured(columnPie('donut', new Map([...counts].filter(([, count]) => count)), title))
+  return coloured(colours, columnPie('donut', new Map([...counts].filter(([, count]) => count)), title))
 }

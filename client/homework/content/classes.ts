@@ -1,4 +1,4 @@
-import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { labelOf } from '../../../contract/reports/classChoice.ts'
 import { Classyear } from '../../core/caches.ts'
 import { usrRole } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
@@ -20,9 +20,6 @@ export const subjectLook = () =>
   }) as const
 
 export const subjectProblem = ({ subId }: { subId?: unknown }) => (subId ? undefined : { subId: 'Subject not entered' })
-
-const labelOf = ({ classDescription = '', class1, section, year }: ClassRecord) =>
-  `${classDescription}-${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`
 
 /** The classes that something can be copied into. */
 export function copyTargets(mainOnly?: boolean) {

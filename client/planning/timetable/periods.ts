@@ -1,6 +1,6 @@
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { EventT, periodDays, periodProblem } from '../../../contract/planning/timetable.ts'
-import { hasLeft } from '../../../contract/setup/classyear.ts'
+import { servingIn } from '../../../contract/setup/classyear.ts'
 import { Classyear, EventListT } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -17,7 +17,7 @@ export function useTimetable() {
 
 /** What the forms of a period are made of. */
 export function periodForm() {
-  const serving = Classyear.findOne(state.class)?.classTeacher?.filter(each => !hasLeft(each)) ?? []
+  const serving = servingIn(Classyear.findOne(state.class))
   const teachers = new Map(serving.map(each => [each.teacherID, each.teacherName]))
   const choices = ['Not Applicable', ...[...teachers].map(([value, label]) => ({ value, label: label ?? value }))]
   const looks: Record<string, FormLook> = {}

@@ -1,6 +1,6 @@
 import { ArrowRightLeft, ArrowUpFromLine } from 'lucide-preact'
 import { moveProblem, SchemaGroupMove } from '../../../contract/setup/classForms.ts'
-import { type Classyear as ClassRecord, hasLeft } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { Classyear } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { toast } from '../../core/notices.ts'
@@ -47,12 +47,10 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
   useSubscription('classes1')
   const { method, target, texts, ...words } = ways[way]
   const isCopy = way === 'copy'
-  const students = (from.studentList ?? [])
-    .filter(each => !hasLeft(each))
-    .map(({ studentID = '', studentName, rollNo }) => ({
-      value: studentID,
-      label: `${studentName}(RollNo:${rollNo ?? 'NA'})`,
-    }))
+  const students = presentIn(from).map(({ studentID = '', studentName, rollNo }) => ({
+    value: studentID,
+    label: `${studentName}(RollNo:${rollNo ?? 'NA'})`,
+  }))
   const targets = Classyear.find({ schoolID: from.schoolID, _id: { $ne: from._id } })
     .filter(each => isCopy || each.status)
     .map(each => each._id)

@@ -1,5 +1,5 @@
 import { FileSpreadsheet, MapPin, Pencil } from 'lucide-preact'
-import { AbtClass, hasLeft, type Classyear as Route } from '../../../contract/setup/classyear.ts'
+import { AbtClass, type Classyear as Route, servingIn } from '../../../contract/setup/classyear.ts'
 import { routeStaff, transportOffice } from '../../../contract/transport/roles.ts'
 import { routeFields, routeLooks } from '../../../contract/transport/routes.ts'
 import { Classyear } from '../../core/caches.ts'
@@ -100,7 +100,7 @@ const People = ({ of }: Of) => (
     <Passengers of={of} />
     <Card title={_('gpsshow_31', 'Driver Teacher Support staff')}>
       <Table
-        rows={(of.classTeacher ?? []).filter(each => !hasLeft(each))}
+        rows={servingIn(of)}
         empty="Nobody works on this route yet."
         columns={[
           [_('gpsshow_32', 'ID'), each => each.teacherID],
