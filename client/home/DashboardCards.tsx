@@ -7,7 +7,7 @@ import { awaits } from '../../contract/wellbeing/targets.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'
 import { ldate, ldatet, lday } from '../core/helpers.ts'
 import { openLinkRule } from '../core/links.ts'
-import { usrRole } from '../core/session.ts'
+import { ownLists } from '../core/own.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
@@ -17,12 +17,10 @@ import { Card } from '../kit/Page.tsx'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
 import { classLessons, EventCalendar, nextDays, ownEntries, Upcoming } from '../planning/index.ts'
 
-const lists = () => usrRole.value?.alist?.addInfo
-
 // What waits
 
 export function Campaigns() {
-  const open = Campaign.find({ doctype: 'Main' }).filter(each => awaits(each, lists()) && runsOn(each, today()))
+  const open = Campaign.find({ doctype: 'Main' }).filter(each => awaits(each, ownLists()) && runsOn(each, today()))
   if (!open.length) return null
   return (
     <Card title={_('dash1_0', 'Response Required!')}>
@@ -41,7 +39,7 @@ export function Campaigns() {
 }
 
 export function Feedback() {
-  const open = Classptm.find(feedbackFrom(lists())).filter(each => isWithin(today(), each.startDate, each.endDate))
+  const open = Classptm.find(feedbackFrom(ownLists())).filter(each => isWithin(today(), each.startDate, each.endDate))
   if (!open.length) return null
   return (
     <Card title={_('dash1_9', 'Feedback')}>
@@ -89,7 +87,7 @@ export function TodaysCalendar() {
         opens="day"
         entries={(from, to) => [
           ...ownEntries({ from, to }, lessonColour),
-          ...classLessons(lists()?.classlistKey ?? [], { from, to }),
+          ...classLessons(ownLists()?.classlistKey ?? [], { from, to }),
         ]}
       />
     </Card>
@@ -120,7 +118,7 @@ export function News() {
 const badges = { High: 'badge-error', Medium: 'badge-warning', Normal: 'badge-info' }
 
 export function ToDos() {
-  const tasks = ToDo.find({ ...openTasks(lists()), schoolId: state.sklweb }, { sort: { todoBy: 1 } })
+  const tasks = ToDo.find({ ...openTasks(ownLists()), schoolId: state.sklweb }, { sort: { todoBy: 1 } })
   if (!tasks.length) return null
   return (
     <Card title="ToDos">
@@ -149,11 +147,11 @@ export function ToDos() {
 const byStart = { sort: { startDtTime: 1 } } as const
 
 export const StudentMeetings = () => (
-  <Meetings title="Meetings - Student" of={OneOnOne.find(studentMeetings(lists(), momentOn(today())), byStart)} />
+  <Meetings title="Meetings - Student" of={OneOnOne.find(studentMeetings(ownLists(), momentOn(today())), byStart)} />
 )
 
 export const StaffMeetings = () => (
-  <Meetings title="Meetings - Staff" of={OneOnOneStaff.find(staffMeetings(lists(), momentOn(today())), byStart)} />
+  <Meetings title="Meetings - Staff" of={OneOnOneStaff.find(staffMeetings(ownLists(), momentOn(today())), byStart)} />
 )
 
 function Meetings({ title, of }: { title: string; of: (StudentMeeting | StaffMeeting)[] }) {

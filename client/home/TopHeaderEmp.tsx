@@ -10,7 +10,7 @@ import {
 } from 'lucide-preact'
 import { aboutEmployee } from '../core/context.ts'
 import { sopt } from '../core/helpers.ts'
-import { usrRole } from '../core/session.ts'
+import { ownLists } from '../core/own.ts'
 import { setState } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
@@ -19,7 +19,7 @@ import { TopHeaderClass } from './TopHeaderClass.tsx'
 
 /** An employee's own pages, and the classes that the employee teaches. */
 export function TopHeaderEmp() {
-  const lists = usrRole.value?.alist?.addInfo
+  const lists = ownLists()
   if (!lists?.empId) return null
   const { empName = '', empurl, empIdf, classtlist } = lists
   const onPress = () => setState(aboutEmployee(empIdf))

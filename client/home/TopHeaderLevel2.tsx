@@ -3,6 +3,7 @@ import { formatDay } from '../../contract/days.ts'
 import { Student as Students } from '../core/caches.ts'
 import { type Acting, aboutStudent, actingFor } from '../core/context.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
+import { ownLists } from '../core/own.ts'
 import { usrRole } from '../core/session.ts'
 import { setState, state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -18,7 +19,7 @@ type Student = ReturnType<typeof studentsOf>[number]
 /** The students whom a person stands for, one at a time: the student's pages and classes. */
 export function TopHeaderLevel2() {
   const acting = actingFor(usrRole.value)
-  const students = studentsOf(usrRole.value?.alist?.addInfo)
+  const students = studentsOf(ownLists())
   const [first, ...others] = students
   if (!first) return null
   return (

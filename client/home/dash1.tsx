@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { LayoutDashboard } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { ownLists } from '../core/own.ts'
 import { SmallScreen } from '../core/router.ts'
 import { usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'
@@ -100,7 +101,7 @@ function UserDash() {
 /** Keeps up what the cards show. */
 function useDashboard() {
   // Whoever is no employee has no part in anything that goes by employees.
-  const { stdlistKey = [], empIdf = 'ZZZZZZZZZZZ' } = usrRole.value?.alist?.addInfo ?? {}
+  const { stdlistKey = [], empIdf = 'ZZZZZZZZZZZ' } = ownLists() ?? {}
   const today = dayjs().startOf('day').toDate()
   return {
     calendars: useCalendars(),

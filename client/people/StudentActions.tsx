@@ -7,8 +7,9 @@ import { asking, useAction } from '../core/actions.ts'
 import { call } from '../core/connection.ts'
 import { chekms, chkeqgender } from '../core/helpers.ts'
 import { ask, toast } from '../core/notices.ts'
+import { ownLists } from '../core/own.ts'
 import { openPrintPage } from '../core/printing.ts'
-import { allowed, school, usrRole } from '../core/session.ts'
+import { allowed, school } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { state } from '../core/state.ts'
 import { Dialog } from '../kit/Dialog.tsx'
@@ -90,7 +91,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
 
 function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onClose: () => void }) {
   // Families know only their own children here.
-  const own = (usrRole.value?.alist?.addInfo?.stdlist ?? [])
+  const own = (ownLists()?.stdlist ?? [])
     .filter(({ id }) => id !== of._id)
     .map(({ id, studentName }) => ({ value: id.slice(of.schoolID.length + 1), label: studentName }))
   return (

@@ -1,15 +1,14 @@
 import { addDays, today } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
 import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
+import { ownLists } from '../core/own.ts'
 import { usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { beginning, type Period, personalEntries, timetableEntries } from './feed.ts'
 
-const lists = () => usrRole.value?.alist?.addInfo
-
 /** The schools, classes and groups whose events the signed-in person sees. */
-const targets = () => [...new Set([...(lists()?.sId ?? []), ...(lists()?.classlistKey ?? [])])]
+const targets = () => [...new Set([...(ownLists()?.sId ?? []), ...(ownLists()?.classlistKey ?? [])])]
 
 /** Keeps up what the person's calendars show. */
 export const useCalendars = () => useSubscription('eventsAll', targets())
@@ -20,7 +19,7 @@ export const ownEntries = (shown: Period, lessonColour: string) =>
     {
       notices: Notifications.find(),
       messages: usrRole.value ? Messages.find(concerning(usrRole.value)) : [],
-      lessons: TeacherOther.find({ type: 'timetable', teacherId: lists()?.empIdf }),
+      lessons: TeacherOther.find({ type: 'timetable', teacherId: ownLists()?.empIdf }),
       events: EventList.find({
         eventSchool: state.school,
         eventType: { $ne: 'TimeTable' },

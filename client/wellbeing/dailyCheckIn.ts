@@ -1,11 +1,12 @@
 import { effect, untracked } from '@preact/signals'
+import { ownLists } from '../core/own.ts'
 import { place } from '../core/router.ts'
-import { personKnown, school, user, usrRole } from '../core/session.ts'
+import { personKnown, school, user } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { setState } from '../core/state.ts'
 import { checkInDue } from './checkIn.ts'
 
-const dueNow = () => checkInDue(school(), usrRole.value?.alist?.addInfo, user.value?.profile, new Date())
+const dueNow = () => checkInDue(school(), ownLists(), user.value?.profile, new Date())
 
 /** Opens the daily check-in, unless it is no longer due. */
 export function openCheckIn() {

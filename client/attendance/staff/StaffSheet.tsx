@@ -3,7 +3,7 @@ import type { StaffLine } from '../../../contract/attendance/staff.ts'
 import type { Day } from '../../../contract/days.ts'
 import { call } from '../../core/connection.ts'
 import { toast } from '../../core/notices.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownEmployee } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Table, TwoLines } from '../../kit/Table.tsx'
@@ -26,7 +26,7 @@ export const useStaffSheet = (date: Day) =>
   })
 
 async function record({ date }: Chosen, { pCheck, aList }: AttendanceSheet<StaffLine>, reason: string) {
-  const recorder = usrRole.value?.alist?.addInfo?.empIdf
+  const recorder = ownEmployee()
   const problem = pCheck && !reason.trim() ? 'Need to Enter the reason' : !recorder && 'Not an employee'
   if (problem) {
     toast.error(problem, 'Error!')

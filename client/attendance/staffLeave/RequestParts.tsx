@@ -3,7 +3,7 @@ import type { LeaveStatus, TeacherLeaveRequest } from '../../../contract/attenda
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownEmployee } from '../../core/own.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge, type Tone } from '../../kit/Badge.tsx'
@@ -11,7 +11,7 @@ import type { Line } from '../../kit/Details.tsx'
 
 /** What the employee's page and the desk both show of a request for leave. */
 
-export const isOwn = (teacherId: string | undefined) => teacherId === usrRole.value?.alist?.addInfo?.empIdf
+export const isOwn = (teacherId: string | undefined) => teacherId === ownEmployee()
 
 const tones: Record<LeaveStatus, Tone> = { applied: 'waiting', approved: 'good', rejected: 'bad', cancelled: 'plain' }
 

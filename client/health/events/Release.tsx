@@ -2,7 +2,7 @@ import { CircleArrowRight } from 'lucide-preact'
 import type { Holder, MedicalEvent } from '../../../contract/health/events.ts'
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
-import { signing } from '../../core/signing.ts'
+import { signing } from '../../core/own.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
 
 type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<void>]

@@ -5,7 +5,7 @@ import { presentIn } from '../../../contract/setup/classyear.ts'
 import { withId } from '../../../contract/words.ts'
 import { Classyear, StudentMed } from '../../core/caches.ts'
 import { formatcls, ldatet } from '../../core/helpers.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownLists } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -70,7 +70,7 @@ const Event = ({ of, children }: { of: MedicalEvent; children: ComponentChildren
 
 function objection({ studentId }: Record<string, unknown>) {
   if (!studentId) return { studentId: 'Cannot create Medical event without student name' }
-  if (!usrRole.value?.alist?.addInfo?.empId)
+  if (!ownLists()?.empId)
     return { studentId: 'Not able to find your employee Id. Must be a problem with data. Please contact Admin' }
 }
 

@@ -1,11 +1,12 @@
 import { labelOf } from '../../../contract/reports/classChoice.ts'
 import { Classyear } from '../../core/caches.ts'
+import { ownLists } from '../../core/own.ts'
 import { usrRole } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 
 /** For whom the person answers in the class in context: the student in context, or else the only own one in it. */
 export function ownStudent() {
-  const own = usrRole.value?.alist?.addInfo?.classlist?.filter(each => each.id === state.class) ?? []
+  const own = ownLists()?.classlist?.filter(each => each.id === state.class) ?? []
   return own.find(each => each.studentId === state.rstdid) ?? (own.length === 1 ? own[0] : undefined)
 }
 

@@ -7,7 +7,7 @@ import { LibBooksTran } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { ldate, lday } from '../../core/helpers.ts'
 import { ask } from '../../core/notices.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownLists } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -18,7 +18,7 @@ import { Tabs } from '../../kit/Tabs.tsx'
 import { Catalogue } from './Catalogue.tsx'
 import { oops, useLibraryDays } from './desk.ts'
 
-const persons = () => personsOf(usrRole.value?.alist?.addInfo)
+const persons = () => personsOf(ownLists())
 
 /** The library as everybody has it: one's own books and one's children's, and the catalogue. */
 export default function libBookListAll() {

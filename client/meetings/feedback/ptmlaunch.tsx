@@ -4,7 +4,7 @@ import { askedOf, type FeedbackFlag, type Giver } from '../../../contract/meetin
 import type { FormName } from '../../../contract/meetings/questionnaires.ts'
 import { Classptm } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownLists } from '../../core/own.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -33,7 +33,7 @@ const offers: Record<FeedbackFlag, [about: string, form: FormName]> = {
 export default function Ptmlaunch() {
   const asked = useSubscription('clsptmdetail', state.ssele, state.sklweb, state.class ?? null)
   const round = Classptm.findOne(state.ssele)
-  const sections = round ? askedOf(round, usrRole.value?.alist?.addInfo) : []
+  const sections = round ? askedOf(round, ownLists()) : []
   return (
     <Page title="Feedback" icon={MessageSquareHeart}>
       {round && (

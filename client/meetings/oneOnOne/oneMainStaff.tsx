@@ -6,8 +6,8 @@ import { StaffMeetingSchema, type StaffRow } from '../../../contract/meetings/on
 import { OneOnOneStaff } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
+import { ownEmployee } from '../../core/own.ts'
 import { useReport } from '../../core/reports.ts'
-import { usrRole } from '../../core/session.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -81,7 +81,7 @@ function Meetings({ of: { _id, staffName, staffId, recl }, from }: { of: StaffRo
 }
 
 function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
-  const isOneself = id === usrRole.value?.alist?.addInfo?.empIdf
+  const isOneself = id === ownEmployee()
   const view = () => slidePanel.showPanel('oneMainStaffView', { skl: state.sklweb!, id, staffId, staffName })
   return (
     <div class="flex gap-1">

@@ -1,5 +1,5 @@
 import { OneOnOneStaff } from '../../core/caches.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownEmployee } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { withId } from './History.tsx'
@@ -8,7 +8,7 @@ import { MeetingPanel } from './MeetingPanel.tsx'
 export default function OneMainStaffUpd({ id }: { id: string }) {
   const asked = useSubscription('oneononeStaffRec', state.sklweb, id)
   const meeting = OneOnOneStaff.findOne(id)
-  const isAboutOneself = meeting?.staffIdKey === usrRole.value?.alist?.addInfo?.empIdf
+  const isAboutOneself = meeting?.staffIdKey === ownEmployee()
   return (
     <MeetingPanel
       meeting={meeting}

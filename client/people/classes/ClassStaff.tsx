@@ -4,7 +4,8 @@ import { hasLeft, leadsClass } from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear, Teacher } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
-import { allowed, usrRole } from '../../core/session.ts'
+import { ownEmployee } from '../../core/own.ts'
+import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -38,7 +39,7 @@ export function ClassStaff() {
 
 function mayRemove() {
   const of = Classyear.findOne(state.class)
-  return allowed(management) || (!!of && leadsClass(of, usrRole.value?.alist?.addInfo?.empIdf))
+  return allowed(management) || (!!of && leadsClass(of, ownEmployee()))
 }
 
 function Colleague({ of }: { of: Employee }) {

@@ -3,8 +3,9 @@ import { type Classyear as ClassRecord, hasLeft, type StObj } from '../../../con
 import { useAnswer } from '../../core/answers.ts'
 import { Classyear, Student } from '../../core/caches.ts'
 import { toast } from '../../core/notices.ts'
+import { ownLists } from '../../core/own.ts'
 import { go } from '../../core/router.ts'
-import { allowed, school, usrRole } from '../../core/session.ts'
+import { allowed, school } from '../../core/session.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -18,7 +19,7 @@ import { CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerso
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
 function viewer(): Viewer {
-  const { empIdf, stdlistKey = [] } = usrRole.value?.alist?.addInfo ?? {}
+  const { empIdf, stdlistKey = [] } = ownLists() ?? {}
   return { isAdmin: allowed(['admin']), role: state.role, employee: empIdf, students: stdlistKey }
 }
 

@@ -4,7 +4,8 @@ import { periodsAway } from '../../../contract/planning/plans.ts'
 import { leadsClass } from '../../../contract/setup/classyear.ts'
 import { Classplan, Classyear } from '../../core/caches.ts'
 import { formatcls } from '../../core/helpers.ts'
-import { allowed, usrRole } from '../../core/session.ts'
+import { ownEmployee } from '../../core/own.ts'
+import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -24,7 +25,7 @@ export default function ClsPlanT() {
   const plans = Classplan.find({ classId }, { sort: { creationDt: -1 } }).filter(
     plan => periodsAway(plan, today()) >= 0,
   )
-  const employee = usrRole.value?.alist?.addInfo?.empIdf
+  const employee = ownEmployee()
   const managesAll = allowed(management) || leadsClass(Classyear.findOne(classId) ?? {}, employee)
   return (
     <Page

@@ -2,7 +2,7 @@ import { ClipboardList, Pencil, Plus } from 'lucide-preact'
 import { addDays, addMonths, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
 import { type Plan, PlanSchema, planProblem, planTexts } from '../../../contract/planning/plans.ts'
 import { Classplan } from '../../core/caches.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownEmployee, ownLists } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -17,7 +17,7 @@ import { aboutPlan, PlanCard } from './PlanCard.tsx'
 export default function WeeklyPlan() {
   const teacherId = state.teacher ?? state.sselet
   const asked = useSubscription('planTeacher', teacherId)
-  const isOwn = teacherId === usrRole.value?.alist?.addInfo?.empIdf
+  const isOwn = teacherId === ownEmployee()
   return (
     <Page title={_('weeklyplanner_1', 'Planner')} icon={ClipboardList} actions={isOwn && <AddPlan />}>
       <Cards of={Classplan.find({ teacherId }, { sort: { creationDt: -1 } })} asked={asked}>
@@ -51,7 +51,7 @@ const months = () =>
   }))
 
 function AddPlan() {
-  const classes = usrRole.value?.alist?.addInfo?.classtlist ?? []
+  const classes = ownLists()?.classtlist ?? []
   return (
     <FormButton
       label={_('weeklyplanner_2', 'Add')}

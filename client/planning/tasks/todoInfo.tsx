@@ -1,7 +1,7 @@
 import { type ToDo as Task, taskStatuses } from '../../../contract/planning/todo.ts'
 import { asking } from '../../core/actions.ts'
 import { ToDo } from '../../core/caches.ts'
-import { usrRole } from '../../core/session.ts'
+import { ownEmployee } from '../../core/own.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { TaskDetail, TaskPanel } from './TaskParts.tsx'
@@ -27,7 +27,7 @@ const askStatus = asking.radio(
 const close = () => slidePanel.closePanel()
 
 function Actions({ of: { _id, creationId, primaryId } }: { of: Task }) {
-  const employee = usrRole.value?.alist?.addInfo?.empIdf
+  const employee = ownEmployee()
   return (
     <>
       {[creationId, primaryId].includes(employee) && (

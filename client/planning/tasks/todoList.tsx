@@ -5,8 +5,8 @@ import { ownTasks } from '../../../contract/planning/openTasks.ts'
 import { activeStatuses, type ToDo as Task } from '../../../contract/planning/todo.ts'
 import { ToDo } from '../../core/caches.ts'
 import { toast } from '../../core/notices.ts'
+import { ownLists } from '../../core/own.ts'
 import { isFresh, refreshPickList } from '../../core/pickLists.ts'
-import { usrRole } from '../../core/session.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -37,10 +37,7 @@ export default function TodoList() {
   const order = useSignal<(typeof orders)[number]>(orders[0])
   const tasks = (statuses: readonly Task['status'][]) => (
     <Cards
-      of={ToDo.find(
-        { ...ownTasks(usrRole.value?.alist?.addInfo), status: { $in: [...statuses] } },
-        { sort: order.value.sort },
-      )}
+      of={ToDo.find({ ...ownTasks(ownLists()), status: { $in: [...statuses] } }, { sort: order.value.sort })}
       asked={asked}
     >
       {task => <TaskCard of={task} actions={<Actions of={task} />} />}

@@ -7,8 +7,9 @@ import { AbtClass, type Classyear as ClassRecord, className, leadsClass } from '
 import { asking } from '../../core/actions.ts'
 import { Classyear } from '../../core/caches.ts'
 import { formatcls } from '../../core/helpers.ts'
+import { ownEmployee } from '../../core/own.ts'
 import { fromPickLists, outdatePickLists } from '../../core/pickLists.ts'
-import { allowed, usrRole } from '../../core/session.ts'
+import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -55,8 +56,7 @@ export function ClassPage({ title, named, back, wide, children }: Props) {
 }
 
 export const mayEdit = () => allowed(teaching)
-export const mayStaff = (of: ClassRecord) =>
-  allowed(management) || (mayEdit() && leadsClass(of, usrRole.value?.alist?.addInfo?.empIdf))
+export const mayStaff = (of: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(of, ownEmployee()))
 
 const update = (change: Change<ClassRecord>, { _id }: ClassRecord) => Classyear.update(_id, change)
 

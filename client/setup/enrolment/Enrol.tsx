@@ -4,6 +4,7 @@ import { asking } from '../../core/actions.ts'
 import { account, call } from '../../core/connection.ts'
 import { atHome } from '../../core/context.ts'
 import { tell } from '../../core/notices.ts'
+import { ownLists } from '../../core/own.ts'
 import { user, usrRole } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -62,7 +63,7 @@ function roadInto({ enrollAuto }: Classyear) {
 
 /** Enrols a student, or asks the office to. A family says which child, unless one is in context or it has only one. */
 export function Enrol({ into }: { into: Classyear }) {
-  const children = usrRole.value?.alist?.addInfo?.stdlist ?? []
+  const children = ownLists()?.stdlist ?? []
   const chosen = useSignal(children.length === 1 ? children[0]!.id : children.find(({ id }) => id === state.rstdid)?.id)
   const road = roadInto(into)
   if (!road) return null
