@@ -1,15 +1,10 @@
 import { readFileSync } from 'node:fs'
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { fill, press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).last().click()
-
-async function fill(within: Page | Locator, values: Record<string, string>) {
-  for (const [label, value] of Object.entries(values)) await within.getByLabel(label).first().fill(value)
-}
 
 /** Presses, confirms, and reads what is said. */
 async function take(page: Page, button: string, confirm: string, said: string, reason?: string) {

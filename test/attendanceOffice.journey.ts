@@ -2,12 +2,11 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { press, tab } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click()
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last().click()
 const cellsOf = (page: Page, name: string | RegExp) =>
   page.getByRole('row', { name }).first().getByRole('cell').allInnerTexts()
 

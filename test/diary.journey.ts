@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { press, tab } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
 
 async function confirm(page: Page, button: string, outcome: string) {
   await press(page, button)

@@ -1,11 +1,9 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { card } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const card = (page: Page, subject: string) => page.getByRole('article', { name: subject, exact: true })
 
 test('a message reaches an open feed, and what the parent does with it reaches the school at once', async () => {
   const [teacher, parent, principal] = await Promise.all([

@@ -2,20 +2,14 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { choose, press, sees } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click()
-const sees = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
 const figure = async (page: Page, label: string) =>
   Number((await page.locator(`dt:text-is("${label}") + dd`).innerText()).replaceAll(',', ''))
 const owed = (page: Page) => figure(page, 'Total Fee Outstanding')
-
-async function search(page: Page, label: string, text: string) {
-  await page.getByRole('combobox', { name: label }).fill(text)
-  await page.getByRole('option', { name: text }).first().click()
-}
 
 async function answer(page: Page, text: string) {
   await page.getByRole('dialog').last().locator('input').fill(text)
@@ -64,7 +58,7 @@ async function setOut(page: Page, amount: string, item = 'Tuition Fee Quarter 4'
 async function deskOfDiya() {
   const page = await visit('finance', desk, '/feemgmt')
   await page.getByLabel('Select Year').selectOption(year)
-  await search(page, 'Select Student', 'Diya Krishnan')
+  await choose(page, 'Select Student', 'Diya Krishnan')
   return page
 }
 
@@ -173,7 +167,7 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
   await sees(parent, 'updated measurement')
   await parent.getByRole('tab', { name: 'Order' }).click()
   await press(parent, 'Add Entry')
-  await search(parent, 'Dress Id', 'SKIRT')
+  await choose(parent, 'Dress Id', 'SKIRT')
   await parent.getByLabel(/^Size/).selectOption('26')
   await parent.getByLabel('Numbers Requested').selectOption('2')
   await press(parent, 'Add Entry')
@@ -181,7 +175,7 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
   await press(parent, 'Close')
 
   const tailor = await visit('tailor', desk, '/dressmgmt')
-  await search(tailor, 'Select Student', 'Diya Krishnan')
+  await choose(tailor, 'Select Student', 'Diya Krishnan')
   await tailor.getByRole('row', { name: 'SKIRT' }).getByRole('button', { name: 'Delivered' }).click()
   await press(tailor, 'OK')
   await parent.getByRole('article', { name: 'Green skirt' }).getByText('Given').waitFor()
@@ -192,12 +186,12 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
 
 test('a pack is issued to a student once', async () => {
   const page = await visit('inventory', desk, '/invOut')
-  await search(page, 'Select Pack', 'JUNIOR')
+  await choose(page, 'Select Pack', 'JUNIOR')
   await press(page, 'Add Selected Pack')
   await sees(page, 'Total Value: 344.75')
   await press(page, 'Complete Transaction')
   await sees(page, 'student or date not selected')
-  await search(page, 'Select Student', 'Diya Krishnan')
+  await choose(page, 'Select Student', 'Diya Krishnan')
   await page.getByLabel('Select Date').fill(`${year}-06-01`)
   for (const said of ['Issued to Diya Krishnan', 'No items are selected.']) {
     await press(page, 'Complete Transaction')

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { press, sees } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -7,8 +8,6 @@ const { visit } = journey()
 const now = new Date()
 const fifth = `/clsHome/GRN-${now.getFullYear() - (now.getMonth() < 5 ? 1 : 0)}-5-A`
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
-const sees = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
 const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
 const pressOn = (page: Page, text: string, name: string) =>
   card(page, text).getByRole('button', { name }).first().click()

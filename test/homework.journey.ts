@@ -1,15 +1,10 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { button, panel, press, read, write } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const press = (within: Page | Locator, name: string) => button(within, name).click()
-const panel = (page: Page) => page.locator('.side-panel.in-view')
-const write = (within: Page | Locator, name: string, text: string) =>
-  within.getByRole('textbox', { name, exact: true }).fill(text)
 
 /** Signs in, and goes from the home of 5 A to one of its pages. */
 async function inClass(person: string, viewport: typeof desk, path: string, name = 'Class 5 A') {
@@ -25,10 +20,6 @@ async function confirm(page: Page, name: string, yes: string, outcome: string) {
   await press(page, name)
   await press(page, yes)
   await read(page, outcome)
-}
-
-async function read(page: Page, outcome: string) {
-  await press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
 }
 
 async function setDates(page: Page, name: string, from: number, to: number) {

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { button } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit, workshop } = journey()
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const goHome = (page: Page) => page.locator('a[href="/"]:visible').first().click()
 
 /** Whether the browser would ask before the page is loaded anew or closed. */

@@ -2,13 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
+import { choose, press, sees, tab } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
-const sees = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
 const onBook = (page: Page, name: string) =>
   page.getByRole('article', { name: 'Moon Garden' }).getByRole('button', { name }).click()
 const find = (page: Page) => page.getByPlaceholder('Search Books here').fill('moon gar')
@@ -25,11 +23,6 @@ async function wish(page: Page, button: string, person: string, said: string) {
   await onBook(page, button)
   await page.getByRole('radio', { name: person }).check()
   await ends(page, 'OK', said)
-}
-
-async function choose(page: Page, label: string, text: string) {
-  await page.getByRole('combobox', { name: label }).fill(text)
-  await page.getByRole('option', { name: text }).first().click()
 }
 
 test('a book is loaded, reserved, issued, requested, returned and lent again', async () => {

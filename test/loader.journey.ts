@@ -2,11 +2,10 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
 import { connectTo } from './client.ts'
+import { press } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 
 /** Pastes rows whose cells are parted by "|" into a sheet, and sends them. */
 async function load(page: Page, path: string, ...rows: string[]) {

@@ -1,18 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { press, told } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit, workshop } = journey()
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const fill = (page: Page, label: string | RegExp, text: string) => page.getByRole('dialog').getByLabel(label).fill(text)
-
-/** Waits for a toast and takes it away, so that it can't be taken for the next. */
-async function told(page: Page, text: string) {
-  const toast = page.locator('.toast-area > div', { hasText: text })
-  await toast.getByRole('button').dispatchEvent('click')
-}
 
 test('an administrator keeps the subjects: codes are checked, and stay what they are', async () => {
   const page = await visit('principal', phone, '/schoolsubject')

@@ -2,16 +2,12 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
+import { panel, press, read, sees } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-type Within = Page | Locator
-const press = (within: Within, name: string | RegExp) => within.getByRole('button', { name, exact: true }).click()
-const panel = (page: Page) => page.locator('.side-panel.in-view')
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
-const read = (page: Page, outcome: string) => press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
-const shows = (within: Within, text: string) => within.getByText(text).first().waitFor()
 const inDays = (days: number) => addDays(today(), days)
 
 async function inClass(path: string) {
@@ -31,7 +27,7 @@ async function describe(form: Locator, description: string) {
 async function complete(page: Page, notes: string) {
   await panel(page).getByLabel('Status').selectOption('Completed')
   await press(panel(page), 'Update')
-  await shows(panel(page), 'You have to enter notes')
+  await sees(panel(page), 'You have to enter notes')
   await panel(page).getByRole('textbox', { name: 'Meeting notes and actions' }).fill(notes)
   await press(panel(page), 'Update')
   await panel(page).getByRole('definition').getByText('Completed').waitFor()
@@ -46,7 +42,7 @@ test('a campaign is launched, a parent answers from the dashboard, and the grid 
   await describe(form, 'The winter term')
   await form.getByRole('group', { name: 'Parents can give feedback for their ward' }).getByLabel('Yes').check()
   await press(form, 'Insert')
-  await shows(teacher, 'Updated.')
+  await sees(teacher, 'Updated.')
   await form.getByRole('button', { name: 'Close' }).last().click()
   await teacher.getByRole('article', { name: 'WINTER' }).getByRole('link').click()
   await press(teacher, 'Launch Feedback Campaign')
@@ -58,7 +54,7 @@ test('a campaign is launched, a parent answers from the dashboard, and the grid 
   await parent.getByRole('link', { name: 'WINTER-The winter term' }).click()
   await press(parent, 'Click here')
   await press(panel(parent), 'Submit')
-  await shows(panel(parent), 'Select answer')
+  await sees(panel(parent), 'Select answer')
   await panel(parent).getByLabel('Lessons are explained').selectOption('Agree')
   await press(panel(parent), 'Submit')
   await expect.poll(() => cells.nth(4).innerText()).toBe('Done')
@@ -79,7 +75,7 @@ test('a meeting is prepared, two remark at once, and report and history have bot
   await press(principal, 'Add')
   await describe(panel(principal), 'Open day')
   await press(panel(principal), 'Insert')
-  await shows(principal, 'Record has been posted')
+  await sees(principal, 'Record has been posted')
   await press(panel(principal), 'Close')
   const card = (page: Page) => page.getByRole('article', { name: 'Open day' })
   for (const [action, outcome] of Object.entries({ Prepare: 'Record has been sent.', Show: 'PTM is now shown' })) {
@@ -111,17 +107,17 @@ test('a meeting is prepared, two remark at once, and report and history have bot
 
   await open(principal, '/ptmschool')
   await card(principal).getByRole('link', { name: 'Report' }).click()
-  for (const remark of remarks.values()) await shows(principal, `Ishaan Krishnan: ${remark}`)
+  for (const remark of remarks.values()) await sees(principal, `Ishaan Krishnan: ${remark}`)
   await open(principal, '/ptmstd')
   await principal.getByLabel('Select Student').fill('Ishaan Kri')
   await principal.getByRole('option', { name: 'Ishaan Krishnan' }).click()
-  await shows(principal, 'Polite and punctual')
+  await sees(principal, 'Polite and punctual')
 
   const parent = await visit('parent', phone)
   await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
   await parent.locator('a[href^="/stdHome/"]:visible').first().click()
   await parent.locator('a[href="/ptmStdRep"]').click()
-  await shows(parent, 'Reads very well')
+  await sees(parent, 'Reads very well')
 })
 
 test('a meeting with a student reaches the dashboard, is completed with notes and enters the history', async () => {
@@ -131,13 +127,13 @@ test('a meeting with a student reaches the dashboard, is completed with notes an
   const kabir = await form.getByRole('option', { name: 'Kabir Anand' }).innerText()
   await form.getByLabel('Select Student').selectOption(kabir)
   await press(form, 'Insert')
-  await shows(form, 'Start date time has to be present')
+  await sees(form, 'Start date time has to be present')
   await form.getByLabel('Start Date/Time').fill(`${inDays(9)}T15:00`)
   await form.getByLabel('Meeting Info').fill('In the library')
   await press(form, 'Insert')
-  await shows(teacher, 'Noted.')
+  await sees(teacher, 'Noted.')
   await form.getByRole('button', { name: 'Close' }).last().click()
-  await shows(await visit('student', phone, '/dash1'), 'In the library')
+  await sees(await visit('student', phone, '/dash1'), 'In the library')
 
   const row = teacher.getByRole('row', { name: 'Kabir Anand' })
   const toBeDone = row.getByRole('button', { name: 'To be done' }).first()
@@ -148,7 +144,7 @@ test('a meeting with a student reaches the dashboard, is completed with notes an
   await press(teacher, 'Yes, delete it!')
   await read(teacher, 'It has been deleted.')
   await press(row, 'View')
-  await shows(panel(teacher), 'Will read a book a week')
+  await sees(panel(teacher), 'Will read a book a week')
 })
 
 test('the management meets an employee, who reads the notes', async () => {
@@ -158,7 +154,7 @@ test('the management meets an employee, who reads the notes', async () => {
   const form = dialog(principal, 'Setup Meeting')
   await form.getByLabel('Start Date/Time').fill(`${inDays(9)}T15:00`)
   await press(form, 'Insert')
-  await shows(principal, 'Noted.')
+  await sees(principal, 'Noted.')
   await form.getByRole('button', { name: 'Close' }).last().click()
   await row.getByRole('button', { name: 'Scheduled' }).first().click()
   await complete(principal, 'Will lead the science fair')
@@ -166,7 +162,7 @@ test('the management meets an employee, who reads the notes', async () => {
   const teacher = await visit('teacher', phone)
   await teacher.locator('a[href="/onemainstafftile"]:visible').click()
   await press(teacher, 'View Meeting Notes')
-  await shows(panel(teacher), 'Will lead the science fair')
+  await sees(panel(teacher), 'Will lead the science fair')
 })
 
 test('a student gives feedback, and a parent of two in one class says for which', async () => {
@@ -192,7 +188,7 @@ test('a student gives feedback, and a parent of two in one class says for which'
   const parent = await visit('parent', phone, '/ptmlaunch/GRN-feedback-1')
   await parent.locator('#bsklParent').click()
   await agree(parent)
-  await shows(panel(parent), 'Please choose the student.')
+  await sees(panel(parent), 'Please choose the student.')
   await panel(parent).getByLabel('Select Student').selectOption(`Kabir Anand(${kabir})`)
   await agree(parent)
   await status('Kabir Anand', 2).toBe('Done')

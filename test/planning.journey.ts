@@ -1,18 +1,14 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { card, panel, read, write } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { visit } = journey()
 
 const press = (within: Page | Locator, name: string) =>
   within.getByRole('button', { name, exact: true }).first().click()
-const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 const dialog = (page: Page) => page.getByRole('dialog')
-const panel = (page: Page) => page.locator('.side-panel.in-view')
-const write = (within: Page | Locator, name: string, text: string) =>
-  within.getByRole('textbox', { name, exact: true }).fill(text)
-const read = (page: Page, outcome: string) => press(dialog(page).filter({ hasText: outcome }), 'OK')
 
 /** Signs in, and goes from the home of 5 A to one of its pages. */
 async function inClass(person: string, viewport: typeof desk, path: string) {

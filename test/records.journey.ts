@@ -4,21 +4,15 @@ import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../contract/days.ts'
 import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
+import { card, fill, press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click()
-const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 
 async function choose(field: Locator, text: string) {
   await field.fill(text)
   await field.page().getByRole('option', { name: text }).first().click()
   await field.page().keyboard.press('Escape')
-}
-
-async function fill(within: Page | Locator, entries: Record<string, string>) {
-  for (const [label, value] of Object.entries(entries)) await within.getByLabel(label).first().fill(value)
 }
 
 /** Sends the dialog's form, waits for what the service says, and closes it. */

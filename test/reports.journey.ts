@@ -4,11 +4,10 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
+import { press } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 
 async function downloaded(page: Page, button: string) {
   const download = page.waitForEvent('download')

@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
 /** An action that asks first and then tells its outcome. */
 async function act(page: Page, button: string, confirm: string, outcome: string) {

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, formatDay, today } from '../contract/days.ts'
+import { press } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 import * as steps from './schoolYear/steps.ts'
 
@@ -17,7 +18,6 @@ beforeAll(async () => {
   office = await steps.found(school)
 })
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const follow = (within: Page | Locator, name: string | RegExp) => within.getByRole('link', { name }).last().click()
 const sees = (page: Page, text: string | RegExp) => page.getByText(text).last().waitFor()
 const row = (page: Page, name: RegExp) => page.getByRole('row', { name }).first().waitFor()

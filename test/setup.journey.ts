@@ -1,21 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { press, read, told } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
-
-/** Waits for a toast and takes it away, so that it can't be taken for the next. */
-async function told(page: Page, text: string) {
-  await page.locator('.toast-area > div', { hasText: text }).getByRole('button').dispatchEvent('click')
-}
-
-/** Waits for what a dialog tells, and closes it. */
-async function read(page: Page, text: string) {
-  await page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'OK' }).click()
-}
 
 async function choose(within: Page | Locator, label: string | RegExp, typed: string) {
   const input = within.getByRole('combobox', { name: label }).last()

@@ -1,13 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { strFromU8, unzipSync } from 'fflate'
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 
 test('a tag is given, swiped at the provider, and shows in the history, the report and the list', async () => {
   const office = await connectTo(school, 'principal')

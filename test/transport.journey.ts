@@ -1,27 +1,21 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { choose, press, sees } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).last().click()
 const follow = (within: Page | Locator, name: string | RegExp) => within.getByRole('link', { name }).first().click()
-const said = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor()
 
 async function fill(page: Page, entries: Record<string, string>) {
   for (const [label, value] of Object.entries(entries))
     await page.getByLabel(label).and(page.locator('input')).fill(value)
 }
 
-async function choose(page: Page, label: string, typed: string) {
-  await page.getByRole('combobox', { name: label }).fill(typed)
-  await page.getByRole('option', { name: typed }).first().click()
-}
-
 async function insertAndClose(page: Page) {
   await press(page, 'Insert')
-  await said(page, 'Updated.')
+  await sees(page, 'Updated.')
   await press(page.getByRole('dialog'), 'Close')
 }
 
@@ -29,7 +23,7 @@ async function loadRow(page: Page, row: string) {
   await pasteRows(page, row)
   await page.getByRole('cell', { name: row.split('|')[1] }).waitFor()
   await press(page, 'Update Application')
-  await said(page, 'Data Loaded.')
+  await sees(page, 'Data Loaded.')
   await page.goBack()
 }
 
@@ -61,7 +55,7 @@ test('the office sets up device, vehicle, stop and route, and the new bus is on 
   await loadRow(page, 'U|S9||07:10|14:20|1')
   await page.getByRole('cell', { name: 'Far Field' }).waitFor()
   await page.getByAltText('Bus', { exact: true }).waitFor()
-  await said(page, 'KA 9')
+  await sees(page, 'KA 9')
   await page.getByRole('tab', { name: 'Details' }).click()
   await follow(page.locator('[data-screen=gps]'), 'Students')
   await loadRow(page, 'U|S1001||||S9')
@@ -95,12 +89,12 @@ test('a parent hears that the trip has started, and of the bus coming near', asy
   await press(office.getByRole('article', { name: 'Route 1: Lake Road' }), 'Start Trip')
   await office.getByRole('radio', { name: 'Notify and record start time' }).check()
   await press(office, 'OK')
-  await said(office, /Okay\. Recorded .* Notified/)
+  await sees(office, /Okay\. Recorded .* Notified/)
   await expect.poll(() => school.sentTo('user-parent')[0]?.body).toMatch('The bus has started')
 
   const parent = await visit('parent', phone)
   await follow(parent, /Track\s*Route1/)
-  await said(parent, /Bus is [\d.]+m away\./)
+  await sees(parent, /Bus is [\d.]+m away\./)
   expect(await parent.getByRole('tab').allTextContents()).toEqual(['Routes'])
   expect(await parent.getByRole('button', { name: 'Coords' }).count()).toBe(0)
 
@@ -108,7 +102,7 @@ test('a parent hears that the trip has started, and of the bus coming near', asy
   await parent.context().grantPermissions(['geolocation'])
   await parent.context().setGeolocation({ latitude: lat, longitude: lng })
   await press(parent, 'Set my Current Position')
-  await said(parent, /Bus is \d{1,3}\.\d\dm away\./)
+  await sees(parent, /Bus is \d{1,3}\.\d\dm away\./)
 })
 
 test('a parent names who may pick the child, the driver hands over, and the history agrees', async () => {
@@ -151,7 +145,7 @@ test('a teacher keeps the register of the class', async () => {
   const row = page.locator('[data-screen=pickcls] tbody tr').first()
   await press(row, 'Drop')
   await press(page, 'Record')
-  await said(page, 'You need to select first')
+  await sees(page, 'You need to select first')
   await page.getByLabel('Picked Up By').selectOption('Private Van')
   await press(page, 'Record')
   await row.getByText('Went home: Van').waitFor()

@@ -2,11 +2,10 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
+import { press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 
 async function answerSteps(page: Page, steps: Record<string, string>) {
   for (const [name, typed] of Object.entries(steps)) {

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { press } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { visit, school } = journey()
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const read = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor()
 
 test('an administrator edits the site, and the page that a visitor has open follows', async () => {

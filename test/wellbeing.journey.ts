@@ -1,17 +1,14 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
+import { button, press, read, tab } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const press = (within: Page | Locator, name: string) => button(within, name).last().click()
 const write = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).last().fill(text)
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
 const follow = (page: Page, name: string) => page.getByRole('link', { name }).first().click()
-const read = (page: Page, outcome: string) => press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
 
 const questions: [type: string, fill?: (page: Page) => Promise<unknown>][] = [
   ['Yes/No'],

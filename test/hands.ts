@@ -1,0 +1,36 @@
+import type { Locator, Page } from 'playwright-core'
+
+/** What people do on a page, and what they look for. Of several alike the last counts: a dialog comes after its page. */
+
+export type Within = Page | Locator
+type Name = string | RegExp
+
+export const button = (within: Within, name: Name) => within.getByRole('button', { name, exact: true })
+export const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
+export const panel = (page: Page) => page.locator('.side-panel.in-view')
+
+export const press = (within: Within, name: Name) => button(within, name).last().click()
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last().click()
+
+export const write = (within: Within, name: string, text: string) =>
+  within.getByRole('textbox', { name, exact: true }).fill(text)
+
+/** By the labels of the fields. */
+export async function fill(within: Within, entries: Record<string, string>) {
+  for (const [label, value] of Object.entries(entries)) await within.getByLabel(label).first().fill(value)
+}
+
+/** From a list that is searched by typing. */
+export async function choose(page: Page, label: string, typed: string) {
+  await page.getByRole('combobox', { name: label }).fill(typed)
+  await page.getByRole('option', { name: typed }).first().click()
+}
+
+export const sees = (within: Within, text: Name) => within.getByText(text).first().waitFor()
+
+/** Waits for the dialog that tells an outcome, and closes it. */
+export const read = (page: Page, outcome: string) => press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
+
+/** Waits for a toast, and closes it so that the next one of the same words is a new one. */
+export const told = (page: Page, text: string) =>
+  page.locator('.toast-area > div', { hasText: text }).getByRole('button').dispatchEvent('click')
