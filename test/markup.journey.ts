@@ -130,7 +130,7 @@ test('whatever somebody stored, nothing in it acts or leaves its place', async (
 test('reports keep their tables, colours, alignment and controls', async () => {
   const report =
     '<h3>Fees</h3><table width="900"><caption>Term 1</caption><thead><tr><th colspan="2" align="right">Paid</th></tr></thead>' +
-    '<tbody><tr bgcolor="#ffeeee"><td style="color: red; text-align: center; padding: 4px">none</td>' +
+    '<tbody><tr bgcolor="#ffeeee"><td style="color: red; text-align: center; padding: 4px; white-space: nowrap">none</td>' +
     '<td><button class="btn btndel" data-a1="anna,ben">Delete</button></td></tr></tbody></table>'
   expect(await harmShown([report])).toEqual({})
   const looks = await page.locator('[data-shown]').evaluate(element => {
@@ -138,14 +138,14 @@ test('reports keep their tables, colours, alignment and controls', async () => {
     return {
       head: look('th').textAlign,
       row: look('tbody tr').backgroundColor,
-      cell: [look('td').color, look('td').textAlign, look('td').paddingTop],
+      cell: [look('td').color, look('td').textAlign, look('td').paddingTop, look('td').whiteSpace],
       names: element.querySelector<HTMLElement>('.btndel')!.dataset.a1,
     }
   })
   expect(looks).toEqual({
     head: 'right',
     row: 'rgb(255, 238, 238)',
-    cell: ['rgb(255, 0, 0)', 'center', '4px'],
+    cell: ['rgb(255, 0, 0)', 'center', '4px', 'nowrap'],
     names: 'anna,ben',
   })
 })

@@ -28,7 +28,9 @@ const looks = new RegExp(
     '(?:background-)?color',
     'font-(?:family|size|style|weight)',
     'text-(?:align|decoration.*|indent)',
-    'line-height|vertical-align|white-space.*|float|list-style-type',
+    'line-height|vertical-align|float|list-style-type',
+    // Browsers take `white-space` apart into these.
+    'white-space.*|text-wrap(?:-mode)?',
     '(?:(?:min|max)-)?width|height',
     'margin-.*|padding-.*',
     'border-(?:collapse|spacing|(?:top|right|bottom|left)-(?:color|style|width))',
