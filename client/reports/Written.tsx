@@ -25,7 +25,7 @@ const later = 'mt-4 [contain-intrinsic-block-size:auto_60rem] [content-visibilit
 
 /** One after the other: to sanitise and lay out all classes of a large school at once holds the page for seconds. */
 function Sections({ of }: { of: string }) {
-  const sections = useMemo(() => of.split(/(?<=<\/table>)(?=<h3>)/), [of])
+  const sections = useMemo(() => of.split(/(?<=<\/table>)(?=<h3>|<table>)/), [of])
   const [drawn, setDrawn] = useState(1)
   useEffect(() => {
     if (drawn < sections.length) setDrawn(drawn + 1)

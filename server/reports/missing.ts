@@ -10,6 +10,7 @@ import {
   classesIn,
   employeeColumns,
   employeesIn,
+  longTable,
   placesOf,
   present,
   studentColumns,
@@ -73,7 +74,7 @@ function audit<T>(title: string, records: T[], naming: Column<T>[], needs: Needs
     ),
     lacking.length > 0 && [
       subheading('Records to complete'),
-      table(lacking, [...naming, ['Missing', record => missingIn(record).join(', ')]]),
+      longTable(lacking, [...naming, ['Missing', record => missingIn(record).join(', ')]]),
     ],
   )
 }

@@ -49,6 +49,8 @@ test('summaries, lists and cards count the same students', async () => {
       ?.at(-1),
   ).toBe(String(active.length))
   expect(rowWith(summary, '5-A')?.at(-1)).toBe(String(seatsFilled(classNamed('5-A'))))
+  const named = rowsOf(summary).flatMap(([first]) => first?.match(/^S\d+$/) ?? [])
+  expect(named.sort()).toEqual(active.map(each => each.studentID).sort())
   expect((await office.call('repTabularStudent1Data', school)).rlist).toHaveLength(all.length)
   expect((await office.call('repTabularStudentLeftData', school)).rlist).toHaveLength(all.length - active.length)
   expect((await office.call('getDataId', school, null)).stdList).toHaveLength(active.length)

@@ -2,7 +2,7 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
-import { type Column, unbroken } from '../core/markup.ts'
+import { type Column, table, unbroken } from '../core/markup.ts'
 import type { Records } from '../core/store.ts'
 
 /** What the reports have in common: their order, and how they name people and classes. */
@@ -38,6 +38,14 @@ export function placesOf({ currClasses = [] }: Student) {
     groups: named(({ type }) => type !== 'Main' && type !== 'BusRoute'),
   }
 }
+
+const rowsInAPart = 250
+
+/** A table that may name every student. In parts, a page can draw it without holding still for seconds. */
+export const longTable = <Row>(rows: Row[], columns: Column<Row>[], empty?: string) =>
+  Array.from({ length: Math.ceil(rows.length / rowsInAPart) || 1 }, (_, part) =>
+    table(rows.slice(part * rowsInAPart, (part + 1) * rowsInAPart), columns, empty),
+  )
 
 export const serial: Column<unknown> = ['S.No', (_, index) => index + 1]
 

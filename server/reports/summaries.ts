@@ -10,6 +10,7 @@ import {
   classesIn,
   employeeColumns,
   employeesIn,
+  longTable,
   orderedBy,
   placesOf,
   present,
@@ -118,9 +119,9 @@ export const methods: Handlers = {
       subheading('Active students by class'),
       headcount('Class', active(all), each => classOf(each) || 'Not allocated'),
       subheading('Not allocated'),
-      table(others, [...studentColumns.slice(0, 2), ...further], 'Every active student is in a class.'),
+      longTable(others, [...studentColumns.slice(0, 2), ...further], 'Every active student is in a class.'),
       subheading('Class allocation'),
-      table(allocated, [...studentColumns, ...further], 'Nobody is allocated.'),
+      longTable(allocated, [...studentColumns, ...further], 'Nobody is allocated.'),
     )
   }),
 
