@@ -48,13 +48,13 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
     >
       <Around.Provider value={{ forms, close }}>
         <div class={`modal-box flex max-h-[92dvh] flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
-          <header class="flex items-center gap-2 px-5 pt-4 pb-2">
+          <header class="flex items-center gap-2 px-5 pt-4 pb-1">
             <h2 id={id} class="grow font-semibold text-lg">
               {title}
             </h2>
             <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
           </header>
-          <div class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pb-5">{children}</div>
+          <div class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5">{children}</div>
           {actions && (
             <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
           )}
