@@ -1,4 +1,5 @@
 import { Stethoscope } from 'lucide-preact'
+import type { Change } from '../../../contract/change.ts'
 import {
   fieldsOf,
   holderOf,
@@ -49,16 +50,12 @@ export const SoFar = ({ of, by }: Props) => (
   </div>
 )
 
-export const EventForm = ({ of, by }: Props) => (
-  <RecordForm
-    schema={MedicalEventSchema}
-    {...forms[by]}
-    record={of}
-    save={change => StudentMed.update(of._id, change)}
-    submit="Update"
-    {...saving}
-  />
-)
+export const formOf = ({ of, by }: Props) => ({
+  ...forms[by],
+  schema: MedicalEventSchema,
+  record: of,
+  save: (change: Change<MedicalEvent>) => StudentMed.update(of._id, change),
+})
 
 /** The page on which the nurse or the doctor writes, for as long as the event is in their hands. */
 export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string }) {
@@ -72,7 +69,13 @@ export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string
           <Card>
             <SoFar of={event} by={by} />
           </Card>
-          <Card>{holder === by ? <EventForm of={event} by={by} /> : <p role="status">{whereItIs[holder]}</p>}</Card>
+          <Card>
+            {holder === by ? (
+              <RecordForm {...formOf({ of: event, by })} submit="Update" {...saving} />
+            ) : (
+              <p role="status">{whereItIs[holder]}</p>
+            )}
+          </Card>
         </>
       ) : (
         <NoEvent asked={asked} />

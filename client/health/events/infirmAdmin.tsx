@@ -10,14 +10,14 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { IconButton } from '../../kit/Button.tsx'
-import { Dialog } from '../../kit/Dialog.tsx'
-import { CloseButton, DialogButton } from '../../kit/DialogButton.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { FormDialog } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { newestFirst } from './EventCard.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
-import { EventForm, SoFar } from './EventUpdate.tsx'
+import { formOf, SoFar } from './EventUpdate.tsx'
 import { Release } from './Release.tsx'
 
 const tables: [Holder, title: string][] = [
@@ -110,11 +110,8 @@ const Actions = ({ of, onEdit }: { of: MedicalEvent; onEdit: () => void }) => (
 )
 
 const InfirmUpdAdmin = ({ of, onClose }: { of: MedicalEvent; onClose: () => void }) => (
-  <Dialog title="Medical Event Update" wide light={false} onClose={onClose} actions={<CloseButton />}>
-    <div class="grid grid-cols-1 gap-4">
-      <p class="badge badge-soft badge-primary">Role: Admin</p>
-      <SoFar of={of} by="admin" />
-      <EventForm of={of} by="admin" />
-    </div>
-  </Dialog>
+  <FormDialog title="Medical Event Update" wide stays onClose={onClose} {...formOf({ of, by: 'admin' })}>
+    <p class="badge badge-soft badge-primary">Role: Admin</p>
+    <SoFar of={of} by="admin" />
+  </FormDialog>
 )
