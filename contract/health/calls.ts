@@ -21,6 +21,8 @@ import type { MedicalSummary } from './summary.ts'
 /** The record; the account, number and name of who asks, and when. */
 const signed = [id, unheeded, unheeded, unheeded, unheeded] as const
 
+const sender = { uUId: optional(unheeded), uId: optional(unheeded), uName: optional(unheeded), uDt: optional(unheeded) }
+
 export const methods = {
   // Each hands an event on. Where it goes next is read from the record, whatever flag the call repeats.
   infirmSendNurse: method([...signed, optional(unheeded)]),
@@ -30,7 +32,7 @@ export const methods = {
 
   /** Shows a check-up to the family, or hides it. */
   showMedicalRec: method([...signed, yesNo]),
-  loadmedi: method([object({ ...batch, dtype: oneOf('Medical') })], answers<LoadOutcome>()),
+  loadmedi: method([object({ ...batch, dtype: oneOf('Medical'), ...sender })], answers<LoadOutcome>()),
   /** A student's growth, observations and events. */
   rep1: method([studentId], answers<MedicalSummary>()),
 }

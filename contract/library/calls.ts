@@ -8,6 +8,7 @@ import {
   moment,
   object,
   oneOf,
+  optional,
   publication,
   school,
   unheeded,
@@ -60,7 +61,10 @@ export const methods = {
   /** The catalogue as the rows of its sheet. */
   returnLibBook: method([object({ schl: school })], answers<Cell[][]>()),
   /** Says what was done; where rows are refused, which and why. */
-  loadLibBook: method([object({ ...batch, dtype: oneOf('book') })], answers<string | LoadOutcome>()),
+  loadLibBook: method(
+    [object({ ...batch, dtype: oneOf('book'), dt: optional(unheeded) })],
+    answers<string | LoadOutcome>(),
+  ),
 
   /** Both days are included. */
   getRegisterData: method([object({ schoolId: school, startDate: day, endDate: day })], answers<GateReport>()),

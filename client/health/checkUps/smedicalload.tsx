@@ -21,7 +21,7 @@ export default function smedicalload() {
         keep
         send={batch => {
           const [uUId, uId, uName, uDt] = signing()
-          return call('loadmedi', { ...batch, dtype: 'Medical', ...{ uUId, uId, uName, uDt } })
+          return call('loadmedi', { ...batch, dtype: 'Medical', uUId, uId, uName, uDt })
         }}
       />
     </Page>

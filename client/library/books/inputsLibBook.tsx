@@ -19,7 +19,7 @@ export default function inputsLibBook() {
         dtype="book"
         keep
         load={() => call('returnLibBook', { schl: state.school! })}
-        send={batch => call('loadLibBook', { ...batch, dtype: 'book', ...{ dt: new Date() } })}
+        send={batch => call('loadLibBook', { ...batch, dtype: 'book', dt: new Date() })}
       />
     </Page>
   )
