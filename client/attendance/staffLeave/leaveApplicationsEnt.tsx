@@ -46,10 +46,14 @@ export default function LeaveApplicationsEnt() {
   )
   return (
     <Page title="Employee Entitlement Leave Report" icon={FileClock} actions={run} wide>
-      <ReportResult of={report} quiet>
-        {({ dt }) => <p>Report for year {dt}</p>}
+      <ReportResult of={report}>
+        {({ dt, rlist }) => (
+          <>
+            <p>Report for year {dt}</p>
+            <ReportTable columns={columns} rows={rlist} onRow={openLeaveOf} download="Download Data" />
+          </>
+        )}
       </ReportResult>
-      <ReportTable columns={columns} rows={report.value?.rlist ?? []} onRow={openLeaveOf} download="Download Data" />
     </Page>
   )
 }

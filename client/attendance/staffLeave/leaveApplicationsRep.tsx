@@ -62,13 +62,15 @@ export default function LeaveApplicationsRep() {
   return (
     <Page title="Employee Leave Report" icon={FileClock} actions={run} wide>
       <ReportResult of={report}>
-        {({ dt }) => (
-          <p>
-            Report from {dt.fdt} to {dt.tdt}
-          </p>
+        {({ dt, rlist }) => (
+          <>
+            <p>
+              Report from {dt.fdt} to {dt.tdt}
+            </p>
+            <ReportTable columns={columns} rows={rlist} download="Download Data" />
+          </>
         )}
       </ReportResult>
-      <ReportTable columns={columns} rows={report.value?.rlist ?? []} download="Download Data" />
     </Page>
   )
 }
