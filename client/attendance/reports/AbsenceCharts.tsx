@@ -1,7 +1,6 @@
-import { useEffect } from 'preact/hooks'
 import type { ColumnChart } from '../../../contract/charts.ts'
 import { call } from '../../core/connection.ts'
-import { useReport } from '../../core/reports.ts'
+import { useOpeningReport } from '../../core/reports.ts'
 import { Chart } from '../../kit/Chart.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Loading } from '../../kit/states.tsx'
@@ -13,11 +12,10 @@ const bars = (categories: string[], counted: { count: number }[], rotated: boole
 
 /** The school's absences by month and by day. The last figures show until the new ones are here. */
 export function AbsenceCharts() {
-  const { value, busy, run } = useReport(() => call('schlAbs'), {
+  const { value, busy } = useOpeningReport(() => call('schlAbs'), {
     kept: 'absence charts',
     failed: () => ['Error fetching data', 'Error'],
   })
-  useEffect(() => void run(), [])
   if (busy && !value) return <Loading />
   const { mnt1 = [], day1 = [] } = value ?? {}
   return (

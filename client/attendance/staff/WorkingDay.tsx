@@ -52,7 +52,13 @@ export function Approvals({ date, employees }: Props) {
   const known = new Map(employees.map(each => [each._id, each]))
   const rows = TeacherAbs.find(ofDay(date)).map(each => ({ ...known.get(each.teacherId), ...each }))
   return (
-    <Card title={`Attendance to be approved for ${date}`}>
+    <Card
+      title={
+        <>
+          Attendance to be approved for <span class="whitespace-nowrap">{date}</span>
+        </>
+      }
+    >
       <Table
         rows={rows}
         keyOf={row => row._id}

@@ -50,6 +50,7 @@ const patience = 30_000
 
 async function register() {
   const tapped = new Date()
+  state.currposs = undefined
   const [type] =
     (await ask({
       title: 'Register your Attendance',
