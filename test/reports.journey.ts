@@ -111,7 +111,9 @@ test('a teacher runs the reports of her class', async () => {
     await page.getByLabel('Date From').fill(addDays(today(), -10))
     await page.getByLabel('Date To').fill(today())
     await press(page, 'Get Report')
-    await page.getByRole('heading', { name: title }).first().waitFor()
+    const heading = page.getByRole('heading', { name: title }).first()
+    await expect.poll(async () => (await heading.boundingBox())!.y).toBeLessThan(phone.height)
+    await press(page, 'Close')
   }
   expect(await page.getByRole('heading', { name: /^Teachers:/ }).count()).toBe(0)
 })

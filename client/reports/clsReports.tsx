@@ -1,4 +1,5 @@
 import { ClipboardList, List } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
 import { management } from '../../contract/access.ts'
 import type { AttendanceDetails, AttendanceTotals, ReportPeriod } from '../../contract/attendance/reports.ts'
 import { AbsencesByDate, Grids } from '../attendance/index.ts'
@@ -18,7 +19,11 @@ import { NoData } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Written } from './Written.tsx'
 
-const face = { icon: List, look: 'soft', class: 'h-auto min-h-10 justify-start text-left max-sm:w-full' } as const
+const face = {
+  icon: List,
+  look: 'soft',
+  class: 'h-auto min-h-10 justify-start py-1.5 text-left max-sm:w-full',
+} as const
 
 /** The lists and the attendance of the class in context. */
 export default function ClsReports() {
@@ -67,10 +72,10 @@ function Reports({ code, cls }: { code: string; cls: string }) {
         <FaceButton {...face} label="Run Teacher Report" onClick={() => runList('clsTeacherlist')} />
         {overPeriods.map(([label, heading, run]) => (
           <DialogButton key={label} {...face} label={label} title="Attendance Report" light>
-            {close => (
+            {() => (
               <>
                 <h3 class="mb-3 font-semibold">{heading}</h3>
-                <ReportForm choices={period()} run={run} onDone={close} />
+                <ReportForm choices={period()} run={run} />
               </>
             )}
           </DialogButton>
@@ -81,14 +86,31 @@ function Reports({ code, cls }: { code: string; cls: string }) {
         {report => <Days of={report} />}
       </ReportResult>
       <ReportResult of={students} quiet>
-        {report => <DaysOfLeave of={report} />}
+        {report => (
+          <BroughtIntoView>
+            <DaysOfLeave of={report} />
+          </BroughtIntoView>
+        )}
       </ReportResult>
       <ReportResult of={grids} quiet>
-        {report => <Grids of={report} />}
+        {report => (
+          <BroughtIntoView>
+            <Grids of={report} />
+          </BroughtIntoView>
+        )}
       </ReportResult>
     </>
   )
 }
+
+const reveal = (element: Element | null) => element?.scrollIntoView({ block: 'nearest' })
+
+/** For a report that joins others: below them, nobody would see that it has come. */
+const BroughtIntoView = ({ children }: { children: ComponentChildren }) => (
+  <div ref={reveal} class="grid scroll-my-20 grid-cols-1 gap-4">
+    {children}
+  </div>
+)
 
 const notTaken = <NoData>No attendance was taken in this period</NoData>
 

@@ -28,7 +28,7 @@ export const summaryPage = (title: string, reports: Record<string, Ask>, manner 
       <Page title={title} icon={ClipboardList} wide>
         <div class="flex flex-wrap gap-2">
           {Object.entries(reports).map(([label, ask]) => (
-            <Button key={label} class="h-auto min-h-10 max-sm:w-full" onClick={() => start(ask)}>
+            <Button key={label} class="h-auto min-h-10 py-1.5 max-sm:w-full" onClick={() => start(ask)}>
               {label}
             </Button>
           ))}
