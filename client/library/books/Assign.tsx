@@ -88,8 +88,21 @@ function Issue({ book: { _id, bookId, bookTitle }, due, onClose }: Issuing & { b
 
 function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
   const day = useSignal(due)
+  const actions = (
+    <>
+      <CloseButton />
+      <ActionButton
+        label="Issue the book"
+        refused={!isDay(day.value) && 'You need to select a date :)'}
+        run={() => call('allocateResLibBook', state.sklweb!, momentOn(day.value), new Date(), hold)}
+        done={['Hi...', 'Allocated the book!']}
+        failed={oops}
+        after={onClose}
+      />
+    </>
+  )
   return (
-    <Dialog title="Confirm Reserved Book and Allocate" onClose={onClose} actions={<CloseButton />}>
+    <Dialog title="Confirm Reserved Book and Allocate" onClose={onClose} actions={actions}>
       <Heading of={hold} />
       <div class="grid gap-3">
         <Details
@@ -106,14 +119,6 @@ function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
           type="date"
           value={day.value}
           onValue={value => (day.value = value)}
-        />
-        <ActionButton
-          label="Issue the book"
-          refused={!isDay(day.value) && 'You need to select a date :)'}
-          run={() => call('allocateResLibBook', state.sklweb!, momentOn(day.value), new Date(), hold)}
-          done={['Hi...', 'Allocated the book!']}
-          failed={oops}
-          after={onClose}
         />
       </div>
     </Dialog>
