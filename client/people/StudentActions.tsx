@@ -3,6 +3,7 @@ import { teaching } from '../../contract/access.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { SiblingLink } from '../../contract/people/siblings.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { asking, useAction } from '../core/actions.ts'
 import { call } from '../core/connection.ts'
 import { chekms, chkeqgender } from '../core/helpers.ts'
@@ -118,7 +119,7 @@ function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onC
 
 /** Asks for what the certificate is to say, beginning with what the records know. */
 async function printCertificate({ studentName = '', gender, contact, dob, currClasses = [] }: Student) {
-  const main = currClasses.findLast(each => each.type === 'Main')
+  const main = mainAmong(currClasses)
   const lines = {
     'Print Date': today(),
     'Student Name': studentName,

@@ -18,6 +18,7 @@ import {
 import { isOwnStudent, type Who } from '../../contract/access.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { Student } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
@@ -112,7 +113,7 @@ function StudentCard({ of }: { of: StudentRecord }) {
 
 function waysOf(student: StudentRecord | undefined): Tile[] {
   // The student's own class decides what it shows, whichever class was opened last.
-  const own = student?.currClasses?.find(each => each.type === 'Main')?.classId ?? ''
+  const own = mainAmong(student?.currClasses)?.classId ?? ''
   const { role } = state
   const diary = sopt('StdDiary') && sopt('optDiaryReports')
   return [

@@ -3,6 +3,7 @@ import type { Day } from '../days.ts'
 import { anything, choice, hidden, lines, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import type { Student } from '../people/student.ts'
+import { mainAmong } from '../people/student.ts'
 
 const option = <const V extends string>(value: V, label: string) => ({ value, label })
 
@@ -140,8 +141,8 @@ export const enteredIn = (diary: StudentDiary | undefined) => ({
 })
 
 /** The class in which a student's diary is kept. */
-export const mainClassOf = ({ currClasses = [] }: Student) =>
-  (currClasses.findLast(each => each.type === 'Main') ?? currClasses.find(each => each.type !== 'BusRoute'))?.classId
+export const diaryClassOf = ({ currClasses = [] }: Student) =>
+  (mainAmong(currClasses) ?? currClasses.find(each => each.type !== 'BusRoute'))?.classId
 
 // What is sent
 

@@ -1,5 +1,6 @@
 import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appraisals.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { allShown } from '../../contract/setup/switches.ts'
 import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
@@ -83,7 +84,7 @@ const holders = {
     store.find('Student', { status: true }).map(({ studentID, studentName = '', currClasses, points = 0 }) => ({
       id: studentID,
       name: studentName,
-      place: currClasses?.findLast(each => each.type === 'Main')?.cls ?? '',
+      place: mainAmong(currClasses)?.cls ?? '',
       points,
     })),
   Staff: (store: Records) =>

@@ -1,6 +1,6 @@
 import { management, staff } from '../../contract/access.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
-import { mainClassOf } from '../../contract/diary/entries.ts'
+import { diaryClassOf } from '../../contract/diary/entries.ts'
 import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees } from '../../contract/people/kinds.ts'
@@ -35,7 +35,7 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
     _id: `${message._id}-${student.studentID}`,
     msgType: 'Reco',
     schoolID: student.schoolID,
-    classId: store.get('Classyear', appr)?._id ?? mainClassOf(student) ?? '',
+    classId: store.get('Classyear', appr)?._id ?? diaryClassOf(student) ?? '',
     studentID: student._id,
     stdId: student.studentID,
     studentName: student.studentName,

@@ -1,6 +1,6 @@
 import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
 import { Badges } from '../../contract/diary/badges.ts'
-import { mainClassOf } from '../../contract/diary/entries.ts'
+import { diaryClassOf } from '../../contract/diary/entries.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { createdByEmployee } from '../core/writer.ts'
 import { sampleFile } from '../sample/files.ts'
@@ -31,8 +31,8 @@ const reviews = [
 export default function awards(sample: Sample) {
   const { store, all, some, chance } = sample
   const give = giver(sample)
-  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status && mainClassOf(each))
-  const classmates = students.filter(each => mainClassOf(each) === `GRN-${sample.year}-5-A`)
+  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status && diaryClassOf(each))
+  const classmates = students.filter(each => diaryClassOf(each) === `GRN-${sample.year}-5-A`)
   const known = [...new Set([...students.slice(0, 7), ...some(classmates, 12)])]
 
   for (const student of new Set([...known, ...some(students, students.length / 6)]))
@@ -46,7 +46,7 @@ export default function awards(sample: Sample) {
       })
 
   for (const student of known) {
-    const subjects = store.need('Classyear', mainClassOf(student)).subList?.map(each => each.subId) ?? []
+    const subjects = store.need('Classyear', diaryClassOf(student)).subList?.map(each => each.subId) ?? []
     const written = student === known[0] ? reviews : some(reviews, 2)
     for (const [place, [subId, rating, text]] of written.entries())
       give(student, 9 * (written.length - place), {
@@ -78,7 +78,7 @@ function giver({ store, as, add, at, day }: Sample) {
   const teacher = as('teacher')
   let count = 0
   return (student: Student, daysAgo: number, what: Given) => {
-    const classId = mainClassOf(student) ?? ''
+    const classId = diaryClassOf(student) ?? ''
     const [head] = store.need('Classyear', classId).classTeacher ?? []
     const given: Appraisal = {
       _id: `GRN-appraisal-${++count}`,

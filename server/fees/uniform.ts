@@ -13,6 +13,7 @@ import {
   wireKey,
 } from '../../contract/fees/uniform.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
@@ -89,7 +90,7 @@ export function keepMeasures(store: Records, student: Student, taken: ReturnType
   })
 }
 
-const classOf = (student: Student) => student.currClasses?.find(each => each.type === 'Main')?.cls ?? ''
+const classOf = (student: Student) => mainAmong(student.currClasses)?.cls ?? ''
 
 const studentsOf = (store: Records, schoolID: string) =>
   store

@@ -2,6 +2,7 @@ import { staff as staffRoles } from '../../contract/access.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -53,7 +54,7 @@ export const publications: Publishers = {
 function classNamed({ store }: Context, { schoolID, studentID, currClasses }: Student, named: string) {
   if (named)
     return found(store.get('Classyear', named) ?? store.get('Classyear', `${schoolID}-${named}`), `class ${named}`)._id
-  return found(currClasses?.findLast(each => each.type === 'Main')?.classId, `class for student ${studentID}`)
+  return found(mainAmong(currClasses)?.classId, `class for student ${studentID}`)
 }
 
 export const sheets: Sheets = {

@@ -1,6 +1,7 @@
 import { type Holder, holderOf, type MedicalEvent, MedicalEvents } from '../../contract/health/events.ts'
 import { CheckUps } from '../../contract/health/records.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { createdByEmployee } from '../core/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -30,7 +31,7 @@ export default function health(sample: Sample) {
   for (const student of students) if (student.status && classes.has(classOf(student))) examine(sample, student)
 }
 
-const classOf = ({ currClasses }: Student) => currClasses?.findLast(each => each.type === 'Main')?.classId ?? ''
+const classOf = ({ currClasses }: Student) => mainAmong(currClasses)?.classId ?? ''
 
 interface Incident {
   teacher: Partial<MedicalEvent>
@@ -118,7 +119,7 @@ const teeth = ['Good', 'Good', 'Some plaque', 'One cavity']
 const notes = ['Healthy and active.', 'Growing well.', 'Should drink more water.', 'Needs more sleep.']
 
 function examine({ add, as, at, day, chance, pick }: Sample, student: Student) {
-  const grade = Number(student.currClasses?.findLast(each => each.type === 'Main')?.class1) || 1
+  const grade = Number(mainAmong(student.currClasses)?.class1) || 1
   const [height, weight] = [104 + 6 * grade + 10 * chance(), 15 + 3 * grade + 5 * chance()]
   for (const [round, offset] of [-170, -90, -10].entries())
     add(CheckUps, {

@@ -3,6 +3,7 @@ import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
@@ -15,7 +16,7 @@ const nameOf = (of: studentClsSchema | undefined) => words(of?.class1, of?.secti
 /** What the staff want to know at the desk, as it is now. */
 function introduction({ _id, studentID, studentName = '', currClasses = [], contact = [] }: Student) {
   const classes = currClasses.filter(each => each.status !== false)
-  const main = classes.findLast(each => each.type === 'Main')
+  const main = mainAmong(classes)
   const others = classes.filter(each => each.type !== 'Main')
   return {
     stdID: _id,

@@ -2,7 +2,7 @@ import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access
 import { type AnyDay, dateOf, formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { objectionToStudent } from '../../contract/people/office.ts'
-import { type Student, Students } from '../../contract/people/student.ts'
+import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { className, hasLeft } from '../../contract/setup/classyear.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
@@ -34,7 +34,7 @@ export function daily(store: Records) {
 function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
   const added = others.filter(each => each._id !== _id && !siblingIds.includes(each.studentID))
   const lines = added
-    .map(each => [each.studentName, each.currClasses?.find(one => one.type === 'Main')?.cls].filter(Boolean).join(', '))
+    .map(each => [each.studentName, mainAmong(each.currClasses)?.cls].filter(Boolean).join(', '))
     .filter(line => !siblingDetails.includes(line))
   store.update('Student', _id, {
     set: {

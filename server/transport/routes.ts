@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { Classes, type Classyear, isRoute } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
@@ -55,7 +56,7 @@ function presenceIn(store: Records, classId: string, day: Day) {
 function passengerStates(store: Records, { studentList = [] }: Classyear, day: Day) {
   const classes = new Map<string, Map<string, boolean>>()
   return studentList.map(({ _id: id = '' }): PassengerState => {
-    const { classId, cls = '' } = store.get('Student', id)?.currClasses?.find(each => each.type === 'Main') ?? {}
+    const { classId, cls = '' } = mainAmong(store.get('Student', id)?.currClasses) ?? {}
     if (classId && !classes.has(classId)) classes.set(classId, presenceIn(store, classId, day))
     const isPresent = classes.get(classId!)?.get(id)
     return { id, class1: cls, present: isPresent === undefined ? '0' : isPresent ? '1' : '2' }

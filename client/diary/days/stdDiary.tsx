@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { today } from '../../../contract/days.ts'
-import { enteredIn, mainClassOf } from '../../../contract/diary/entries.ts'
+import { diaryClassOf, enteredIn } from '../../../contract/diary/entries.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -20,7 +20,7 @@ export default function StdDiary() {
     <StudentPage title={_('stdDiary_0', 'Student Diary Entry')} icon={BookOpen}>
       {student => {
         const { studentID, studentName = '' } = student
-        const of = { day: day.value, classId: mainClassOf(student), studentID, studentName }
+        const of = { day: day.value, classId: diaryClassOf(student), studentID, studentName }
         return (
           <>
             <DayStepper day={day} />
