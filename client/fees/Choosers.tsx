@@ -1,31 +1,10 @@
 import { useComputed } from '@preact/signals'
-import { useId } from 'preact/hooks'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { Student } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { Details } from '../kit/Details.tsx'
-import type { Entry } from '../kit/form/options.ts'
-import { Search } from '../kit/form/Search.tsx'
-
-interface Props {
-  label: string
-  options: readonly Entry[]
-  value: string | undefined
-  onValue: (value: string | undefined) => void
-  placeholder?: string
-}
-
-/** One of a long list, found by typing. */
-export function Chooser({ label, value, onValue, ...rest }: Props) {
-  const id = useId()
-  return (
-    <div class="field min-w-0 grow basis-64">
-      <label for={id}>{label}</label>
-      <Search id={id} chosen={value ? [value] : []} onChoose={([one]) => onValue(one)} {...rest} />
-    </div>
-  )
-}
+import { Chooser } from '../kit/form/Chooser.tsx'
 
 function studentLabel({ admissionNo = '', studentName, studentID, currClasses = [] }: StudentRecord) {
   const classes = currClasses.length ? ` Class:${currClasses.map(each => each.cls).join()}` : ''

@@ -11,11 +11,12 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
+import { Chooser } from '../../kit/form/Chooser.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
-import { Chooser, chosenStudent, StudentChooser } from '../Choosers.tsx'
+import { chosenStudent, StudentChooser } from '../Choosers.tsx'
 import { Amount, Right, Small } from '../FeeParts.tsx'
 
 type Line = SchlPack['packContent'][number]

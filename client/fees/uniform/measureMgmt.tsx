@@ -8,10 +8,10 @@ import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
+import { Chooser } from '../../kit/form/Chooser.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { Chooser } from '../Choosers.tsx'
 
 /** The measurements of one class, which the office can correct. */
 export default function MeasureMgmt() {

@@ -4,11 +4,11 @@ import { Classyear } from '../../core/caches.ts'
 import { setState, state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
+import { Chooser } from '../../kit/form/Chooser.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { useClassToSetUp } from '../class/ClassPage.tsx'
 import { AddClass } from './AddClass.tsx'
-import { Chooser } from './Chooser.tsx'
 import { DeleteClass, HandOn } from './ClassActions.tsx'
 import { OfficeForm } from './OfficeForm.tsx'
 
@@ -40,8 +40,8 @@ export default function ClassTeacherUpdate() {
       <Chooser
         label="Class/Group"
         options={classes.map(each => ({ value: each._id, label: classLabel(each) }))}
-        chosen={state.classname}
-        onChoose={choose}
+        value={state.classname}
+        onValue={choose}
       />
       {of ? (
         <Chosen of={of} />

@@ -9,10 +9,10 @@ import { AddFeeTemplate } from '../../fees/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Chooser } from '../../kit/form/Chooser.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { Chooser } from './Chooser.tsx'
 
 function choose(id: string | undefined) {
   state.classname = id
@@ -40,8 +40,8 @@ export default function FeeTemplateUpd() {
       <Chooser
         label="Fee Template"
         options={templates.map(({ _id, desc }) => ({ value: _id, label: desc }))}
-        chosen={state.classname}
-        onChoose={choose}
+        value={state.classname}
+        onValue={choose}
       />
       {chosen ? (
         <Chosen of={chosen} />
