@@ -42,7 +42,6 @@ export const rolesOf = (record: Partial<UsrRole>): Role[] =>
 /** Whom an address, a tile or a method is for: anyone, whoever is signed in, or the holders of one of these roles. */
 export type Who = 'anyone' | 'signedIn' | readonly Role[]
 
-export const signedIn = 'signedIn'
 export const management: readonly Role[] = ['admin', 'schoolmgmt']
 export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
 /** Who keeps the records of the students up to date. */

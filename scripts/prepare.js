@@ -9,7 +9,7 @@ export const root = fileURLToPath(new URL('..', import.meta.url))
 const at = path => join(root, path)
 const changed = path => (existsSync(at(path)) ? statSync(at(path)).mtimeMs : 0)
 
-export const run = (command, ...args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' })
+const run = (command, ...args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' })
 export const node = (...args) => run(process.execPath, ...args)
 
 /** Installs packages on a fresh clone, and again when the lock file has changed. */

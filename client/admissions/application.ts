@@ -20,7 +20,7 @@ const switchedBy: Partial<Record<ApplicationField, keyof Options>> = {
   hostelCheck: 'hostelDetailsOpt',
 }
 
-export function isAsked(field: ApplicationField, options: Options | undefined) {
+function isAsked(field: ApplicationField, options: Options | undefined) {
   const by = switchedBy[field]
   return !by || !!options?.[by]
 }

@@ -36,7 +36,7 @@ export function choose(account: StudentFee, item: SchemaPay, amtToPay: number) {
 
 export const clearPayList = () => groundLData.remove(own())
 
-export function amountProblem(typed: string, outstanding: number) {
+function amountProblem(typed: string, outstanding: number) {
   if (!typed.trim()) return 'You have to enter amount!'
   const amount = readAmount(typed)
   if (amount === undefined || amount <= 0) return 'You have to enter positive amount!'

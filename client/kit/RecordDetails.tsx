@@ -16,7 +16,6 @@ interface Props<S extends Schema> {
   fields: readonly (keyof RecordOf<S> & string)[]
   /** Where they read otherwise than in the form. Without choices, a chosen value reads as it is stored. */
   looks?: { [F in keyof RecordOf<S>]?: Pick<Look, 'label' | 'choices'> }
-  sparse?: boolean
 }
 
 const readers: { [I in NonNullable<Look['input']>]?: (value: never) => ComponentChildren } = {
@@ -38,13 +37,13 @@ function inWords({ input, choices }: Shown['look'], value: unknown): ComponentCh
 }
 
 /** A record as people read it: choices by their labels, dates as dates, formatted texts under their headings. */
-export function RecordDetails<S extends Schema>({ schema, of, fields, looks, sparse }: Props<S>) {
+export function RecordDetails<S extends Schema>({ schema, of, fields, looks }: Props<S>) {
   const shown = shownFields(schema.entries, fields, looks)
   useFreshPickLists(...shown.map(({ look }) => pickOf(look.choices)))
   const line = ({ key, look }: Shown): Line => [look.label ?? key, inWords(look, of[key as keyof typeof of])]
   return (
     <div class="grid gap-4">
-      <Details of={shown.filter(({ look }) => look.input !== 'rich').map(line)} sparse={sparse} />
+      <Details of={shown.filter(({ look }) => look.input !== 'rich').map(line)} />
       <Texts of={shown.filter(({ look }) => look.input === 'rich').map(line)} />
     </div>
   )

@@ -19,7 +19,7 @@ export function SearchBox({ onSearch, placeholder = 'Search here', letters = 4 }
       onInput={event => {
         clearTimeout(due.current)
         const text = event.currentTarget.value.trim()
-        if (!text || text.length >= letters) due.current = setTimeout(onSearch, 50, text) as unknown as number
+        if (!text || text.length >= letters) due.current = window.setTimeout(onSearch, 50, text)
       }}
     />
   )

@@ -5,7 +5,7 @@ import { inPhone } from '../core/device/index.ts'
 type Attributes = Record<string, string>
 
 /** The tags that a school's record asks for. What else it holds, such as a way to another site, is left out. */
-export function metaTags({ seotitle, seodesc, seourl, seometa }: Partial<School>): Attributes[] {
+function metaTags({ seotitle, seodesc, seourl, seometa }: Partial<School>): Attributes[] {
   if (!seotitle) return []
   const both = (what: string, content: string) => [
     { property: `og:${what}`, content },

@@ -4,7 +4,7 @@ import type { ClassFeedback } from './feedback.ts'
 import type { StaffMeeting, StudentMeeting } from './oneOnOne.ts'
 
 /** Who can be asked for feedback, and about what: the school, a teacher, a student or oneself. */
-export const feedbackBy = {
+const feedbackBy = {
   student: ['sklStudent', 'stdStudent', 'teachStudent', 'stdSelf'],
   parent: ['stdParent', 'teachParent', 'sklParent'],
   teacher: ['sklTeacher', 'stdTeacher', 'teachTeacher', 'teachSelf'],

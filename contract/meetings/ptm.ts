@@ -32,7 +32,7 @@ export interface SchoolPtmMeeting extends Doc, RecordOf<typeof PtmSchema>, Modif
 }
 export const Ptms = kind('SchoolPtm', { recType: 'Main' }, 'schoolID', shaped<SchoolPtmMeeting>(PtmSchema))
 
-export const relatives = ['Father', 'Mother', 'Guardian'] as const
+const relatives = ['Father', 'Mother', 'Guardian'] as const
 export type Relative = (typeof relatives)[number]
 
 const Remark = record({

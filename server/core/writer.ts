@@ -9,8 +9,7 @@ export interface Acting {
 }
 
 /** How a person signs: by full name, else by whatever the account has. */
-export const nameOf = ({ profile, username, emails }: User) =>
-  profile?.userName || username || emails?.[0]?.address || ''
+const nameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
 
 /** Who is writing. What a client says about that is never believed. */
 export function writerOf({ asker, store }: Acting) {

@@ -12,7 +12,7 @@ import { type Records, type Stored, textsIn } from './records.ts'
 const mostCalls = 240
 
 /** Every choice of one value from each list; where those are too many, a share in which each value occurs. */
-export function combinations(lists: unknown[][]): unknown[][] {
+function combinations(lists: unknown[][]): unknown[][] {
   const all = lists.reduce((product, list) => product * list.length, 1)
   if (all <= mostCalls)
     return lists.reduce<unknown[][]>((rows, list) => rows.flatMap(row => list.map(value => [...row, value])), [[]])
