@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { posix } from 'node:path'
 import { expect, test } from 'vitest'
+import { groupBy } from '../contract/sums.ts'
 
 interface Import {
   from: string
@@ -49,6 +50,21 @@ const told = (found: Import[]) => found.map(({ from, to }) => `${from} imports $
 
 test.each(Object.entries(rules))('%s', (_rule, isBroken) => {
   expect(told(imports.filter(({ from, to }) => isBroken(from, to)))).toEqual([])
+})
+
+test('no files need each other in a circle, on either side: which of them runs first would decide whether they work', () => {
+  const needs = groupBy(
+    imports.filter(({ atOnce }) => atOnce),
+    ({ from }) => from,
+  )
+  const seen = new Set<string>()
+  function circlesFrom(file: string, way: string[]): string[] {
+    if (way.includes(file)) return [[...way.slice(way.indexOf(file)), file].join(' imports ')]
+    if (seen.has(file)) return []
+    seen.add(file)
+    return (needs.get(file) ?? []).flatMap(({ to }) => circlesFrom(to, [...way, file]))
+  }
+  expect([...needs.keys()].flatMap(file => circlesFrom(file, []))).toEqual([])
 })
 
 test('the first script takes nothing that is large or grows with the features: that is for `import()` and `late`', () => {
