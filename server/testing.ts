@@ -15,7 +15,7 @@ import { serviceOf } from './core/service.ts'
 import { Store } from './core/store.ts'
 import { features } from './features.ts'
 import { lettersIn } from './letters.ts'
-import { buildSample } from './sample/sample.ts'
+import { buildSample, peopleIn } from './sample/sample.ts'
 import { samples } from './samples.ts'
 import { settings } from './settings.ts'
 
@@ -63,7 +63,12 @@ export function sampleSchool() {
   }
   /** What has gone to a mail address, a phone number, a user id or a channel; the newest first. */
   const sentTo = (recipient: string) => lettersIn(data, recipient)
-  return { store, hub, data, as, sentTo }
+  /** A running class of the sample school. */
+  const classNamed = (class1: string, section = 'A') =>
+    store.first('Classyear', { schoolID: 'GRN', class1, section, status: true })!
+  /** The children, classes and employment of a sign-in. */
+  const listsOf = (username: string) => store.first('UsrRole', { userId: `user-${username}` })!.alist!.addInfo!
+  return { store, hub, data, as, sentTo, ...peopleIn(store), classNamed, listsOf }
 }
 
 /** As much of a socket as a connection uses, with the client's end. */

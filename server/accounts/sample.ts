@@ -9,12 +9,12 @@ export const signIns =
 
 /** Sign-ins and who they are in their school. */
 export default function accounts(sample: Sample) {
-  const { store, add, all, at, year } = sample
+  const { store, add, at, year } = sample
   const employee = (name: string) => ({
     employee: true,
-    employeeId: all('Teacher').find(each => each.teacherName === name)!.teacherID,
+    employeeId: sample.employee(name).teacherID,
   })
-  const student = (name: string) => all('Student').find(each => each.studentName === name)!.studentID
+  const student = (name: string) => sample.student(name).studentID
   const classId = (name: string) => `GRN-${year}-${name}`
 
   const account = (

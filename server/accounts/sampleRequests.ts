@@ -11,7 +11,7 @@ const wishes: Content[] = [
 ]
 
 /** What people have asked the office for in the last weeks, and what it has answered. */
-export default function requests({ add, all, get, at, pick, year }: Sample) {
+export default function requests({ add, all, get, at, pick, student, year }: Sample) {
   const answer = {
     rcom: 'Done. Please write again if anything is missing.',
     rid: 'user-principal',
@@ -72,7 +72,7 @@ export default function requests({ add, all, get, at, pick, year }: Sample) {
   })
 
   const group = all('Classyear').find(each => each.schoolID === 'GRN' && each.typeOfClass === 'Sport')!
-  const pupil = all('Student').find(each => each.studentName === 'Zoya Sheikh')!
+  const pupil = student('Zoya Sheikh')
   ask('enroll', 'user-parent2', 0, {
     wrkType: 'Enroll',
     rdesc: `Enrolment in ${group.classDescription}`,

@@ -4,7 +4,7 @@ import { subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let teacher: Person
 let parent: Person
@@ -15,7 +15,7 @@ const notYours = 'You are not authorised'
 beforeAll(async () => {
   teacher = await as('teacher')
   parent = await as('parent')
-  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A' })!._id
+  classId = classNamed('5')._id
 })
 
 const on = (sdate: string) => ({ schoolId: 'GRN', classId, sdate })

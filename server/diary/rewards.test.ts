@@ -6,7 +6,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './praise.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, employee, classNamed } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let principal: Person
 let teacher: Person
@@ -19,7 +19,7 @@ beforeAll(async () => {
   principal = await as('principal')
   teacher = await as('teacher')
   parent = await as('parent')
-  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A' })!._id
+  classId = classNamed('5')._id
 })
 
 const give = (_id: string, what: Partial<Appraisal>, by = teacher) =>
@@ -127,7 +127,7 @@ describe('an approved message', () => {
   }
 
   test('gives an employee a badge for thirty days, and its points for good', async () => {
-    const { _id, teacherID } = store.first('Teacher', { teacherName: 'Ramesh Yadav' })!
+    const { _id, teacherID } = employee('Ramesh Yadav')
     const badge = { badgeId: 'MENTOR', desc: 'Mentor', badgeUrl: '/star.png', points: 50 }
     for (const daysAgo of [29, 31])
       await approved(`badge-${daysAgo}`, {

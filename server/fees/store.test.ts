@@ -4,8 +4,8 @@ import { Packs, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
 import { Measurements, measures, UniformItems, UniformOrders, wireKey } from '../../contract/fees/uniform.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
-const diya = () => store.first('Student', { studentName: 'Diya Krishnan' })!
+const { store, as, student } = sampleSchool()
+const diya = () => student('Diya Krishnan')
 const load = async (name: string, dtype: string, ...data: string[][]) =>
   (await (await as(name)).call('load', { schl: 'GRN', dtype, data })).refused.map(({ row, text }) => `${row} ${text}`)
 

@@ -4,7 +4,7 @@ import { holderOf, type MedicalEvent, MedicalEvents } from '../../contract/healt
 import { CheckUps } from '../../contract/health/records.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, listsOf } = sampleSchool()
 
 const pupil = (studentName = 'Ishaan Krishnan') => store.first('Student', { studentName })!
 const classOf = (name?: string) => pupil(name).currClasses!.find(each => each.type === 'Main')!.classId!
@@ -12,7 +12,7 @@ const elsewhere = () =>
   store
     .find('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })
     .find(({ _id }) => !taught().includes(_id))!
-const taught = () => store.first('UsrRole', { userId: 'user-teacher' })!.alist!.addInfo!.classtlistKey!
+const taught = () => listsOf('teacher').classtlistKey!
 const claimed = ['user-principal', 'E1', 'Somebody Else', new Date(0)] as const
 const refused = /not authori/i
 

@@ -10,16 +10,15 @@ import { opened, release, signed } from './events.ts'
 /** Events in everybody's hands, and three check-ups of the children in the sample families' classes. */
 export default function health(sample: Sample) {
   const students = sample.all('Student')
-  const named = (name: string) => students.find(each => each.studentName === name)!
   const fifth = students.filter(each => classOf(each) === `GRN-${sample.year}-5-A`).reverse()
   const other = (place: number) => fifth[place % fifth.length]!
   const events: [Student, daysAgo: number, keyof typeof incidents, Holder][] = [
-    [named('Ishaan Krishnan'), 19, 'fever', 'parents'],
-    [named('Ishaan Krishnan'), 8, 'knee', 'parents'],
-    [named('Diya Krishnan'), 12, 'stomach', 'parents'],
-    [named('Rohan Krishnan'), 15, 'nose', 'parents'],
-    [named('Kabir Anand'), 6, 'ankle', 'parents'],
-    [named('Kabir Anand'), 2, 'nose', 'admin'],
+    [sample.student('Ishaan Krishnan'), 19, 'fever', 'parents'],
+    [sample.student('Ishaan Krishnan'), 8, 'knee', 'parents'],
+    [sample.student('Diya Krishnan'), 12, 'stomach', 'parents'],
+    [sample.student('Rohan Krishnan'), 15, 'nose', 'parents'],
+    [sample.student('Kabir Anand'), 6, 'ankle', 'parents'],
+    [sample.student('Kabir Anand'), 2, 'nose', 'admin'],
     [other(0), 2, 'knee', 'admin'],
     [other(1), 1, 'ankle', 'doctor'],
     [other(2), 1, 'fever', 'nurse'],

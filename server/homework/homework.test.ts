@@ -3,7 +3,7 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
 let teacher: Person
@@ -14,7 +14,7 @@ const ishaan = () => student('Ishaan Krishnan')
 beforeAll(async () => {
   teacher = await as('teacher')
   parent = await as('parent')
-  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!._id
+  classId = classNamed('5')._id
 })
 
 const days = (from: number, to: number) => [addDays(today(), from), addDays(today(), to)] as const

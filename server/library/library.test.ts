@@ -4,9 +4,8 @@ import { Books, Lendings } from '../../contract/library/books.ts'
 import { GateEntries, type GateEntry } from '../../contract/library/gate.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, student: pupil } = sampleSchool()
 
-const pupil = (studentName: string) => store.first('Student', { studentName })!
 const keyOf = (name: string) => `S${pupil(name)._id}`
 const book = (bookId: string) => store.first(Books, { bookId })!
 const lendings = (bookId: string) => store.find(Lendings, { bookId }).map(each => `${each.recType} ${each.loanerName}`)

@@ -58,11 +58,11 @@ function stock({ add, at, day, year }: Sample) {
   }
 }
 
-function lend({ store, all, get, at, day, pick }: Sample) {
+function lend({ store, all, get, at, day, pick, employee }: Sample) {
   const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status)
   const student = (name?: string) =>
     studentAsBorrower(students.find(each => each.studentName === name) ?? pick(students))
-  const teacher = employeeAsBorrower(all('Teacher').find(each => each.teacherName === 'Asha Sundaram')!)
+  const teacher = employeeAsBorrower(employee('Asha Sundaram'))
   const book = (place: number) => get(Books, `GRN-${numberOf(place)}`)
   const made = (place: number, whose: Borrower, offset: number) => ({
     ...whose,

@@ -12,12 +12,12 @@ import {
 } from '../../contract/meetings/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, student, employee } = sampleSchool()
 
 const classId = () => store.need(FeedbackRounds, 'GRN-feedback-1').classId
-const ishaan = () => store.first('Student', { studentName: 'Ishaan Krishnan' })!
-const kabir = () => store.first('Student', { studentName: 'Kabir Anand' })!
-const asha = () => store.first('Teacher', { teacherName: 'Asha Sundaram' })!
+const ishaan = () => student('Ishaan Krishnan')
+const kabir = () => student('Kabir Anand')
+const asha = () => employee('Asha Sundaram')
 const days = { startDate: dateOf(today()), endDate: dateOf(addDays(today(), 3)) }
 const tomorrow = momentOn(addDays(today(), 1), '15:00')
 
@@ -166,7 +166,7 @@ describe('a meeting of two', () => {
 
   test('an approver outside the management knows only the meetings that the approver has set up', async () => {
     const [principal, approver] = [await as('principal'), await as('teacher')]
-    const nurse = store.first('Teacher', { teacherName: 'Anjali Thomas' })!._id
+    const nurse = employee('Anjali Thomas')._id
     await principal.insert(StaffMeetings, { ...planned, _id: 'theirs', staffIdKey: nurse, meetInfo: 'A warning' })
     await approver.insert(StaffMeetings, { ...planned, _id: 'own', staffIdKey: nurse, meetInfo: 'First aid' })
     approver.subscribe('oneononestaff', 'GRN', new Date(), [nurse])

@@ -130,7 +130,7 @@ function withStudents(sample: Sample, of: Classyear) {
       ...withStudent(sample.as('teacher'), of, studentIdKey),
       ...stampsAt(sample, inDays),
     })
-  const named = (studentName: string) => sample.store.first('Student', { studentName })!._id
+  const named = (name: string) => sample.student(name)._id
   const [ishaan, kabir] = [named('Ishaan Krishnan'), named('Kabir Anand')]
   meet(ishaan, -30, { notes: studentNotes[0] })
   meet(ishaan, 1)
@@ -161,7 +161,7 @@ function withEmployees(sample: Sample) {
       ...withEmployee(sample.as('principal'), staffIdKey),
       ...stampsAt(sample, inDays),
     })
-  const named = (teacherName: string) => sample.store.first('Teacher', { teacherName })!._id
+  const named = (name: string) => sample.employee(name)._id
   meet(named('Asha Sundaram'), -45, staffNotes[0])
   meet(named('Asha Sundaram'), 2)
   meet(named('Anjali Thomas'), 4)

@@ -3,11 +3,11 @@ import { actingLine } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, listsOf } = sampleSchool()
 
 /** A message as somebody would write it in their first class. */
 function writtenBy(username: string, msgRole: 'Parent' | 'Teacher', msgFor: string) {
-  const { classlist, classtlist } = store.first('UsrRole', { userId: `user-${username}` })!.alist!.addInfo!
+  const { classlist, classtlist } = listsOf(username)
   const of = (msgRole === 'Parent' ? classlist : classtlist)!.find(each => each.id.endsWith('-5-A'))!
   const appr = msgFor === 'Mgmt' ? 'GRN' : of.id
   return { school: 'GRN', msgRole, msgFor, msgFrom: `from ${actingLine(msgRole, of)}`, appr, message: 'Hello' }

@@ -88,10 +88,8 @@ function written({ get, at }: Sample, writer: Writer, daysAgo: number) {
 }
 
 /** To whom messages go, named as the school's people are. */
-function audiences({ all, year }: Sample) {
+function audiences({ student, employee, year }: Sample) {
   const id = (name: string) => `GRN-${year}-${name}`
-  const student = (name: string) => all('Student').find(each => each.studentName === name)!
-  const employee = (name: string) => all('Teacher').find(each => each.teacherName === name)!
   const students = (names: string[]) => ({
     msgStudent: names.map(name => student(name).studentID),
     msgFor1: names.map(name => `${name}(${student(name).studentID})`),

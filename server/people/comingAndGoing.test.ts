@@ -12,15 +12,15 @@ import { sampleSchool } from '../testing.ts'
 
 /** What the other features make of a student who changes the class, the name or the school. */
 
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, student, classNamed } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let principal: Person
 let teacher: Person
 let parent: Person
 
 const ishaan = 'GRN-S1001'
-const diya = () => store.first(Students, { studentName: 'Diya Krishnan' })!
-const five = (section: string) => store.first('Classyear', { schoolID: 'GRN', class1: '5', section, status: true })!._id
+const diya = () => student('Diya Krishnan')
+const five = (section: string) => classNamed('5', section)._id
 const lend = (studentID: string) =>
   principal.call('libAssignUpd', {
     ...{ schoolID: 'GRN', personType: 'Student', studentID, returnDate: dateOf(today()) },
@@ -120,7 +120,7 @@ describe('a student who has left the school', () => {
       return !!store.get('Notifications', `user-parent-${_id}`)
     }
     expect(await isTold('before')).toBe(true)
-    for (const idSelected of [ishaan, store.first(Students, { studentName: 'Rohan Krishnan' })!._id])
+    for (const idSelected of [ishaan, student('Rohan Krishnan')._id])
       await principal.call('exitStd', { idSelected, lastDate: dateOf(today()) })
     expect(await isTold('after')).toBe(false)
   })

@@ -7,11 +7,9 @@ import { isGiven, periodDays, TeachingSlots, TimetablePeriods } from '../../cont
 import { Tasks } from '../../contract/planning/todo.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
 
-const classId = (class1: string, section: string) =>
-  store.first('Classyear', { schoolID: 'GRN', class1, section, status: true })!._id
-const employee = (username: string) => store.first('UsrRole', { userId: `user-${username}` })!.alist!.addInfo!
+const classId = (class1: string, section: string) => classNamed(class1, section)._id
 const inDays = (days: number) => addDays(today(), days)
 const day = (days: number) => dateOf(inDays(days))
 const refused = /authori[sz]ed|allowed/i
@@ -19,7 +17,7 @@ const refused = /authori[sz]ed|allowed/i
 describe('a timetable', () => {
   const period = () => ({
     ...{ eventSchool: 'GRN', eventFor: classId('5', 'A'), eventStart: day(0), eventEnd: day(30) },
-    ...{ eventStartTime: '15:00', eventEndTime: '15:40', eMonday: 'Chess', mTeacher: employee('teacher').empId },
+    ...{ eventStartTime: '15:00', eventEndTime: '15:40', eMonday: 'Chess', mTeacher: listsOf('teacher').empId },
   })
 
   test('of the sample gives a teacher each of its lessons', () => {
@@ -37,7 +35,7 @@ describe('a timetable', () => {
     await teacher.insert(TimetablePeriods, { _id: 'chess', ...period() })
     expect(chess()).toEqual(['1 15:00'])
     expect(store.get(TimetablePeriods, 'chess')).toMatchObject({ wTeacher: 'NA', creationId: 'user-teacher' })
-    const set = { eMonday: 'NA', eSunday: 'Chess', sunTeacher: employee('teacher').empId, eventStartTime: '15:10' }
+    const set = { eMonday: 'NA', eSunday: 'Chess', sunTeacher: listsOf('teacher').empId, eventStartTime: '15:10' }
     await teacher.update(TimetablePeriods, 'chess', { set })
     expect(chess()).toEqual(['0 15:10'])
     await teacher.remove(TimetablePeriods, 'chess')
@@ -98,7 +96,7 @@ describe('sheets', () => {
       '6:00',
       '06:30:00',
       subject,
-      employee('teacher').empId!,
+      listsOf('teacher').empId!,
     ]
     const data = [row('5 a', 'Yoga'), row(classId('5', 'A'), 'Judo'), row('13-Z', 'Yoga')]
     const outcome = await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
@@ -222,8 +220,8 @@ test('a task is its participants’, who hear how it goes', async () => {
     as('finance'),
   ])
   const members = {
-    primaryId: employee('nurse').empIdf,
-    infoIds: [employee('librarian').empIdf!],
+    primaryId: listsOf('nurse').empIdf,
+    infoIds: [listsOf('librarian').empIdf!],
     primaryName: 'Forged',
   }
   await teacher.insert(Tasks, {
@@ -236,7 +234,7 @@ test('a task is its participants’, who hear how it goes', async () => {
   })
   const task = () => store.get(Tasks, 'kit')
   const heard = (who: string) => expect.poll(() => sentTo(`user-${who}`).map(letter => letter.body))
-  expect(task()).toMatchObject({ status: 'Open', primaryName: employee('nurse').empName, creationBy: 'Asha Sundaram' })
+  expect(task()).toMatchObject({ status: 'Open', primaryName: listsOf('nurse').empName, creationBy: 'Asha Sundaram' })
   await heard('nurse').toContain('You have a part in the task “Kit”.')
 
   finance.subscribe('todoone', 'kit')
@@ -246,7 +244,7 @@ test('a task is its participants’, who hear how it goes', async () => {
   expect(task()?.modiBy).toBeUndefined()
   await heard('teacher').toContain('The task “Kit” is now Started.')
   await nurse.update(Tasks, 'kit', { set: { statusDesc: 'Ordered', modiDt: new Date() } })
-  expect(task()?.modiBy).toBe(employee('nurse').empName)
+  expect(task()?.modiBy).toBe(listsOf('nurse').empName)
   await expect(teacher.update(Tasks, 'kit', { set: { shortDesc: 'Other' } })).rejects.toThrow(refused)
 
   await expect(librarian.remove(Tasks, 'kit')).rejects.toThrow(refused)
@@ -257,9 +255,9 @@ test('a task is its participants’, who hear how it goes', async () => {
 test('a task can be completed after one of its team was deleted', async () => {
   const teacher = await as('teacher')
   const gone = { _id: 'GRN-E999', teacherID: 'E999', teacherName: 'Mira Sen' }
-  await store.change(() => store.put('Teacher', { ...store.need('Teacher', employee('nurse').empIdf), ...gone }))
+  await store.change(() => store.put('Teacher', { ...store.need('Teacher', listsOf('nurse').empIdf), ...gone }))
   const task = { _id: 'fair', shortDesc: 'Fair', priority: 'High', todoBy: new Date(), status: 'Open' } as const
-  await teacher.insert(Tasks, { ...task, primaryId: employee('teacher').empIdf, teamIds: [gone._id] })
+  await teacher.insert(Tasks, { ...task, primaryId: listsOf('teacher').empIdf, teamIds: [gone._id] })
   await store.change(() => store.remove('Teacher', gone._id))
   await teacher.update(Tasks, 'fair', { set: { status: 'Completed' } })
   expect(store.get(Tasks, 'fair')).toMatchObject({ status: 'Completed', teamNames: ['Mira Sen'] })

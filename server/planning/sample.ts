@@ -121,8 +121,7 @@ function events({ add, day, at, year }: Sample) {
 
 // Tasks
 
-function tasks({ add, all, at }: Sample) {
-  const employee = (name: string) => all('Teacher').find(each => each.teacherName === name)!
+function tasks({ add, at, employee }: Sample) {
   const principal = employee('Meenakshi Rao')
   const task = (
     number: number,

@@ -12,18 +12,17 @@ import {
 import type { QuizEntry } from '../../contract/quizzes/quiz.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, student, classNamed } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
 let teacher: Person
 let parent: Person
 let classId: string
 let studentId: string
-const student = (studentName: string) => store.first('Student', { studentName })!
 beforeAll(async () => {
   teacher = await as('teacher')
   parent = await as('parent')
-  classId = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!._id
+  classId = classNamed('5')._id
   studentId = student('Ishaan Krishnan')._id
 })
 

@@ -1,5 +1,7 @@
 import type { Doc } from '../../contract/collections.ts'
 import { addDays, addMonths, type CalendarDate, type Day, dateOf, formatDay, momentOn } from '../../contract/days.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { cacheIn, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
 import { withoutSending } from '../core/outbox.ts'
 import type { Records } from '../core/store.ts'
@@ -34,6 +36,9 @@ export interface Sample {
   all<S extends Source>(source: S): RecordFrom<S>[]
   /** The record that must be there. */
   get<S extends Source>(source: S, id: string): RecordFrom<S>
+  /** The people who play a part, by their names. */
+  student(name: string): Student
+  employee(name: string): Teacher
 }
 
 type Options = Pick<Sample, 'today' | 'size'>
@@ -42,6 +47,17 @@ export function buildSample(store: Records, features: Record<string, (sample: Sa
   withoutSending(() => {
     for (const [name, build] of Object.entries(features)) build(sampleFor(name, store, options))
   })
+}
+
+export function peopleIn(store: Records) {
+  const named = <T>(name: string, person: T | undefined) => {
+    if (!person) throw new Error(`The sample has no ${name}.`)
+    return person
+  }
+  return {
+    student: (studentName: string) => named(studentName, store.first('Student', { schoolID: 'GRN', studentName })),
+    employee: (teacherName: string) => named(teacherName, store.first('Teacher', { schoolID: 'GRN', teacherName })),
+  }
 }
 
 function sampleFor(feature: string, store: Records, { today, size }: Options): Sample {
@@ -72,6 +88,7 @@ function sampleFor(feature: string, store: Records, { today, size }: Options): S
     pick: from => from[Math.floor(chance() * from.length)]!,
     some,
     store,
+    ...peopleIn(store),
     as(username) {
       const userId = get('Users', `user-${username}`)._id
       return { store, asker: { userId, role: store.first('UsrRole', { userId }) } }

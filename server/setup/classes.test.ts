@@ -3,7 +3,7 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { type Classyear, isMember } from '../../contract/setup/classyear.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, listsOf } = sampleSchool()
 const named = (class1: string, section?: string) =>
   store.first('Classyear', { schoolID: 'GRN', class1, ...(section && { section }) })!
 const classesOf = (id: string) => store.need('Student', id).currClasses!.map(each => each.classId)
@@ -93,7 +93,7 @@ it('lets teachers keep their own classes, and only those in charge give roles', 
 
 it('holds teachers to the same in the sheets of a class', async () => {
   const teacher = await as('teacher')
-  const { empId = '' } = store.first('UsrRole', { userId: 'user-teacher' })!.alist!.addInfo!
+  const { empId = '' } = listsOf('teacher')
   const load = ({ _id: cls }: Classyear, dtype: string, ...row: string[]) =>
     teacher.call('load', { type: 'inputdata', schl: 'GRN', dtype, cls, data: [['U', ...row]] })
   await load(named('5', 'B'), '24', 'UT1', '', '12')

@@ -3,10 +3,9 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sampleSchool } from '../testing.ts'
 import { changeMembership, daily, type Rolls } from './membership.ts'
 
-const { store } = sampleSchool()
+const { store, listsOf } = sampleSchool()
 const change = (work: (rolls: Rolls) => unknown) => store.change(() => void changeMembership(store, work))
 const child = () => store.need('Student', 'GRN-S1001')
-const listsOf = (name: string) => store.first('UsrRole', { userId: `user-${name}` })!.alist!.addInfo!
 const teacher = () => store.need('Teacher', listsOf('teacher').empIdf)
 
 async function newGroup(class1: string) {

@@ -3,7 +3,7 @@ import { type Cache, collections } from '../../contract/collections.ts'
 import { classSheets, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 
 type Cells = Record<string, string>
 
@@ -97,7 +97,7 @@ test.each(news)('sheet %i takes a new row, gives it back, and takes it once only
 })
 
 test.each([...new Set(news.map(([key]) => key))])('sheet %i takes back all that it gives, unchanged', async key => {
-  const { load, held } = sheet(key, store.first('Classyear', { class1: '5', section: 'A', status: true })!._id)
+  const { load, held } = sheet(key, classNamed('5')._id)
   const state = async () => ({ rows: new Set(await held()), counts: counts() })
   const before = await state()
   expect(await load([...before.rows])).toEqual({ loaded: before.rows.size, passed: 0, refused: [] })

@@ -8,10 +8,9 @@ import { sampleSchool } from '../testing.ts'
 import { askDevice, movePhones } from './standIn.ts'
 
 const { BusStops, DeviceStates, GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } = kinds
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, student } = sampleSchool()
 
 const route = (class1: string) => store.first(Classes, { schoolID: 'GRN', class1 })!
-const student = (studentName: string) => store.first('Student', { schoolID: 'GRN', studentName })!
 const diya = () => student('Diya Krishnan')._id
 const refused = /not authorised/
 

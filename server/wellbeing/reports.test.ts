@@ -5,11 +5,10 @@ import type { Feeling } from '../../contract/wellbeing/records.ts'
 import { sampleSchool } from '../testing.ts'
 import { keepCheckIn } from './checkIns.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 const ago = (days: number) => addDays(today(), -days)
 const school = { schoolId: 'GRN', dt: new Date() }
-const classId = (class1: string) =>
-  store.first('Classyear', { schoolID: 'GRN', class1, section: 'A', status: true })!._id
+const classId = (class1: string) => classNamed(class1)._id
 
 const feelings: [daysAgo: number, Feeling][] = [
   [0, { mood: 'Excited', unwell: 'Yes', temperature: 100 }],

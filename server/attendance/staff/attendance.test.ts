@@ -4,9 +4,9 @@ import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, listsOf } = sampleSchool()
 
-const employee = (username: string) => store.need('UsrRole', `role-${username}`).alist!.addInfo!.empIdf!
+const employee = (username: string) => listsOf(username).empIdf!
 const ofToday = (teacherId: string) => ({ teacherId, forDate: forDateOf(today()) })
 const summary = () => store.first(StaffDays, { createdDt: dateOf(today()) })
 

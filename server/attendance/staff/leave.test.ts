@@ -5,10 +5,10 @@ import { addDays, today } from '../../../contract/days.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, listsOf } = sampleSchool()
 
 const leaveYear = thisYear()
-const employee = (username: string) => store.need('UsrRole', `role-${username}`).alist!.addInfo!.empIdf!
+const employee = (username: string) => listsOf(username).empIdf!
 const lineOf = (username: string, code: string) =>
   store
     .first(Entitlements, { teacherId: employee(username), year: leaveYear })!

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { dateOf, today } from '../../../contract/days.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as } = sampleSchool()
+const { as, classNamed } = sampleSchool()
 
 test('a family learns how many are absent, but no name besides its own child’s', async () => {
   const [teacher, parent] = [await as('teacher'), await as('parent')]
-  const { _id } = store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!
+  const { _id } = classNamed('5')
   const marks = ['GRN-S1001', 'GRN-S1004'].map(_id => ({
     _id,
     checked: false,

@@ -4,11 +4,11 @@ import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed, listsOf } = sampleSchool()
 
 const day = addDays(today(), -1)
 const period = ['GRN', day, day] as const
-const fiveA = () => store.first('Classyear', { schoolID: 'GRN', class1: '5', section: 'A', status: true })!
+const fiveA = () => classNamed('5')
 const genderOf = (id: string) => store.need('Student', id).gender
 
 /** Records a lesson of 5-A yesterday. The first on the roll is absent, and the second absent with notice. */
@@ -98,7 +98,7 @@ test('a lesson has one record, whether the office or the class names it', async 
 
 test('a teacher gets the reports of her class, and nothing of the whole school', async () => {
   const teacher = await as('teacher')
-  const { classtlistKey } = store.need('UsrRole', 'role-teacher').alist!.addInfo!
+  const { classtlistKey } = listsOf('teacher')
   const other = store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', _id: { $nin: classtlistKey } })!
   expect(await teacher.call('schlAbs6', ...period, fiveA()._id)).not.toEqual([])
   const refused = [
