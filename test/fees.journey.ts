@@ -109,6 +109,31 @@ test('a parent pays at the checkout; the desk sees it, takes cash and deletes th
   await office.getByRole('row', { name: /Diya Krishnan.*99.50.*failed at the gateway/ }).waitFor()
 })
 
+test('an instalment of a new template, added at the desk, is owed by the family', async () => {
+  const principal = await visit('principal', phone, '/feetemplate')
+  await press(principal, 'Add Fee Template')
+  const form = principal.getByRole('dialog', { name: 'Create Fee Template' })
+  await form.getByRole('button', { name: /^Add/ }).click()
+  const [from, to] = [`${year}-06-01`, `${year}-06-30`]
+  const entries = {
+    ...{ code: 'SWIM', Description: 'Swimming', 'Total Payment': '750.50', Title: 'Pool', 'Unique Id': 'P' },
+    ...{ 'Each Payment': '750.50', 'validity Start': from, 'validity End': to, 'Window Start': from, 'Window End': to },
+  }
+  for (const [label, value] of Object.entries(entries)) await form.getByLabel(label).fill(value)
+  await press(principal, 'Insert')
+  await sees(principal, 'Your Fee Template has been inserted')
+
+  const [parent, office] = [await accountOfDiya(), await deskOfDiya()]
+  const before = await owed(parent)
+  await press(office, 'Add/Adhoc Fee')
+  await office.getByLabel('Options').selectOption('Defined')
+  await choose(office, 'Fee Template', 'Swimming')
+  await choose(office, 'Select Fee Items', 'Pool')
+  await office.keyboard.press('Escape')
+  await press(office, 'Add')
+  await expect.poll(() => owed(parent)).toBe(before + 750.5)
+})
+
 test('a server that is killed between payment and booking books once when it is back', async () => {
   const page = await accountOfDiya(desk)
   const before = await owed(page)

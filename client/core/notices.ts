@@ -54,6 +54,8 @@ export interface Input {
   type?: 'text' | 'password' | 'number' | 'date' | 'time' | 'datetime-local' | 'textarea' | 'select' | 'radio'
   value?: string
   placeholder?: string
+  /** A phone offers its keys for numbers, and the text stays as it is typed. */
+  inputMode?: 'decimal'
   choices?: { value: string; label: string }[]
 }
 

@@ -1,14 +1,20 @@
+import { Plus } from 'lucide-preact'
 import { idsRepeated, SchemaFee, templateId } from '../../contract/fees/records.ts'
 import { FeeTemplate } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
 import { allowed, displayName } from '../core/session.ts'
 import { state } from '../core/state.ts'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { FormButton } from '../kit/form/FormDialog.tsx'
 
-/** The form that creates a fee template. It begins anew for the next one. */
+/** Creates a fee template. Its form begins anew for the next one. */
 export const AddFeeTemplate = () => (
-  <RecordForm
+  <FormButton
+    label="Add Fee Template"
+    icon={Plus}
+    title="Create Fee Template"
+    wide
+    stays
     schema={SchemaFee}
     looks={{ code: { label: 'code' }, feeObj: { label: 'Fee Details' } }}
     stamp={({ code }) => ({
@@ -24,9 +30,8 @@ export const AddFeeTemplate = () => (
       toast.error('You are not authorized!', 'Error!')
       return false
     }}
-    submit="Insert"
+    reset={undefined}
     done="Your Fee Template has been inserted"
-    title="Success!"
     failed="Some problem with Data entered or System "
   />
 )

@@ -48,7 +48,7 @@ export async function askAmount({ title, outstandingToPay = 0 }: SchemaPay) {
     (await ask({
       title: 'Amount to Pay!',
       text: `${title}: ${formatAmount(outstandingToPay)} outstanding`,
-      inputs: [{ label: 'Full or Enter Amount', placeholder: formatAmount(outstandingToPay) }],
+      inputs: [{ label: 'Full or Enter Amount', placeholder: formatAmount(outstandingToPay), inputMode: 'decimal' }],
       cancel: 'Cancel',
       refuse: ([answer = '']) => amountProblem(answer, outstandingToPay),
     })) ?? []

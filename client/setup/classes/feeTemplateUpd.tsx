@@ -1,4 +1,4 @@
-import { FileSpreadsheet, Plus, ReceiptText } from 'lucide-preact'
+import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
 import { FeeTemplate } from '../../core/caches.ts'
 import { toast } from '../../core/notices.ts'
@@ -8,7 +8,6 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { AddFeeTemplate } from '../../fees/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -27,9 +26,7 @@ export default function FeeTemplateUpd() {
     <Page title="Fee Template Update" icon={ReceiptText}>
       {allowed(['admin']) ? (
         <div class="flex flex-wrap gap-2">
-          <DialogButton label="Add Fee Template" icon={Plus} title="Create Fee Template" wide>
-            {() => <AddFeeTemplate />}
-          </DialogButton>
+          <AddFeeTemplate />
           <a class="btn btn-soft" href="/inputdata/5">
             <FileSpreadsheet size={18} /> Load Fee Template
           </a>
