@@ -8,6 +8,7 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { Arrived } from '../../kit/states.tsx'
 import { askClass } from '../askClass.ts'
 import { Written } from '../Written.tsx'
 
@@ -40,16 +41,18 @@ export default function ClsReps() {
 
   return (
     <Page title="Class/Group Report" icon={ClipboardList} wide>
-      <div class="flex flex-wrap gap-2 max-sm:*:w-full">
-        {reports.map(kind => (
-          <Button key={kind.label} disabled={classes.busy} onClick={() => start(kind)}>
-            {kind.label}
-          </Button>
-        ))}
-        <a class="btn btn-ghost text-primary underline" href="/exceldataclsstd">
-          Class Student Tablular List
-        </a>
-      </div>
+      <Arrived of={classes} rows={1}>
+        <div class="flex flex-wrap gap-2 max-sm:*:w-full">
+          {reports.map(kind => (
+            <Button key={kind.label} onClick={() => start(kind)}>
+              {kind.label}
+            </Button>
+          ))}
+          <a class="btn btn-ghost text-primary underline" href="/exceldataclsstd">
+            Class Student Tablular List
+          </a>
+        </div>
+      </Arrived>
       <Written of={report} />
     </Page>
   )
