@@ -101,6 +101,8 @@ export interface CampaignAnswer extends Doc {
   aid: string
   id: string
   qlist: { id: string; ans?: string; dt: Date }[]
+  /** On the record that made the target's response whole. */
+  doneDt?: Date
 }
 export const CampaignAnswers = kind('Campaign', { doctype: 'Answer' }, 'schoolId', shaped<CampaignAnswer>())
 

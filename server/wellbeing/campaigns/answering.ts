@@ -1,12 +1,18 @@
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
-import { type CampaignAnswer, type CampaignMain, hasAnswered, whyShut } from '../../../contract/wellbeing/campaign.ts'
+import {
+  type CampaignAnswer,
+  type CampaignMain,
+  type CampaignTarget,
+  hasAnswered,
+  whyShut,
+} from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
-import { awaits } from '../../../contract/wellbeing/targets.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/access.ts'
 import { type Publishers, records } from '../../core/live.ts'
 import type { Records } from '../../core/store.ts'
 import { accountsOf, listOnProfiles } from './audience.ts'
+import { answersFor } from './responses.ts'
 import { askedBy } from './rules.ts'
 
 type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
@@ -29,20 +35,11 @@ export const methods: Handlers = {
     const shut = whyShut(campaign)
     if (shut) throw wrong(shut)
 
-    // Both parents answer for the same child.
-    const given = () => store.find(CampaignAnswers, { parentId: masterId, id: target._id })
     for (const item of qlist) {
-      if (campaign.ansOnce && given().some(answer => hasAnswered(answer, item.id)))
+      if (campaign.ansOnce && answersFor(store, campaign, target).some(answer => hasAnswered(answer, item.id)))
         throw wrong(`This has been answered for ${target.name} already.`)
-      keepAnswer(store, campaign, asker.userId!, target._id, [accepted(store, campaign, item)])
+      keepAnswer(store, campaign, asker.userId!, target, [accepted(store, campaign, item)])
     }
-
-    const recorded = new Set(given().flatMap(answer => answer.qlist.map(item => item.id)))
-    if (target.done || !recorded.size || !campaign.surveyQ?.every(({ id }) => recorded.has(id))) return
-    const targetList = campaign.targetList?.map(each =>
-      each === target ? { ...each, done: true, doneDt: new Date() } : each,
-    )
-    store.update(Campaigns, masterId, { set: { targetList } })
     listOnProfiles(store, campaign.schoolId, store.find('UsrRole', { userId: { $in: accountsOf(store, target) } }))
   }),
 }
@@ -57,16 +54,30 @@ function accepted(store: Records, campaign: CampaignMain, { id, ans = '' }: Item
 }
 
 /** In place of what the same account said to the same questions before. */
-export function keepAnswer(store: Records, of: CampaignMain, aid: string, id: string, items: Item[], dt = new Date()) {
-  const _id = [of._id, id, aid].join('-')
-  const others = store.get(CampaignAnswers, _id)?.qlist.filter(old => items.every(item => item.id !== old.id)) ?? []
+export function keepAnswer(
+  store: Records,
+  of: CampaignMain,
+  aid: string,
+  as: CampaignTarget,
+  items: Item[],
+  dt = new Date(),
+) {
+  const _id = [of._id, as._id, aid].join('-')
+  const before = store.get(CampaignAnswers, _id)
+  const others = before?.qlist.filter(old => items.every(item => item.id !== old.id)) ?? []
   const qlist = [...others, ...items.map(item => ({ ...item, dt }))]
-  store.put(CampaignAnswers, { _id, schoolId: of.schoolId, parentId: of._id, aid, id, qlist })
+  store.put(CampaignAnswers, { ...before, _id, schoolId: of.schoolId, parentId: of._id, aid, id: as._id, qlist })
+
+  const given = answersFor(store, of, as)
+  const recorded = new Set(given.flatMap(answer => answer.qlist.map(item => item.id)))
+  if (given.every(answer => !answer.doneDt) && of.surveyQ?.every(({ id }) => recorded.has(id)))
+    store.update(CampaignAnswers, _id, { set: { doneDt: dt } })
 }
 
 export const publications: Publishers = {
-  camplistopen: signedIn(({ store, asker }) => {
-    const open = store.find(Campaigns, { status: 'progress' }).filter(each => awaits(each, asker.role?.alist?.addInfo))
+  camplistopen: signedIn(context => {
+    const running = context.store.find(Campaigns, { status: 'progress' })
+    const open = running.filter(each => askedBy(context, each).some(target => !target.done))
     return [records(Campaigns, { _id: { $in: open.map(each => each._id) } })]
   }),
   camponeu: signedIn(({ asker }, id) => [

@@ -14,18 +14,23 @@ import {
   targetTypes,
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
-import { awaits, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { familyOf, usersOfEmployee } from '../../core/notify.ts'
 import type { Records } from '../../core/store.ts'
+import { allResponses, ownResponses } from './responses.ts'
 
 /** Whom a campaign asks, and how they come to know of it. */
 
-type Aimed = Pick<CampaignForm, 'schoolId' | 'msgClass' | 'target'> & Pick<CampaignMain, 'targetList'>
+type Aimed = Pick<CampaignForm, 'schoolId' | 'msgClass' | 'target'> &
+  Pick<CampaignMain, '_id' | 'status' | 'targetList'>
 
 /** Everybody who is in its classes now, once. Whoever has responded stays, even after leaving them. */
 export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
   const type = targetTypes[campaign.target]
-  const done = new Map(campaign.targetList?.filter(each => each.done).map(each => [each._id, each]))
+  const done = new Map(
+    allResponses(store, campaign)
+      .filter(each => each.done)
+      .map(each => [each._id, each]),
+  )
   const present = groupBy(membersOf(store, campaign), member => member._id)
   const asked = [...present].map(([_id, places]) => ({
     ...done.get(_id),
@@ -71,17 +76,16 @@ export function listOnProfiles(store: Records, schoolId: string, roles = store.f
     .filter(({ stDate }) => runsOn({ stDate }, today()))
   for (const role of roles) {
     const user = store.get('Users', role.userId)
-    const clist = campaigns.flatMap(campaign => entryFor(campaign, role) ?? [])
+    const clist = campaigns.flatMap(campaign => entryFor(store, campaign, role) ?? [])
     if (user && !isDeepStrictEqual(user.profile?.camp?.clist ?? [], clist))
       store.update('Users', user._id, { set: { 'profile.camp': { show: clist.length > 0, clist } } })
   }
 }
 
-function entryFor(campaign: CampaignMain, { alist }: UsrRole) {
-  const mine = ownTargets(campaign, alist?.addInfo)
+function entryFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {
+  const mine = ownResponses(store, campaign, alist?.addInfo)
   if (!mine.length) return undefined
   const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
-  const isOpen = awaits(campaign, alist?.addInfo) && !whyShut(campaign)
-  const status = isOpen ? 'In Progress' : mine.every(target => target.done) ? 'Completed' : 'Closed'
+  const status = mine.every(target => target.done) ? 'Completed' : whyShut(campaign) ? 'Closed' : 'In Progress'
   return { id, campaignDesc, campaignType, status, ...(stDate && { stDate }), ...(enDate && { enDate }) }
 }

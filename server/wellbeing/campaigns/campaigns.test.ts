@@ -58,6 +58,29 @@ test('a parent answers once for each child, and is done when all are', async () 
   expect(store.need(Campaigns, id).targetList?.filter(each => each.done)).toHaveLength(2)
 })
 
+test('a response shows at once and outlasts the closing, but rewrites no list of targets', async () => {
+  const { principal, id } = await launched()
+  const parent = await as('parent')
+  principal.subscribe('campone', id)
+  parent.subscribe('camplistopen')
+  const doneFor = (reader: typeof parent) =>
+    reader
+      .holds(Campaigns)
+      .find(each => each._id === id)
+      ?.targetList?.flatMap(each => (each.done ? each._id : []))
+  const stored = store.need(Campaigns, id)
+
+  await answer(id, child, '1')
+  expect([doneFor(principal), doneFor(parent)]).toEqual([[child], [child]])
+  await answer(id, sibling, '1')
+  expect(doneFor(parent)).toBeUndefined()
+  expect(store.need(Campaigns, id)).toBe(stored)
+
+  await principal.call('campLaunch', id, 'complete')
+  expect(doneFor(principal)?.sort()).toEqual([child, sibling])
+  expect(listed(id)?.status).toBe('Completed')
+})
+
 test('a corrected answer replaces the first', async () => {
   const { id } = await launched({ ansOnce: false })
   await answer(id, child, '1')

@@ -10,6 +10,7 @@ import { created, modified } from '../../core/writer.ts'
 import { insert } from '../../core/writes.ts'
 import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
 import { reportOn } from './report.ts'
+import { allResponses } from './responses.ts'
 import { isClosed, questionsOf, surveyOf } from './rules.ts'
 
 const campaigner = only(campaigners)
@@ -26,10 +27,10 @@ export const methods: Handlers = {
     const { store, asker } = context
     const campaign = store.need(Campaigns, id)
     const status = takeStep(campaignSteps, step, campaign.status, asker.roles ?? [])
-    const targetList = status === 'progress' ? targetsOf(store, campaign) : campaign.targetList
+    const targetList = status === 'progress' ? targetsOf(store, campaign) : allResponses(store, campaign)
     if (status === 'progress') {
       const asks = campaign.campaignType !== 'memo'
-      if (!targetList?.length) throw wrong('The campaign asks nobody. Choose its classes first.')
+      if (!targetList.length) throw wrong('The campaign asks nobody. Choose its classes first.')
       if (asks && !campaign.surveyQ?.length) throw wrong('The campaign has no question yet.')
       if (asks && hasEnded(campaign)) throw wrong('The end date has passed. Choose a later one first.')
     }
@@ -42,7 +43,7 @@ export const methods: Handlers = {
   campaignReminder: campaigner(({ store }, schoolId, id, type) => {
     const campaign = store.need(Campaigns, id)
     if (campaign.status !== 'progress') throw wrong('Notes are sent only while a campaign is in progress.')
-    const targets = campaign.targetList?.filter(target => type === 'First' || !target.done) ?? []
+    const targets = allResponses(store, campaign).filter(target => type === 'First' || !target.done)
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`

@@ -1,9 +1,11 @@
 import { chosenIn, isChoice, optionsOf } from '../../../contract/choices.ts'
+import { compare } from '../../../contract/query.ts'
 import { countBy, groupBy, share } from '../../../contract/sums.ts'
 import { CampaignAnswers, type CampaignMain, type CampaignTarget } from '../../../contract/wellbeing/campaign.ts'
 import { type CampaignQuestion, ticksOf } from '../../../contract/wellbeing/question.ts'
 import { facts, heading, lines, markupOf, paragraph, richText, subheading, table } from '../../core/markup.ts'
 import type { Records } from '../../core/store.ts'
+import { allResponses } from './responses.ts'
 import { questionsOf } from './rules.ts'
 
 interface Said {
@@ -15,7 +17,8 @@ const percent = (part: number, whole: number) => (whole ? `${share(part, whole)}
 
 /** How many have responded, and what they said to each question. */
 export function reportOn(store: Records, campaign: CampaignMain): string {
-  const { targetList = [], campaignType } = campaign
+  const { campaignType } = campaign
+  const targetList = allResponses(store, campaign)
   const done = targetList.filter(target => target.done).length
   const said = saidTo(store, campaign)
   const questions = campaignType === 'memo' ? [] : questionsOf(store, campaign._id)
@@ -54,8 +57,12 @@ function summaryOf(question: CampaignQuestion, said: Said[], named: boolean) {
       ['Group', ({ by }) => by.classDescription],
       ['Answer', each => lines(answerOf(each).split('\n'))],
     ])
-  if (question.answerType === '3')
-    return named ? byName(each => each.ans) : table(said, [['Answers', each => lines(each.ans.split('\n'))]])
+  if (question.answerType === '3') {
+    if (named) return byName(each => each.ans)
+    // In the order of the targets, the list of respondents would tell whose each is.
+    const texts = said.map(each => each.ans).sort(compare)
+    return table(texts, [['Answers', text => lines(text.split('\n'))]])
+  }
 
   const labels = new Map<string, string>(
     isChoice(question)

@@ -2,16 +2,16 @@ import { Classes } from '../../../contract/setup/classyear.ts'
 import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
-import { ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { type Context, refuseFor, wrong } from '../../core/access.ts'
 import { rule } from '../../core/rules.ts'
 import type { Records } from '../../core/store.ts'
 import { created, modified } from '../../core/writer.ts'
 import { listOnProfiles, targetsOf } from './audience.ts'
+import { allResponses, ownResponses } from './responses.ts'
 
 /** As whom the asker is asked by a campaign: as nobody before it is launched. */
-export const askedBy = ({ asker }: Context, campaign: CampaignMain | undefined) =>
-  campaign && campaign.status !== 'preparation' ? ownTargets(campaign, asker.role?.alist?.addInfo) : []
+export const askedBy = ({ store, asker }: Context, campaign: CampaignMain | undefined) =>
+  campaign && campaign.status !== 'preparation' ? ownResponses(store, campaign, asker.role?.alist?.addInfo) : []
 
 export const questionsOf = (store: Records, parentId: string) =>
   store.find(CampaignQuestions, { parentId }, { sort: { sequence: 1, creationDate: 1 } })
@@ -36,18 +36,25 @@ function checkCampaign({ store }: Context, campaign: CampaignMain, before: Campa
     throw wrong("The target can't be changed once somebody has answered or the campaign is over. Clone it instead.")
 }
 
+const toTheAsked = [
+  ...(['campaignDesc', 'campaignType', 'status', 'inviteMailBody', 'firstMailBody'] as const),
+  ...(['stDate', 'enDate', 'ansOnce', 'target', 'surveyQ', 'creationDate', 'creationBy'] as const),
+]
+
 export const rules = [
   rule(Campaigns, {
     read: [
-      { who: campaigners },
       {
         who: 'signedIn',
         if: (context, campaign) => askedBy(context, campaign).length > 0,
-        fields: [
-          ...(['campaignDesc', 'campaignType', 'status', 'inviteMailBody', 'firstMailBody'] as const),
-          ...(['stDate', 'enDate', 'ansOnce', 'target', 'surveyQ', 'creationDate', 'creationBy'] as const),
-        ],
+        fields: toTheAsked,
         partly: (context, campaign) => ({ targetList: askedBy(context, campaign) }),
+      },
+      // After the other, so that a campaigner whom it asks too gets the whole list.
+      {
+        who: campaigners,
+        fields: [...toTheAsked, 'reminderMailBody', 'msgClass', 'creationId', 'modiDate', 'modiId', 'modiBy'],
+        partly: ({ store }, campaign) => ({ targetList: allResponses(store, campaign) }),
       },
     ],
     write: campaigners,

@@ -6,6 +6,7 @@ import { created, modified } from '../../core/writer.ts'
 import type { Sample } from '../../sample/sample.ts'
 import { keepAnswer } from './answering.ts'
 import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
+import { allResponses } from './responses.ts'
 
 type Question = Omit<QuestionForm, 'schoolId' | 'parentId' | 'sequence'>
 
@@ -111,8 +112,9 @@ const plans: Record<string, Plan> = {
 
 export function sampleCampaigns(sample: Sample) {
   for (const [code, plan] of Object.entries(plans)) {
-    const campaign = prepared(sample, `GRN-campaign-${code}`, plan)
-    if (plan.status !== 'preparation') answer(sample, campaign, plan)
+    const _id = `GRN-campaign-${code}`
+    if (plan.status === 'preparation') prepared(sample, _id, plan)
+    else answer(sample, prepared(sample, _id, { ...plan, status: 'progress' }), plan)
   }
   listOnProfiles(sample.store, 'GRN')
 }
@@ -127,9 +129,9 @@ function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan)
     add(CampaignQuestions, { ...question, ...common, _id: id, parentId: _id, question: text, sequence: place + 1 })
     return { id }
   })
-  const aimed = { ...said, ...common, msgClass: classes.map(name => `GRN-${year}-${name}`) }
+  const aimed = { ...said, ...common, _id, msgClass: classes.map(name => `GRN-${year}-${name}`) }
   return add(Campaigns, {
-    ...{ ...aimed, _id, surveyQ, targetList: targetsOf(store, aimed) },
+    ...{ ...aimed, surveyQ, targetList: targetsOf(store, aimed) },
     ...{ stDate: at(days[0]), enDate: at(days[1], '18:00'), ansOnce: plan.campaignType !== 'survey' },
     inviteMailBody: `<p>${note}</p>`,
     firstMailBody: '<p>Please respond before the last day.</p>',
@@ -138,24 +140,17 @@ function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan)
 }
 
 /** Most have responded. What is still open is left for the sample sign-ins to try. */
-function answer(sample: Sample, campaign: CampaignMain, { days, questions = [] }: Plan) {
+function answer(sample: Sample, campaign: CampaignMain, { status, days, questions = [] }: Plan) {
   const { store, chance, at } = sample
-  const targetList = campaign.targetList?.map(target => {
+  for (const target of campaign.targetList ?? []) {
     const [account] = accountsOf(store, target)
-    if (account ? campaign.status === 'progress' : chance() < 0.35) return target
+    if (account ? status === 'progress' : chance() < 0.35) continue
     const doneDt = at(days[0] + Math.floor(chance() * 3), '19:30')
     const items = questions.map(each => ({ id: `${campaign._id}-${each.questionCode}`, ans: likely(sample, each) }))
-    keepAnswer(
-      store,
-      campaign,
-      account ?? 'user-former',
-      target._id,
-      items.length ? items : [{ id: campaign._id }],
-      doneDt,
-    )
-    return { ...target, done: true, doneDt }
-  })
-  store.update(Campaigns, campaign._id, { set: { targetList } })
+    keepAnswer(store, campaign, account ?? 'user-former', target, items.length ? items : [{ id: campaign._id }], doneDt)
+  }
+  if (status === 'complete')
+    store.update(Campaigns, campaign._id, { set: { status, targetList: allResponses(store, campaign) } })
 }
 
 function likely({ chance, pick, some }: Sample, question: Question) {
