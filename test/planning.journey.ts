@@ -10,6 +10,12 @@ const press = (within: Page | Locator, name: string) =>
   within.getByRole('button', { name, exact: true }).first().click()
 const dialog = (page: Page) => page.getByRole('dialog')
 
+/** Closes a dialog that stays after its save, once that is through. */
+async function closeSaved(page: Page) {
+  await dialog(page).locator('[type=submit]:not([aria-busy=true])').waitFor()
+  await press(dialog(page), 'Close')
+}
+
 /** Signs in, and goes from the home of 5 A to one of its pages. */
 async function inClass(person: string, viewport: typeof desk, path: string) {
   const page = await visit(person, viewport)
@@ -47,6 +53,7 @@ test('a period and a weekly meeting reach the class and the teacher', async () =
   await press(teacher, 'Edit')
   await wednesday.getByLabel('Subject').fill('Carrom')
   await press(teacher, 'Add Event')
+  await closeSaved(teacher)
   await parent.getByText('Carrom').first().waitFor()
   await confirm(teacher, teacher, 'Delete', 'Yes, delete it!', 'Event Deleted.')
   await expect.poll(() => parent.getByText('Carrom').count()).toBe(0)
@@ -76,6 +83,7 @@ test('a period and a weekly meeting reach the class and the teacher', async () =
   await press(teacher, 'Edit')
   await teacher.getByLabel('Event Title').fill('Tales')
   await press(teacher, 'Update Event')
+  await closeSaved(teacher)
   await card(parent, 'Tales').waitFor()
   await confirm(teacher, teacher, 'Delete', 'Yes, delete it!', 'Event has been deleted.')
   await teacher.waitForURL('**/eventmgmtcls')
@@ -121,14 +129,17 @@ test('a handbook card reaches the families with its picture', async () => {
   await dialog(principal).getByLabel('Type').selectOption('OnBoarding')
   await principal.getByLabel('Targeted For').selectOption('Student')
   await press(principal, 'Insert')
+  await closeSaved(principal)
   await card(principal, 'Lunch 1').getByText('Hidden').waitFor()
   await press(card(principal, 'Lunch 1'), 'Edit')
   await press(principal, 'Edit Main Description')
   await write(principal, 'Long Write up', 'Bring fruit, and no sweets.')
   await press(principal, 'Update')
+  await closeSaved(principal)
   await press(principal, 'Add to Image Gallery')
   await principal.locator('input[type=file][multiple]').setInputFiles('server/sample/files/Painting.jpg')
   await press(principal, 'Update')
+  await closeSaved(principal)
   await press(principal, 'Edit Content')
   await principal.getByRole('radio', { name: 'Show' }).check()
   await principal.getByLabel('Card Description').fill('What to bring')
@@ -136,6 +147,7 @@ test('a handbook card reaches the families with its picture', async () => {
   for (const name of ['Select one image', 'Selec Images'])
     await principal.getByRole('group', { name }).getByRole('checkbox').check()
   await press(principal, 'Update')
+  await closeSaved(principal)
 
   const parent = await visit('parent', phone, '/schlonboardlist')
   await press(card(parent, 'Lunch'), 'Read more...')

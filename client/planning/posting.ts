@@ -4,4 +4,5 @@ export const posting = {
   failed: 'Some problem with Data entered or System ',
   reset: 'Reset Event',
   wide: true,
+  stays: true,
 }

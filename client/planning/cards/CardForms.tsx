@@ -31,6 +31,7 @@ export function EditContent({ of, pictures }: { of: EventCard; pictures: Picture
       icon={Pencil}
       title="Edit School Event/OnBoarding to Share"
       wide
+      stays
       schema={SchlEventCard}
       fields={['intRef', 'status', 'targetFor', 'showHide', 'sortOrder', 'cardTitle', 'cardDesc', 'imggalDesc']}
       looks={{
@@ -107,6 +108,7 @@ export const EditWriteUp = ({ of }: { of: EventCard }) => (
     look="soft"
     title="Edit School Event to Share"
     wide
+    stays
     schema={SchlEventCard}
     fields={['mainDesc']}
     record={of}
@@ -122,6 +124,7 @@ export const AddPictures = ({ of }: { of: EventCard }) => (
     look="soft"
     title="Add Image to Gallery"
     submit="Update"
+    stays
     schema={GalleryEntry}
     start={{ schoolID: of.schoolID, parentId: of._id }}
     save={entry => ImageOther.insert(entry)}

@@ -19,6 +19,7 @@ export default function EventMng() {
       label="Add"
       icon={Plus}
       title="Add School Event or Onboarding Information to Share"
+      stays
       schema={SchlEventCard}
       fields={['intRef', 'cardTitle', 'subtype', 'targetFor']}
       start={{ schoolID }}

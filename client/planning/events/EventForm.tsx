@@ -40,7 +40,6 @@ export function AddEvent({ classId }: { classId?: string }) {
       icon={Plus}
       title="Create Event"
       submit="Add Event"
-      stays
       start={{
         eventSchool: state.school,
         eventFor: classId ? [classId] : undefined,

@@ -83,6 +83,7 @@ const EditPlan = ({ of }: { of: Plan }) => (
     class="px-2"
     title={_('weeklyplanner_14', 'Update Plan')}
     submit={_('weeklyplanner_23', 'Update')}
+    done="Inserted. "
     wide
     schema={PlanSchema}
     fields={planTexts}

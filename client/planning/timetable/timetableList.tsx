@@ -20,7 +20,6 @@ export default function TimetableList() {
       title="Create Timetable entry"
       submit="Add TimeTable"
       reset="Reset TimeTable"
-      stays
       start={{ eventSchool: state.sklweb, eventFor: state.class }}
       save={period => EventListT.insert(period)}
     >

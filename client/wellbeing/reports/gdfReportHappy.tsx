@@ -118,6 +118,7 @@ const PeopleChoice = ({ onCharts }: { onCharts: (charts: ChartItem[]) => unknown
     }
     submit="Get Report"
     reset=""
+    stays
     done="Report data fetched"
     failed="Some problem with Data entered or System "
     save={async chosen =>
