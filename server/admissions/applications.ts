@@ -8,7 +8,7 @@ import { hashPassword, isPassword } from '../core/passwords.ts'
 import { newId, type Records } from '../core/store.ts'
 import { checkApplying, optionsOf } from './rules.ts'
 
-const isOpen = (store: Records, schoolId: string) =>
+export const isOpen = (store: Records, schoolId: string) =>
   takesApplications(optionsOf(store, schoolId)) && !store.get('School', schoolId)?.blocked
 
 export function assertOpen(store: Records, schoolId: string) {

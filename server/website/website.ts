@@ -1,4 +1,5 @@
-import { takesApplications } from '../../contract/setup/switches.ts'
+import { isOpen } from '../admissions/applications.ts'
+import { optionsOf } from '../admissions/rules.ts'
 import { anyone, type Handlers, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -27,10 +28,9 @@ export const methods: Handlers = {
     send(everything, { by: 'mail', to: [settings.supportMail, office], subject: 'A question', body })
   }),
 
-  chkAdm: anyone(({ everything }, school) => {
-    const options = everything.first('SchoolOpt', { schoolId: school })
-    return takesApplications(options) ? { open: true, openFor: options?.admitClass } : { open: false }
-  }),
+  chkAdm: anyone(({ everything }, school) =>
+    isOpen(everything, school) ? { open: true, openFor: optionsOf(everything, school)?.admitClass } : { open: false },
+  ),
 }
 
 export const publications: Publishers = {
