@@ -83,7 +83,7 @@ async function take(of: Application, step: StepName, { next, mail, hint = '' }: 
 }
 
 /** Long words take a second line on a phone. */
-export const roomy = 'h-auto min-h-10 py-1.5'
+export const roomy = 'h-auto min-h-10 max-w-full py-1.5 *:shrink-0'
 
 /** Shows only while this party can take the step. */
 export function StepButton({ step, of, party }: { step: keyof typeof offers; of: Application; party: Party }) {
