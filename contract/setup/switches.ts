@@ -84,7 +84,9 @@ const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Recor
 const admissionOptions = {
   admitYear: text('Admission for Academic Year(in YYYY format)'),
   admitOpen: day('Admission Application Open Date'),
-  admitEnd: day('Admission Application Close Date'),
+  admitEnd: day('Admission Application Close Date', {
+    hint: 'After this day the admission page is closed, also to families who want to check their application.',
+  }),
   admitClass: text('Class list admissions open for (separated by comma)'),
   classVacencies: list(
     record({ name: text('Enter the name of the class'), vacancy: text('Enter the number of seat available') }),

@@ -191,6 +191,8 @@ describe('the options', () => {
     await office.update('SchoolOpt', 'GRN', { set: { admitEnd: dateOf(addDays(today(), -1)) } })
     expect(await visitor.call('chkAdmOpt', 'GRN')).toEqual({ open: false })
     await expect(take(visitor, of, 'submit')).rejects.toThrow('closed')
+    visitor.subscribe('admissionStuentRecordOne', '', of._id)
+    expect(visitor.holds('Admissions')).toHaveLength(1)
     await office.update('SchoolOpt', 'GRN', { unset: ['admitEnd'] })
   })
 
