@@ -95,7 +95,6 @@ interface HeadsProps<R> {
 function Heads<R>({ columns, looks, typed, order, chosen }: HeadsProps<R>) {
   return (
     <thead>
-      <UpperTitles columns={columns} />
       <tr>
         {columns.map(([title, holds], column) => (
           <th key={column} scope="col" {...looks[column]} aria-sort={sortedBy(order.value, column)}>
@@ -164,24 +163,6 @@ function contentOf<R>(report: ReportRows<R>, column: number, place: number) {
     <Check size={18} class="text-success" role="img" aria-label="Yes" />
   ) : (
     <X size={18} class="text-error" role="img" aria-label="No" />
-  )
-}
-
-/** The upper of two rows of titles: neighbours under the same one share a cell. */
-function UpperTitles<R>({ columns }: { columns: readonly Column<R>[] }) {
-  const spans: { title: string; span: number }[] = []
-  for (const [, , { under = '' } = {}] of columns)
-    if (under && spans.at(-1)?.title === under) spans.at(-1)!.span++
-    else spans.push({ title: under, span: 1 })
-  if (spans.every(({ title }) => !title)) return null
-  return (
-    <tr>
-      {spans.map(({ title, span }, i) => (
-        <th key={i} colSpan={span} scope="colgroup" class="under">
-          {title}
-        </th>
-      ))}
-    </tr>
   )
 }
 

@@ -18,8 +18,6 @@ export interface Look<R> {
   wrap?: true
   /** Stays in view when the table moves sideways. For the first columns. */
   pinned?: true
-  /** Stands over this title and over those beside it that have the same. */
-  under?: string
   /** What stands in the cell in place of the text. */
   draw?: (row: R) => ComponentChildren
 }

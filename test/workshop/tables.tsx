@@ -44,9 +44,9 @@ const late = ({ aging }: Loan) => lateness.find(({ from }) => aging >= from)!
 
 const columns: Column<Loan>[] = [
   ['Book Id', 'id', { width: 100, pinned: true }],
-  ['Name', 'name', { under: 'Student' }],
-  ['DOB', 'born', { as: 'day', under: 'Student' }],
-  ['Class', 'classes', { under: 'Student' }],
+  ['Name', 'name'],
+  ['DOB', 'born', { as: 'day' }],
+  ['Class', 'classes'],
   ['Points', 'points'],
   ['Comment', 'comment', { width: 220, wrap: true }],
   ['Subjects', 'list', { as: 'markup', width: 160 }],
