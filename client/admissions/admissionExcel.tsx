@@ -7,9 +7,9 @@ import { slidePanel } from '../core/slidePanel.ts'
 import { setState, state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { ReportResult } from '../kit/ReportResult.tsx'
-import { ReportTable } from '../kit/ReportTable.tsx'
-import type { Column } from '../kit/report.ts'
+import { ReportResult } from '../kit/report/ReportResult.tsx'
+import { ReportTable } from '../kit/report/ReportTable.tsx'
+import type { Column } from '../kit/report/report.ts'
 
 const columns: Column<Application>[] = [
   ['Application Id', 'applicationID', { width: 150 }],

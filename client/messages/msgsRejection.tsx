@@ -3,8 +3,8 @@ import { call } from '../core/connection.ts'
 import { useReport } from '../core/reports.ts'
 import { state } from '../core/state.ts'
 import { Card, Page } from '../kit/Page.tsx'
-import { type Period, period, ReportForm } from '../kit/ReportForm.tsx'
-import { ReportResult } from '../kit/ReportResult.tsx'
+import { type Period, period, ReportForm } from '../kit/report/ReportForm.tsx'
+import { ReportResult } from '../kit/report/ReportResult.tsx'
 import { Table } from '../kit/Table.tsx'
 
 /** Who refused which messages in a period, and why. */

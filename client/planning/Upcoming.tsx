@@ -1,6 +1,6 @@
 import { type Day, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { ldatetime } from '../core/helpers.ts'
-import type { Placed } from '../kit/calendarEntries.ts'
+import type { Placed } from '../kit/calendar/calendarEntries.ts'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
 
 /** What the next days bring, day by day. */

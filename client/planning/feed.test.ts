@@ -5,7 +5,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import type { TimetablePeriod } from '../../contract/planning/timetable.ts'
-import type { CalendarEntry } from '../kit/calendarEntries.ts'
+import type { CalendarEntry } from '../kit/calendar/calendarEntries.ts'
 import { beginning, classEntries, personalEntries, timetableEntries } from './feed.ts'
 
 // A Wednesday, and the days that its month shows.

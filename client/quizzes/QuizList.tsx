@@ -15,7 +15,7 @@ import { Analysis, ContentList, DueDot, dateLines, Goto, ownStudent, shownLine }
 import { Cards, RecordCard } from '../kit/Cards.tsx'
 import { Details } from '../kit/Details.tsx'
 import { Dot } from '../kit/Dot.tsx'
-import type { Column } from '../kit/report.ts'
+import type { Column } from '../kit/report/report.ts'
 
 const columns: Column<QuizLine>[] = [
   ['Description', 'shortDesc', { pinned: true, width: 150, wrap: true }],

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'preact/hooks'
 import type { Report } from '../core/reports.ts'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'
-import { ReportResult } from '../kit/ReportResult.tsx'
+import { ReportResult } from '../kit/report/ReportResult.tsx'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
 
 /** A report that the service has written as markup. */

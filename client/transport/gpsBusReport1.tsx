@@ -6,9 +6,9 @@ import { patiently, useReport } from '../core/reports.ts'
 import { state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { askPeriod, type Period } from '../kit/ReportForm.tsx'
-import { ReportTable } from '../kit/ReportTable.tsx'
-import type { Column } from '../kit/report.ts'
+import { askPeriod, type Period } from '../kit/report/ReportForm.tsx'
+import { ReportTable } from '../kit/report/ReportTable.tsx'
+import type { Column } from '../kit/report/report.ts'
 
 const tripColumns: Column<TripTime>[] = [
   ['Route', 'route'],

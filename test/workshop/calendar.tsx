@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
 import { toast } from '../../client/core/notices.ts'
-import { Calendar, type CalendarEntry } from '../../client/kit/Calendar.tsx'
+import { Calendar, type CalendarEntry } from '../../client/kit/calendar/Calendar.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 
 const day = (offset: number) => dayjs().add(offset, 'day').format('YYYY-MM-DD')

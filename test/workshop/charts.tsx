@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Button } from '../../client/kit/Button.tsx'
-import { Chart } from '../../client/kit/Chart.tsx'
+import { Chart } from '../../client/kit/charts/Chart.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import type { ChartConfig } from '../../contract/charts.ts'
 

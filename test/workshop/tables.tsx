@@ -2,8 +2,8 @@ import { useSignal } from '@preact/signals'
 import { ExternalLink } from 'lucide-preact'
 import { tell } from '../../client/core/notices.ts'
 import { Dot } from '../../client/kit/Dot.tsx'
-import { ReportTable } from '../../client/kit/ReportTable.tsx'
-import type { Column } from '../../client/kit/report.ts'
+import { ReportTable } from '../../client/kit/report/ReportTable.tsx'
+import type { Column } from '../../client/kit/report/report.ts'
 import { Tabs } from '../../client/kit/Tabs.tsx'
 
 interface Loan {

@@ -8,8 +8,8 @@ import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { askToRun } from '../../kit/ReportForm.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
+import { askToRun } from '../../kit/report/ReportForm.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
 
 interface Props<T> {
   title: string

@@ -1,7 +1,7 @@
 import type { ColumnChart } from '../../../contract/charts.ts'
 import { call } from '../../core/connection.ts'
 import { useOpeningReport } from '../../core/reports.ts'
-import { Chart } from '../../kit/Chart.tsx'
+import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Loading } from '../../kit/states.tsx'
 

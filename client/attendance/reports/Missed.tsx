@@ -4,7 +4,7 @@ import { call } from '../../core/connection.ts'
 import { type Manner, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Card } from '../../kit/Page.tsx'
-import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { Table } from '../../kit/Table.tsx'
 
 /** Which main classes have taken attendance on which days. */

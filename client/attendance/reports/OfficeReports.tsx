@@ -1,5 +1,5 @@
 import { Card } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Missed, MissedForm, useMissed } from './Missed.tsx'
 import { Taken, TakenForm, useTaken } from './Taken.tsx'

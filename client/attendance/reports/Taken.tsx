@@ -2,7 +2,7 @@ import type { AttendanceDetails, AttendanceGrid, AttendanceTotals } from '../../
 import { call } from '../../core/connection.ts'
 import { briefly, type Manner, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
-import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { Grids } from './Grids.tsx'
 import { ByClass, ByDate, Summaries, Totals } from './Sections.tsx'
 

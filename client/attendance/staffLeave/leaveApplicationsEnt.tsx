@@ -6,10 +6,10 @@ import { go } from '../../core/router.ts'
 import { setState, state } from '../../core/state.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportForm } from '../../kit/ReportForm.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportForm } from '../../kit/report/ReportForm.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 
 const columns: Column<EntitlementReportLine>[] = [
   ['ID', 'id', { width: 100 }],

@@ -5,10 +5,10 @@ import { briefly, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 
 const types = { aa3: 'Pending approval', aa4: 'Approved', aa5: 'Rejected', aa6: 'All' }
 

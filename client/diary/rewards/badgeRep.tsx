@@ -5,8 +5,8 @@ import { useAnswer } from '../../core/answers.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 import { Shown } from '../../kit/states.tsx'
 
 const columnsWith = (place: string): Column<PointsLine>[] => [

@@ -8,7 +8,7 @@ import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { saveRows } from '../../kit/save.ts'
 

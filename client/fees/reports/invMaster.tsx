@@ -2,7 +2,7 @@ import { call } from '../../core/connection.ts'
 import { patiently, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
-import { askToRun } from '../../kit/ReportForm.tsx'
+import { askToRun } from '../../kit/report/ReportForm.tsx'
 import { ReportPage } from './ReportPage.tsx'
 
 /** What the store holds, and what it is worth. */

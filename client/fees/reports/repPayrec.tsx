@@ -1,7 +1,7 @@
 import { call } from '../../core/connection.ts'
 import { patiently, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
-import { type Period, period, ReportForm } from '../../kit/ReportForm.tsx'
+import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportPage } from './ReportPage.tsx'
 
 /** All payments of a period: those that were booked, failed or deleted. */

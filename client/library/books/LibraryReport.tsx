@@ -3,9 +3,9 @@ import type { Lending } from '../../../contract/library/books.ts'
 import { useReport } from '../../core/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 
 export const bookColumns: Column<Lending>[] = [
   ['Book I', 'bookId', { width: 100 }],

@@ -3,7 +3,7 @@ import type { AgingRow } from '../../../contract/library/books.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { Dot } from '../../kit/Dot.tsx'
-import type { Column } from '../../kit/report.ts'
+import type { Column } from '../../kit/report/report.ts'
 import { bookColumns, borrowerColumns, LibraryReport } from './LibraryReport.tsx'
 
 const buckets = [

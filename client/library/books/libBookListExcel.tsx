@@ -1,7 +1,7 @@
 import type { Book } from '../../../contract/library/books.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
-import type { Column } from '../../kit/report.ts'
+import type { Column } from '../../kit/report/report.ts'
 import { LibraryReport } from './LibraryReport.tsx'
 
 const columns: Column<Book>[] = [

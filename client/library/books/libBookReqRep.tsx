@@ -1,7 +1,7 @@
 import type { WaitingRow } from '../../../contract/library/books.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
-import type { Column } from '../../kit/report.ts'
+import type { Column } from '../../kit/report/report.ts'
 import { bookColumns, borrowerColumns, LibraryReport } from './LibraryReport.tsx'
 
 const columns: Column<WaitingRow>[] = [

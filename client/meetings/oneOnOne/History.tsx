@@ -1,7 +1,7 @@
 import { patiently, useOpeningReport } from '../../core/reports.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
 
 export const withId = (name = '', id?: string) => (id ? `${name} (Id:${id})` : name)
 

@@ -4,8 +4,8 @@ import { useMemo } from 'preact/hooks'
 import { useReport } from '../../core/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 import { loaded } from '../../kit/sheet/words.ts'
 
 type Flat = Record<string, string>

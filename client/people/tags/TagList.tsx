@@ -6,8 +6,8 @@ import { useAnswer } from '../../core/answers.ts'
 import { ldatet } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
 import { Page } from '../../kit/Page.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 import { Missing } from '../../kit/states.tsx'
 
 const columns: Column<IdTag>[] = [

@@ -6,9 +6,9 @@ import { patiently, useReport } from '../../core/reports.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 import { overallStatus } from './standing.ts'
 
 function statusDot(row: PlanRow) {

@@ -4,9 +4,9 @@ import { useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 
 /** The screen of a list over the whole school: run it, filter it, download it. */
 export const listPage = <Row extends object>(

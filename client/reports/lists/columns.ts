@@ -1,5 +1,5 @@
 import type { ClassRow, EmployeeRow, SmsRow, StudentRow } from '../../../contract/reports/lists.ts'
-import type { Column } from '../../kit/report.ts'
+import type { Column } from '../../kit/report/report.ts'
 
 // The titles head the downloaded files too, which schools read into other programs: their spelling stays.
 

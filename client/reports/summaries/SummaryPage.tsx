@@ -4,7 +4,7 @@ import { type Manner, patiently, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { askToRun } from '../../kit/ReportForm.tsx'
+import { askToRun } from '../../kit/report/ReportForm.tsx'
 import { Written } from '../Written.tsx'
 
 type Ask = (school: string) => Promise<string>

@@ -1,6 +1,6 @@
 import type { ClassStanding } from '../../../contract/results/analytics.ts'
 import { _ } from '../../core/texts/index.ts'
-import { Chart } from '../../kit/Chart.tsx'
+import { Chart } from '../../kit/charts/Chart.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData, WayTo } from '../../kit/states.tsx'

@@ -4,7 +4,7 @@ import type { StudentResultSheet } from '../../../contract/results/resultSheets.
 import { groundLData } from '../../core/deviceStore.ts'
 import { ldate } from '../../core/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
-import { Chart } from '../../kit/Chart.tsx'
+import { Chart } from '../../kit/charts/Chart.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { MarksTable } from '../MarksTable.tsx'
 import { askStanding, keptStanding, standings, useOpenResult } from './openResult.ts'

@@ -4,10 +4,10 @@ import type { ExtractRow } from '../../../contract/wellbeing/reports.ts'
 import type { Report } from '../../core/reports.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { type Period, period } from '../../kit/ReportForm.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
-import { ReportTable } from '../../kit/ReportTable.tsx'
-import type { Column } from '../../kit/report.ts'
+import { type Period, period } from '../../kit/report/ReportForm.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
 
 /** What both extracts ask first, how they pass it on, and the columns with which they begin. */
 export const periodAndType = {

@@ -2,8 +2,8 @@ import type { HealthRow } from '../../../contract/wellbeing/reports.ts'
 import { call } from '../../core/connection.ts'
 import { briefly, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
-import { ReportForm } from '../../kit/ReportForm.tsx'
-import type { Column } from '../../kit/report.ts'
+import { ReportForm } from '../../kit/report/ReportForm.tsx'
+import type { Column } from '../../kit/report/report.ts'
 import { type Chosen, Extract, periodAndType, requestFor, whoAndWhen } from './Extract.tsx'
 
 const columns: Column<HealthRow>[] = [

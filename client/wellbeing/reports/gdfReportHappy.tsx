@@ -11,7 +11,7 @@ import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { ReportResult } from '../../kit/ReportResult.tsx'
+import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Tick } from '../../kit/Tick.tsx'
 import { Charts } from './Moods.tsx'
 

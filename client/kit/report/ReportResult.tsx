@@ -1,6 +1,6 @@
 import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Report } from '../core/reports.ts'
+import type { Report } from '../../core/reports.ts'
 
 interface Props<T> {
   of: Pick<Report<T>, 'value' | 'busy'>

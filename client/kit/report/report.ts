@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { ComponentChildren } from 'preact'
-import { byText } from './order.ts'
-import type { Value } from './save.ts'
+import { byText } from '../order.ts'
+import type { Value } from '../save.ts'
 
 /**
  * A column of a report: its title, the field that its cells hold or how they come of the row, and how they show when that

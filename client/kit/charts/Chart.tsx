@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals'
 import type { Chart as Drawn } from 'chart.js'
 import { useEffect, useId, useRef } from 'preact/hooks'
-import type { ChartConfig, ColumnChart, DatasetChart } from '../../contract/charts.ts'
-import { datasetsOf, tableOf } from './charts/datasets.ts'
-import { NoData } from './states.tsx'
+import type { ChartConfig, ColumnChart, DatasetChart } from '../../../contract/charts.ts'
+import { NoData } from '../states.tsx'
+import { datasetsOf, tableOf } from './datasets.ts'
 
 /** The charts on display, by id. */
 export const c3charts: Record<string, Drawn> = {}
@@ -23,7 +23,7 @@ function Drawing({ chart, id }: { chart: DatasetChart; id: string }) {
 
   useEffect(() => {
     let newest = true
-    import('./charts/canvas.ts').then(({ draw }) => {
+    import('./canvas.ts').then(({ draw }) => {
       if (newest) c3charts[id] = drawn.value = draw(canvas.current!, chart)
     })
     return () => {

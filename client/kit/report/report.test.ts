@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
+import { csv } from '../save.ts'
 import { type Column, ReportRows } from './report.ts'
-import { csv } from './save.ts'
 
 const rows = [
   {

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { Day } from '../../contract/days.ts'
+import type { Day } from '../../../contract/days.ts'
 
 /** What stands in a calendar. Its times are those of the device: "2026-06-01T09:30"; "T24:00" ends a day. */
 export interface CalendarEntry {

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
-import { ask, type Input, toast } from '../core/notices.ts'
-import { Button } from './Button.tsx'
-import { QuestionInput } from './Notices.tsx'
+import { ask, type Input, toast } from '../../core/notices.ts'
+import { Button } from '../Button.tsx'
+import { QuestionInput } from '../Notices.tsx'
 
 /** Something to choose before a report runs. */
 interface ReportChoice extends Input {
