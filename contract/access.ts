@@ -68,9 +68,9 @@ export function may(roles: readonly Role[] | undefined, who: Who): boolean {
 
 /** Whether the holder of this role record works with a class, a group or a bus route. */
 export function servesClass(role: UsrRole | undefined, classId: string | undefined): boolean {
-  if (!role || !classId || classId.split('-')[0] !== role.schoolId) return false
-  if (role.admin) return true
-  return !!(role.teacher || role.employee) && !!role.alist?.addInfo?.classtlistKey?.includes(classId)
+  if (!role || !classId || !(role.admin || role.teacher || role.employee)) return false
+  if (classId.split('-')[0] !== role.schoolId) return false
+  return !!role.admin || !!role.alist?.addInfo?.classtlistKey?.includes(classId)
 }
 
 /** Whether the holder of this role record may open it: who works with it, and the families in it. */

@@ -70,11 +70,14 @@ export function isOfKind<T extends Doc>({ tag }: Kind<T>, record: object): recor
 }
 
 export function schoolIn({ school }: Kind, record: object): string | undefined {
-  let value: unknown = school && record
-  for (const step of school?.split('.') ?? []) value = (value as Record<string, unknown> | undefined)?.[step]
+  if (!school) return undefined
+  // Asked several times of every record that anybody reads, and few paths have more than one step.
+  const value = school.includes('.') ? school.split('.').reduce<unknown>(fieldOf, record) : fieldOf(record, school)
   if (typeof value !== 'string' || !value) return undefined
   return school === '_id' ? value.split('-')[0] : value
 }
+
+const fieldOf = (value: unknown, name: string) => (value as Record<string, unknown> | undefined)?.[name]
 
 /** The kinds of each cache. Throws when two of them claim the same records. */
 export function byCache(kinds: readonly Kind[]): Map<Cache, Kind[]> {

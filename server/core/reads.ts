@@ -17,9 +17,7 @@ export function seen<T extends Doc>(context: Context, cache: Cache, record: T): 
   const grants = holding(context, rights.read, kind, record)
   if (!grants.length) return undefined
   const { secrets, keep } = viewsOf(kind, rights)
-  const view = grants.some(grant => !grant.fields)
-    ? record
-    : Object.assign({}, ...grants.map(grant => grant.partly?.(context, record)), keep(grants)(record))
+  const view = grants.some(grant => !grant.fields) ? record : withParts(context, grants, record, keep(grants)(record))
   if (!secrets.some(({ name }) => name in view)) return view
 
   const open = { ...view }
@@ -28,6 +26,11 @@ export function seen<T extends Doc>(context: Context, cache: Cache, record: T): 
     else delete open[name]
   return open
 }
+
+const withParts = (context: Context, grants: ReadGrant<Doc>[], record: Doc, kept: Doc) =>
+  grants.some(grant => grant.partly)
+    ? Object.assign({}, ...grants.map(grant => grant.partly?.(context, record)), kept)
+    : kept
 
 /** An answer with every stored record in it as the asker may see it. Those that are hidden are left out. */
 export function seenIn(context: Context, answer: unknown): unknown {
@@ -49,7 +52,7 @@ export function seenIn(context: Context, answer: unknown): unknown {
 /** What takes time to work out of a kind's rules, and is wanted for each of thousands of records. */
 interface Views {
   secrets: { name: string; settable: boolean }[]
-  keep(grants: ReadGrant<Doc>[]): ReturnType<typeof keeping>
+  keep(grants: ReadGrant<Doc>[]): (record: Doc) => Doc
 }
 
 const views = new WeakMap<Rights, Views>()
@@ -58,7 +61,7 @@ function viewsOf(kind: Kind, rights: Rights): Views {
   const known = views.get(rights)
   if (known) return known
   const inForms = Object.entries(kind.schema?.entries ?? {}).filter(([, field]) => lookOf(field).secret)
-  const byGrants = new Map<string, ReturnType<typeof keeping>>()
+  const byGrants = new Map<string, (record: Doc) => Doc>()
   const made: Views = {
     secrets: [
       ...inForms.map(([name]) => ({ name, settable: true })),
@@ -67,10 +70,19 @@ function viewsOf(kind: Kind, rights: Rights): Views {
     keep(grants) {
       const key = grants.map(grant => rights.read.indexOf(grant)).join()
       if (!byGrants.has(key))
-        byGrants.set(key, keeping([...identityOf(kind), ...grants.flatMap(grant => grant.fields ?? [])]))
+        byGrants.set(key, shared(keeping([...identityOf(kind), ...grants.flatMap(grant => grant.fields ?? [])])))
       return byGrants.get(key)!
     },
   }
   views.set(rights, made)
   return made
+}
+
+/** A record is replaced, never changed: all who see the same of it can have one copy, and tell at a glance that they have it. */
+function shared(copy: (record: Doc) => Doc) {
+  const copies = new WeakMap<Doc, Doc>()
+  return (record: Doc) => {
+    if (!copies.has(record)) copies.set(record, copy(record))
+    return copies.get(record)!
+  }
 }
