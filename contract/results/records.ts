@@ -63,7 +63,7 @@ export interface PreparedResult extends Numbered {
   resultData: TermGrid[]
 }
 
-/** A student's year so far. Whoever has no mark that counts has no rank. */
+/** A student's year so far. Whoever has no mark that counts, or left before the last test, has no rank. */
 export interface FinalResult extends Numbered {
   studentName: string
   otherID?: string

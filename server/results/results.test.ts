@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest'
-import { today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { ReportSection } from '../../contract/results/job.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
@@ -153,6 +153,22 @@ describe('a class of four, reckoned by hand', () => {
     ])
     const notices = store.find('Notifications', { userId: teacher.userId })
     expect(JSON.stringify(notices)).toContain('final marks of 3-A in English')
+  })
+
+  test('who leaves keeps the rank until the class writes a test without them, and the marks for good', async () => {
+    const [first, leaver] = four.slice(0, 2).map(each => each.studentID)
+    const placeOf = (student: string | undefined) => ranking().find(([id]) => id === student)
+    const finalised = async (description: string, days: number) => {
+      const entered = testOf(of, 'HALF', 'ART', description, 10, ['A'])
+      await principal.call('internalR2', { ...entered, observationDate: addDays(today(), days) })
+      await principal.call('finalStdMarks', { classId: of._id, id: sheetsOf(of, 'Draft')[0]!._id }, 'GRN')
+    }
+    await store.change(() => store.update('Classyear', of._id, { set: { 'studentList.1.dol': dateOf(today()) } }))
+    await finalised('f', 0)
+    expect(placeOf(leaver)).toEqual([leaver, '80% (B1)', 1])
+    await finalised('g', 1)
+    expect(ranking().at(-1)).toEqual([leaver, '80% (B1)', undefined])
+    expect(placeOf(first)).toEqual([first, '75% (B1)', 2])
   })
 })
 

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
-import { dayAt } from '../../contract/days.ts'
+import { dayAt, dayOf } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
-import type { Classyear, termTObj } from '../../contract/setup/classyear.ts'
+import type { Classyear, StObj, termTObj } from '../../contract/setup/classyear.ts'
 import { average, rounded, sum } from '../../contract/sums.ts'
 import type { Acting } from '../core/writer.ts'
 import {
@@ -106,22 +106,32 @@ function yearOf(stdId: string, courses: Course[], { terms, subjects }: ReturnTyp
   return { lines, overall: average(lines, line => line.final) }
 }
 
+/** Who left before the last test keeps the marks, but one good term doesn't outrank the others' whole year. */
+function stayedThrough(courses: Course[]) {
+  const days = courses.flatMap(course => course.tests.map(test => test.observationDate))
+  return ({ dol }: StObj) => !dol || days.every(day => day <= dayOf(dol))
+}
+
 function finalSummaryOf(of: Classyear, courses: Course[]): Content[] {
   const scope = assessed(of, courses)
   if (!scope.terms.length || !scope.subjects.length) return []
+  const hasStayed = stayedThrough(courses)
   const years = examined(of, courses)
-    .map(student => ({ student, ...yearOf(student.studentID!, courses, scope) }))
-    .sort((one, other) => (other.overall ?? -1) - (one.overall ?? -1))
-  const all = years.flatMap(each => each.overall ?? [])
+    .map(student => {
+      const { lines, overall } = yearOf(student.studentID!, courses, scope)
+      return { student, lines, overall, ranked: hasStayed(student) ? overall : undefined }
+    })
+    .sort((one, other) => (other.ranked ?? -1) - (one.ranked ?? -1))
+  const all = years.flatMap(each => each.ranked ?? [])
   const header = ['Subject', ...scope.terms.map(term => `${term.desc}<br>(${term.contribution}%)`), 'Final', 'Grade']
 
-  const m2 = years.map(({ student, lines, overall }) => ({
+  const m2 = years.map(({ student, lines, overall, ranked }) => ({
     studentName: student.studentName ?? '',
     studentID: student.studentID!,
     stdANo: student.admissionNo ?? '',
     stdRNo: student.rollNo ?? '',
     final: overall === undefined ? 'No marks' : `${overall}% (${gradeOf(overall).grade})`,
-    ...(overall !== undefined && { rank: rankOf(overall, all) }),
+    ...(ranked !== undefined && { rank: rankOf(ranked, all) }),
     header,
     rows: lines.filter(line => line.isTaken).map(line => line.cells),
   }))
