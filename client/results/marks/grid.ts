@@ -1,3 +1,4 @@
+import { compare } from '../../../contract/query.ts'
 import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
 import type { StudentMarks } from '../../../contract/results/records.ts'
 import type { StObj } from '../../../contract/setup/classyear.ts'
@@ -24,9 +25,9 @@ export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
   ['Remarks', 'text', { width: 260 }],
 ]
 
-/** As texts: 10 comes before 9. Those without a number come last. */
+/** As in the register, from which a column of marks is pasted: 9 before 10. Those without a number come last. */
 const byRoll = ({ rollNo: one = '' }: StObj, { rollNo: other = '' }: StObj) =>
-  one && other ? Number(one > other) - Number(one < other) : Number(!one) - Number(!other)
+  one && other ? compare(one, other) : Number(!one) - Number(!other)
 
 export const blankRows = (students: readonly StObj[]) =>
   students
