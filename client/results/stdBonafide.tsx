@@ -4,6 +4,12 @@ import { state } from '../core/state.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { NoData } from '../kit/states.tsx'
 
+/** "Son of" and "daughter of" say it; any other word of relationship doesn't. */
+function pronounFor(relation = '') {
+  if (/^\s*(s\/o|son)\b/i.test(relation)) return 'He'
+  return /^\s*(d\/o|daughter)\b/i.test(relation) ? 'She' : 'He/She'
+}
+
 /** Certifies on paper that a student is at the school, in the words that were confirmed on the student's page. */
 export default function StdBonafide() {
   const record = school()
@@ -16,7 +22,7 @@ export default function StdBonafide() {
       {state.ssleprint ? (
         <p class="mx-[8%] mt-12 text-center text-xl leading-[2.2]">
           This is to certify that <b>{name}</b> {relation} <b>{guardian}</b> is a bonafide student of this institution
-          during the year {year} . He is studying in {cls}. His/Her date of birth is{' '}
+          during the year {year} . {pronounFor(relation)} is studying in {cls}. His/Her date of birth is{' '}
           <span class="whitespace-nowrap">{dob}</span> as per our school records.
         </p>
       ) : (
