@@ -74,6 +74,16 @@ describe('a day', () => {
     expect(store.find(StudentDays, { sdate: '2021-04-01' })).toEqual([])
   })
 
+  test('of a student who has left is no longer the class’s to write', async () => {
+    const { studentList = [] } = store.need('Classyear', classId)
+    const left = studentList.map((each, place) => (place === 3 ? { ...each, dol: dateOf('2021-04-02') } : each))
+    const arec = { [left[3]!.studentID!]: { Gkscore: '5' } }
+    await store.change(() => store.update('Classyear', classId, { set: { studentList: left } }))
+    await teacher.call('dairyUpdateScore', { ...on('2021-04-01'), arec })
+    await expect(teacher.call('dairyUpdateScore', { ...on('2021-04-02'), arec })).rejects.toThrow('not in this class')
+    await store.change(() => store.update('Classyear', classId, { set: { studentList } }))
+  })
+
   test('is kept from whom it isn’t', async () => {
     const [student, driver] = [await as('student'), await as('driver')]
     const day = on('2021-05-03')

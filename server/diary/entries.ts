@@ -1,6 +1,6 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { type Day, isDay } from '../../contract/days.ts'
+import { belongsOn, type Day, isDay } from '../../contract/days.ts'
 import {
   type Blocks,
   blocksIn,
@@ -17,7 +17,7 @@ import {
 import type { Schema } from '../../contract/fields.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
@@ -72,8 +72,10 @@ function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, n
   const of = classTaught(context, classId)
   assertDay(sdate)
   if (!Object.keys(arec).length) throw wrong('There is no student to enter.')
+  // The days after leaving are the next class's to write.
+  const members = presentOr(of, ({ dol }) => belongsOn(sdate, { dol }))
   const grid = Object.entries(arec).map(([studentID, given]) => {
-    const student = store.get('Student', of.studentList?.find(each => each.studentID === studentID)?._id)
+    const student = store.get('Student', members.find(each => each.studentID === studentID)?._id)
     if (!student) throw wrong(`Student ${studentID} is not in this class.`)
     const { value, problems } = checkRecord(schema, given)
     if (problems) throw wrong(`${student.studentName}: ${problems.map(problem => problem.text).join('. ')}`)

@@ -10,7 +10,7 @@ import {
   SubjectBlock,
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
-import type { StObj, subTObj } from '../../../contract/setup/classyear.ts'
+import { presentIn, type StObj, type subTObj } from '../../../contract/setup/classyear.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { ClassOther, Classyear } from '../../core/caches.ts'
 import { chkdtgt, formatcls } from '../../core/helpers.ts'
@@ -36,9 +36,9 @@ export default function ClsDiary() {
     useSubscription('classdiary', day.value, state.class, state.sklweb),
   ]
   const absences = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(day.value))
-  const { studentList = [], subList = [] } = Classyear.findOne(state.class) ?? {}
+  const of = Classyear.findOne(state.class)
   const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
-  const members = studentList.filter(each => chkdtgt(each.dol, each.doj))
+  const members = presentIn(of).filter(each => chkdtgt(each.dol, each.doj))
   const students = members.filter(each => !absences.value?.aids.includes(each._id!))
   const sheet = { day: day.value, record, students }
 
@@ -57,7 +57,7 @@ export default function ClsDiary() {
       <Tabs
         tabs={[
           tab(_('clsDiary_3', 'Student/parent'), <Families {...sheet} students={members} />),
-          tab(_('clsDiary_4', 'Subject'), <Subjects {...sheet} taught={subList} chosen={subject} />),
+          tab(_('clsDiary_4', 'Subject'), <Subjects {...sheet} taught={of?.subList ?? []} chosen={subject} />),
           tab(_('clsDiary_5', 'Teacher'), <Observations {...sheet} />),
           tab(_('clsDiary_6', 'GK Score'), <Scores {...sheet} />),
         ]}
