@@ -5,6 +5,7 @@ import { toast } from '../../core/notices.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type StudentDay, updateOf, useStudentDay } from './DayParts.tsx'
@@ -46,9 +47,7 @@ export function EntryForm({ of, block, words }: Props) {
             save={save}
             submit={words.submit}
             reset={words.reset}
-            done="Updated. "
-            title="Success!"
-            failed="Looks like there is a problem ! "
+            {...saving}
           />
         </Card>
       </Arrived>

@@ -2,7 +2,6 @@ import { ChevronRight } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
-import { asking } from '../../core/actions.ts'
 import { Student, StudentOther } from '../../core/caches.ts'
 import { ldate } from '../../core/helpers.ts'
 import { go } from '../../core/router.ts'
@@ -65,7 +64,6 @@ export const NoteCard = ({ of, more = [], children }: { of: Note; more?: Line[];
         look="error"
         class="justify-self-start"
         label={_('stdShowreview_6', 'Delete')}
-        ask={asking.toDelete()}
         run={() => StudentOther.remove(of._id)}
         after={() => go('/')}
       />

@@ -1,8 +1,15 @@
 import { MessageSquareText } from 'lucide-preact'
 import { ldate } from '../../core/helpers.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Notes, RowContent, row } from './NoteParts.tsx'
+
+function open(id: string) {
+  state.sselone = id
+  slidePanel.showPanel('stdShowreview')
+}
 
 /** Stands to the left of an open review note. */
 export default function StdReviews() {
@@ -10,11 +17,11 @@ export default function StdReviews() {
     <StudentPage title={_('stdReviews_0', 'Reviews')} icon={MessageSquareText}>
       <Notes of="Review">
         {({ _id, msgSubject, creationDate }) => (
-          <a class={row} href={`/stdShowreview/${_id}`}>
+          <button type="button" class={row} onClick={() => open(_id)}>
             <RowContent title={msgSubject}>
               {_('stdReviews_2', 'Review created on')} {ldate(creationDate)}
             </RowContent>
-          </a>
+          </button>
         )}
       </Notes>
     </StudentPage>

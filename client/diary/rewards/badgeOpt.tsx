@@ -9,6 +9,7 @@ import { Button } from '../../kit/Button.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 
@@ -31,9 +32,7 @@ export default function BadgeOpt() {
               start={{ school: state.sklweb, empOpt, stdOpt }}
               save={options => call('setBdgOpt', options).then(form.close)}
               submit="Set"
-              done="Updated. "
-              title="Success!"
-              failed="Looks like there is a problem ! "
+              {...saving}
             />
           ) : (
             <Details

@@ -5,6 +5,7 @@ import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 
 const employees = () =>
@@ -53,9 +54,7 @@ export default function ResetBdg() {
             </p>
           }
           save={request => call('resetBdgPoint', request)}
-          done="Updated. "
-          title="Success!"
-          failed="Looks like there is a problem ! "
+          {...saving}
           passing
         />
       </Card>
