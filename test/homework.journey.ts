@@ -117,6 +117,7 @@ test('class work goes from a draft to its summary, and is found in skyline and f
     await write(student, 'Description', text)
     await press(student, send)
     await teacher.getByText(text).waitFor()
+    await button(student, 'Close').last().click()
   }
 
   await press(teacher, 'Rate')

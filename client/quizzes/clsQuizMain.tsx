@@ -84,6 +84,7 @@ const About = ({ of }: { of: Quiz }) => (
         icon={Pencil}
         bare
         wide
+        stays
         schema={QuizSchema}
         looks={{ subId: subjectLook() }}
         record={of}

@@ -25,6 +25,7 @@ const posting = ({ to, student }: Props, method: 'addClassworkComm' | 'addClassw
   ({
     look: 'soft',
     wide: true,
+    stays: true,
     schema: PostSchema,
     about: [method, to._id, student],
     stamp: () => ({ parentId: to._id }),
