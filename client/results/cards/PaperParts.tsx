@@ -28,9 +28,9 @@ export const Lines = ({ of, class: look }: { of: readonly Line[]; class?: string
   </div>
 )
 
-/** At the foot of the page, or after all else where that takes more than one. A third stands in the middle, lower. */
+/** At the foot of the page, or after all else, but never on a page of their own. A third stands in the middle, lower. */
 export const Signatures = ({ of }: { of: readonly string[] }) => (
-  <footer class="mt-auto grid break-inside-avoid grid-cols-2 gap-y-7 pt-[50px] text-base">
+  <footer class="mt-auto grid break-before-avoid break-inside-avoid grid-cols-2 gap-y-7 pt-[50px] text-base">
     {of.map(who => (
       <p key={who} class="nth-2:text-right nth-3:col-span-2 nth-3:text-center">
         {who} ..........................
