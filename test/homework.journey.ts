@@ -162,7 +162,12 @@ test('an assessment is built, answered across a lost connection, evaluated and r
   }
   await press(panel(teacher), 'Close')
   await press(teacher.getByRole('row', { name: /Which is a gas/ }), 'Edit')
-  for (const option of ['Option 4', 'Option 3']) await teacher.getByLabel(option).fill('')
+  for (const option of ['Option 4', 'Option 3']) {
+    // A click waits until the panel stands still, and emptying is a key press that needs the focus.
+    await teacher.getByLabel(option).click()
+    await teacher.getByLabel(option).fill('')
+    expect(await teacher.getByLabel(option).inputValue()).toBe('')
+  }
   await press(teacher, 'Update')
   await press(panel(teacher), 'Close')
   await setDates(teacher, 'Set Dates', 0, 0)
