@@ -238,4 +238,12 @@ describe('an update', () => {
   ])('refuses %s', (_, change, path, text) => {
     expect(checkChange(StudentSchema, change).problems?.[0]).toMatchObject({ path, text })
   })
+
+  it('does no work without end: for paths that are too deep or too many, or for lists full of mistakes', () => {
+    const many = Array.from({ length: 2000 }, (_, place) => [`electives.${place}`, 'Art'])
+    expect(checkChange(undefined, { set: { [`a${'.a'.repeat(3000)}`]: 1 } }).problems).toHaveLength(1)
+    expect(checkChange(StudentSchema, { set: Object.fromEntries(many) }).problems).toHaveLength(1)
+    expect(checkChange(StudentSchema, { set: { electives: [true, true] } }).problems).toHaveLength(2)
+    expect(checkChange(StudentSchema, { set: { electives: Array(5000).fill(true) } }).problems).toHaveLength(1)
+  })
 })

@@ -3,6 +3,7 @@ import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
 import { anything, contentOf, type Field, keptSecret, lookOf, type RecordOf, type Schema } from './fields.ts'
 import { isId } from './ids.ts'
+import { sum } from './sums.ts'
 
 export interface Problem {
   path: string
@@ -13,6 +14,9 @@ export interface Problem {
 }
 
 export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
+
+/** More than any form sends. Beyond them, checking, applying or storing a change would hold everybody else up. */
+const most = { paths: 1000, steps: 20, entriesToExplain: 1000 }
 
 /** Tells of required fields that can be done without: a form doesn't ask for what doesn't apply. */
 type MayLack = (path: string) => boolean
@@ -96,14 +100,15 @@ function isData(value: unknown): boolean {
 function isChange(change: unknown): change is Change {
   if (!isRecord(change)) return false
   const { set = {}, unset = [], push = {}, addToSet = {}, ...others } = change
-  const isPath = (path: unknown) => typeof path === 'string' && path.split('.').every(isName)
-  return (
-    !Object.keys(others).length &&
-    Array.isArray(unset) &&
-    unset.every(isPath) &&
-    [set, push, addToSet].every(values => isRecord(values) && Object.keys(values).every(isPath)) &&
-    [set, push, addToSet].every(values => Object.values(values as object).every(isData))
-  )
+  const written = [set, push, addToSet]
+  if (Object.keys(others).length || !Array.isArray(unset) || !written.every(isRecord)) return false
+  const paths: unknown[] = [...unset, ...written.flatMap(Object.keys)]
+  return paths.length <= most.paths && paths.every(isPath) && written.flatMap(Object.values).every(isData)
+}
+
+function isPath(path: unknown) {
+  const steps = typeof path === 'string' ? path.split('.', most.steps + 1) : ['']
+  return steps.length <= most.steps && steps.every(isName)
 }
 
 // --- Finding one's way in a schema
@@ -140,30 +145,26 @@ function problemAt(schema: Field, path: string[], fault: string): Problem {
 // --- Values
 
 /** The value as its field wants it; undefined when it was left empty. */
-function checkValue(
-  schema: Field,
-  path: string[],
-  field: Field,
-  given: unknown,
-  mayLack: MayLack = () => false,
-): Checked<unknown> {
-  const places: Places = new WeakMap()
+function checkValue(schema: Field, path: string[], field: Field, given: unknown, mayLack?: MayLack): Checked<unknown> {
+  const places: Places = new Map()
   const filled = withoutBlanks(field, given, places) ?? (path.length ? undefined : {})
   if (filled === undefined) return { value: undefined }
-  const { success, output, issues } = v.safeParse(contentOf(field), filled)
+  // Of long lists, the first problem is told. Where problems can be waived, it might hide the others.
+  const abortEarly = !mayLack && sum([...places.values()], list => list.length) > most.entriesToExplain
+  const { success, output, issues } = v.safeParse(contentOf(field), filled, { abortEarly })
   if (success) return { value: output }
   const problems = new Map<string, Problem>()
   for (const issue of issues) {
     const steps = issue.path?.map(({ input, key }) => String(places.get(input as object)?.[key as number] ?? key))
     const problem = problemAt(schema, [...path, ...(steps ?? [])], issue.message)
-    const isWaived = issue.received === 'undefined' && mayLack(problem.path)
+    const isWaived = issue.received === 'undefined' && mayLack?.(problem.path)
     if (!isWaived && !problems.has(problem.path)) problems.set(problem.path, problem)
   }
   return problems.size ? { problems: [...problems.values()] } : { value: output }
 }
 
 /** Of lists that lost empty entries: where the others stood before, which is where people see them. */
-type Places = WeakMap<object, number[]>
+type Places = Map<object, number[]>
 
 /** The value without what a form left empty: blank texts, secrets not told, and records that hold nothing else. */
 function withoutBlanks(field: Field, value: unknown, places: Places): unknown {

@@ -1,12 +1,12 @@
 import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { Server } from 'socket.io'
-import parser from 'socket.io-msgpack-parser'
 import { addDays, momentOn, today } from '../contract/days.ts'
 import { signIns } from './accounts/sample.ts'
 import { Connection } from './core/connection.ts'
 import { answerFile, filesFolder } from './core/files.ts'
 import { Hub } from './core/hub.ts'
+import { boundedParser } from './core/packets.ts'
 import { byName, serviceOf } from './core/service.ts'
 import { Store } from './core/store.ts'
 import { serveApp } from './core/web.ts'
@@ -50,7 +50,7 @@ const server = createServer({ requestTimeout: 3_600_000 }, (request, response) =
 
 const live = new Server(server, {
   path: '/live',
-  parser,
+  parser: boundedParser,
   serveClient: false,
   pingInterval: 10_000,
   pingTimeout: 8_000,
