@@ -30,6 +30,8 @@ test.each<[string, object | string | Uint8Array]>([
   ['a second handshake', { type: 0, data: { token: { toString: 1 } } }],
   ['a text', 'hello'],
   ['bytes that promise four billion entries', Uint8Array.of(0xdd, 0xff, 0xff, 0xff, 0xff)],
+  ['a thousand lists that promise thirty million each', Buffer.from('dd01c9c380'.repeat(1000), 'hex')],
+  ['millions of records', { type: 2, data: ['call', 'signIn', [Array(2_000_000).fill({})]] }],
   ['lists within lists without end', new Uint8Array(500_000).fill(0x91)],
 ])('a packet with %s ends its connection and nothing else', async (_, packet) => {
   const client = await connectTo(school)
@@ -63,6 +65,16 @@ test('whoever says "disconnect" is gone, and does not outlive the password', asy
   expect(await new Promise(resolve => thief.socket.connect().once('user', resolve))).toBe(null)
   thief.close()
   principal.close()
+})
+
+test.each([
+  ['/clsHome/GRN-2026-Jr.%20KG-A', 200],
+  ['/%E0', 200],
+  ['/assets/gone.js', 404],
+  ['/..%2Fpackage.json', 404],
+  ['/%2E%2E%5Cpackage.json', 404],
+])('the address %s is answered with %i', async (path, status) => {
+  expect((await fetch(`${school.address}${path}`)).status).toBe(status)
 })
 
 test('an id with a zero byte is refused in clear words', async () => {

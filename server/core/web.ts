@@ -1,7 +1,8 @@
 import { createReadStream, existsSync, statSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { extname, join, normalize } from 'node:path'
+import { extname, join, posix } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 
@@ -59,10 +60,12 @@ export async function sendText(request: IncomingMessage, response: ServerRespons
 /** Serves the built client from its folder. Every address of the application is the same page. */
 export async function serveApp(folder: string, request: IncomingMessage, response: ServerResponse) {
   if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end()
-  const path = decodeURI(new URL(request.url ?? '/', 'http://localhost').pathname)
-  const wanted = join(folder, normalize(path))
+  const path = pathOf(request)
+  const wanted = join(folder, path)
   const isFile = wanted.startsWith(folder) && existsSync(wanted) && statSync(wanted).isFile()
-  if (!isFile && extname(path)) return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found')
+  // A dot doesn't make an address a file's: a class may be called "Jr. KG".
+  if (!isFile && extname(path) in types)
+    return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found')
 
   const name = isFile ? path : '/index.html'
   const file = join(folder, name)
@@ -71,5 +74,15 @@ export async function serveApp(folder: string, request: IncomingMessage, respons
   if (/^(text|application\/(json|manifest))|svg/.test(headers['content-type']))
     return sendText(request, response, { name, version: mtimeMs, read: () => readFile(file) })
   response.writeHead(200, { ...headers, 'content-length': String(size) })
-  createReadStream(file).pipe(response)
+  // Whoever leaves the page hangs up on what was on its way.
+  await pipeline(createReadStream(file), response).catch(() => {})
+}
+
+/** In one spelling, or each new one would be compressed and kept anew. What can't be read names no file. */
+function pathOf({ url = '/' }: IncomingMessage) {
+  try {
+    return posix.join('/', decodeURI(url.split('?')[0]!))
+  } catch {
+    return '/'
+  }
 }
