@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { UniformOrders } from '../../contract/fees/kinds.ts'
 import { Resources } from '../../contract/quizzes/kinds.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
 import { features } from '../features.ts'
@@ -113,11 +114,14 @@ test('a fixed field may be repeated, which opens it to nothing else', async () =
     await expect(principal.update(Resources, _id, change)).rejects.toThrow("can't be changed")
 })
 
-test('a composed id tells no family whether it is taken, and no other school can take it', async () => {
+test('a composed id tells no family whether it is taken, and neither they nor another school can take it', async () => {
   const parent = await as('parent')
   const absence = store.find('StudentOther', { msgType: 'Absent' }).at(-1)!
   for (const id of [absence._id, `${absence._id}-never`])
     await expect(parent.remove('StudentOther', id)).rejects.toThrow(refused)
+  const order = store.first(UniformOrders, { studentKey: 'GRN-S1001' })!
+  await parent.insert(UniformOrders, { ...order, _id: 'another' })
+  await expect(parent.insert(UniformOrders, { ...order, _id: 'GRN-S1099-measure' })).rejects.toThrow(refused)
   await expect((await as('principal')).remove(Subjects, 'GRN-never')).rejects.toThrow('no longer exists')
   await expect((await as('own')).insert(Subjects, { _id: 'GRN-X', code: 'X', subject: 'X' })).rejects.toThrow(refused)
 })

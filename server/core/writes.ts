@@ -30,19 +30,21 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
   const id = 'remove' in write ? write.remove : write.update
   if (typeof id !== 'string') throw wrong('This is no change.')
   const record = context.everything.get(cache, id) as Doc | undefined
-  if (!record) throw mayMiss(context, id) ? wrong('This record no longer exists.') : new Refused()
+  if (!record)
+    throw context.is('signedIn') && mayTry(context, id) ? wrong('This record no longer exists.') : new Refused()
   const kind = kindOf(cache, record)!
   if ('remove' in write) remove(context, kind, id)
   else update(context, kind, id, write.change)
 }
 
-/** Ids that the server composes begin with their school's code, and go on with what can be guessed: a child, a day. */
-const schoolNamedBy = ({ everything }: Context, id: string) => everything.get('School', id.split('-')[0])
-
-/** That a composed id is free tells as much as that it is taken: who was absent, who has asked for help. */
-function mayMiss(context: Context, id: string) {
-  const school = schoolNamedBy(context, id)
-  return school ? context.is(management) && context.reaches('School', school) : context.is('signedIn')
+/**
+ * Whether the asker may find out that an id is free, and take it. Those that the server composes begin with their school's
+ * code and go on with what can be guessed: a child, a day. That one is free tells who was absent or has asked for help, and
+ * whoever took it would keep the record that it is meant for from being stored.
+ */
+function mayTry(context: Context, id: string) {
+  const school = context.everything.get('School', id.split('-')[0])
+  return !school || (context.is(management) && context.reaches('School', school))
 }
 
 export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: NoInfer<Partial<T>>): T {
@@ -54,9 +56,7 @@ export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: No
   const record = { ...own, ...checked, ...tagOf(kind, given), _id: checked._id ?? newId() } as T
   const written = Object.keys(record).filter(field => !identityOf(kind).includes(field))
   assertCovered(holding(context, grants, kind, record), written)
-  // It would stand in the way of the record that the other school is going to need.
-  const named = kind.school && schoolNamedBy(context, record._id)
-  if (named && named._id !== schoolOf(kind.cache, record)) throw new Refused()
+  if (!mayTry(context, record._id)) throw new Refused()
 
   const stamped = vetted(context, kind, record, undefined)
   if (context.everything.get(kind.cache, stamped._id)) throw wrong('This record exists already.')
