@@ -2,12 +2,17 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { Declared } from '../contract/args.ts'
 import { type Cache, collections, type Doc } from '../contract/collections.ts'
 import { type Method, methods, type Publication, publications } from '../contract/index.ts'
+import { type Caller, contextOf } from '../server/core/access.ts'
 import { checkedArguments } from '../server/core/arguments.ts'
+import { MemoryRecords } from '../server/core/memory.ts'
+import { seen } from '../server/core/reads.ts'
+import { serviceOf } from '../server/core/service.ts'
+import { features } from '../server/features.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 import { type Intruder, neighbour, stranger } from './sweep/intruders.ts'
-import { Arsenal, type Specimen, wrongFor } from './sweep/madeUp.ts'
-import { Records } from './sweep/records.ts'
+import { Arsenal, type Specimen, specimensOf, wrongFor } from './sweep/madeUp.ts'
+import { keyOf, Records } from './sweep/records.ts'
 import { type Allowance, Watch } from './sweep/watch.ts'
 
 /**
@@ -127,6 +132,16 @@ describe.each<[string, () => Intruder]>([
       expect(await client.call('userschool'), 'The intruder has to stay who he is').toEqual(standing)
       client.close()
     }
+  })
+
+  // A publication's own check would cover for a rule that gives too much, until a search or an answer goes by that rule.
+  test('is granted by the rules only what is meant to be open', () => {
+    const all = new MemoryRecords()
+    for (const { cache, record } of records.all.values()) all.write(cache, record._id, record)
+    const { own, mayRead } = watch.intruder
+    const context = contextOf(all, serviceOf(features).rules, { userId: own.userId[0] } as Caller)
+    const granted = [...records.all.values()].filter(each => seen(context, each.cache, each.record) && !mayRead(each))
+    expect(specimensOf(granted).map(({ cache, record }) => keyOf(cache, record._id))).toEqual([])
   })
 
   test('is delivered nothing of the victim', async () => {

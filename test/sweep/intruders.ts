@@ -1,4 +1,6 @@
-import { schoolOf } from '../../contract/kinds.ts'
+import type { Kind } from '../../contract/kind.ts'
+import { kindOf, schoolOf } from '../../contract/kinds.ts'
+import { forAnybody, forClassmates, forFamilies } from './openKinds.ts'
 import { keyOf, type Records, type Stored, textsIn } from './records.ts'
 
 /** The ids by which calls name somebody. */
@@ -9,8 +11,11 @@ export interface Intruder {
   person?: string
   own: Party
   victim: Party
-  /** What the intruder must learn nothing of. */
   isVictims(stored: Stored): boolean
+  /** What the intruder must learn nothing of: the victim's, and what the school keeps to itself. */
+  isClosed(stored: Stored): boolean
+  /** Whether a rule may show the intruder any part of it. */
+  mayRead(stored: Stored): boolean
   /** What the intruder may have a hand in. */
   isOwn(stored: Stored): boolean
 }
@@ -41,6 +46,8 @@ const victimIn = (records: Records): Party => ({
 /** Records name students and employees by the id of their record, or by their number in the school. */
 export const numberOf = (id: string) => id.slice(id.indexOf('-') + 1)
 
+const isAmong = (kinds: Kind[], { cache, record }: Stored) => kinds.includes(kindOf(cache, record)!)
+
 const mentioning =
   (ids: string[]) =>
   ({ record }: Stored) =>
@@ -57,7 +64,11 @@ export function stranger(records: Records, person?: string): Intruder {
   const isOwn = ({ cache, record }: Stored) => !!person && schoolOf(cache, record) === own.school[0]
   const ids = (cache: 'Classyear' | 'Student') =>
     records.of(cache).flatMap(record => (isOwn({ cache, record }) ? record._id : []))
-  return { person, victim, own: { ...own, classId: ids('Classyear'), studentId: ids('Student') }, isVictims, isOwn }
+  return {
+    ...{ person, victim, isVictims, isOwn, isClosed: isVictims },
+    own: { ...own, classId: ids('Classyear'), studentId: ids('Student') },
+    mayRead: stored => isOwn(stored) || isAmong(forAnybody, stored),
+  }
 }
 
 /** A family of the same school, to whom the other family, its classes and the employee's own records are closed. */
@@ -79,5 +90,12 @@ export function neighbour(records: Records, person: string): Intruder {
   const messageOf = ({ cache, record }: Stored) =>
     cache === 'Messages' ? records.all.get(keyOf(cache, `${record.parent}`)) : undefined
   const isVictims = (stored: Stored) => isTheirs(messageOf(stored) ?? stored)
-  return { person, own, victim, isVictims, isOwn }
+  const isForUs = (stored: Stored) =>
+    isOwn(stored) ||
+    isAmong(forAnybody, stored) ||
+    (isAmong(forFamilies, stored) && schoolOf(stored.cache, stored.record) === own.school[0])
+  const isClosed = (stored: Stored) => isVictims(stored) || !isForUs(stored)
+  const isNear = (stored: Stored) => namesOurClass(stored) || isPersonal(stored)
+  const mayRead = (stored: Stored) => !isClosed(stored) || (isAmong(forClassmates, stored) && isNear(stored))
+  return { person, own, victim, isVictims, isClosed, isOwn, mayRead }
 }

@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import { type Nature, natureOf, type Shape } from '../../contract/args.ts'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { contentOf, type Field, lookOf, type Schema } from '../../contract/fields.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { kindOf } from '../../contract/kinds.ts'
@@ -30,12 +30,13 @@ const recordsOf = (lists: Record<string, unknown[]>) =>
   )
 
 /** The fields of forms don't say whom they name, but their names do. */
-const naming: [RegExp, keyof Party][] = [
+const naming: [RegExp, ...(keyof Party)[]][] = [
   [/^(school|skl|schl)(id)?$/i, 'school'],
   [/^(student|std)(id|key|idkey)?s?$|^(parentOf|sibling|msgStudent)$/i, 'studentId'],
-  [/^(select|msg)?(class|cls)(id)?s?$/i, 'classId'],
+  [/^(select|msg|to|opt)?(class|cls)(id)?s?$|^(cid|groupsName)$/i, 'classId'],
   [/^(teacher|emp|employee|staff)(id|key|idkey)s?$/i, 'employeeId'],
   [/^userid$/i, 'userId'],
+  [/^idSelected$/, 'studentId', 'employeeId', 'classId'],
 ]
 
 /** A field gets the first of these that it takes, unless the sample has a value for it. Add what a new field needs. */
@@ -85,7 +86,7 @@ export class Arsenal {
       case 'text':
         return [victims.family, 'a'].filter(text => v.is(shape, text))
       case 'day':
-        return [today()]
+        return [today(), addDays(today(), -60)]
       case 'moment':
         return [dateOf(today()), new Date(0)]
       case 'number':
@@ -139,21 +140,22 @@ export class Arsenal {
     const { item, entries } = contentOf(field)
     if (item) return this.#fill(item, name).map(value => [value])
     if (entries) return recordsOf(this.#filled({ entries }, true))
-    const [, whom] = naming.find(([like]) => like.test(name)) ?? []
-    const ids = whom ? this.#named(whom) : []
-    const isNumbered = whom === 'studentId' || whom === 'employeeId'
-    const named = [...ids, ...(isNumbered ? ids.map(numberOf) : [])].filter(id => v.is(field, id))
+    const [, ...whom] = naming.find(([like]) => like.test(name)) ?? []
+    const numbered = whom.filter(each => each === 'studentId' || each === 'employeeId')
+    const ids = [...whom.flatMap(this.#named), ...numbered.flatMap(this.#named).map(numberOf)]
+    const named = ids.filter(id => v.is(field, id))
     if (named.length) return named
-    const { choices } = lookOf(field)
+    const { choices, input } = lookOf(field)
+    const now = input === 'day' || input === 'moment' ? [dateOf(today())] : []
     const offered = Array.isArray(choices) ? choices.map(each => each.value ?? each) : []
-    return [[...offered, ...fillers, this.#seen.get(name)].find(value => value && v.is(field, value))]
+    return [[...now, ...offered, ...fillers, this.#seen.get(name)].find(value => value && v.is(field, value))]
   }
 }
 
 export type Specimen = Stored & { kind: Kind }
 
 /** The first of each kind in each of three states at most: what waits can often be changed, and what is approved can't. */
-function specimensOf(records: Stored[]): Specimen[] {
+export function specimensOf(records: Stored[]): Specimen[] {
   const byKind = new Map<Kind, Map<string, Specimen>>()
   for (const { cache, record } of records) {
     const kind = kindOf(cache, record)!

@@ -26,7 +26,7 @@ export interface Allowance {
 /** Notices what an intruder learns of the victim, and what an intruder does to others. */
 export class Watch {
   readonly #closed: Map<string, Stored>
-  /** Texts that stand in the victim's records. */
+  /** Texts that stand in closed records only. */
   readonly #tells: string[]
   readonly #common: string
   readonly #children: string[]
@@ -35,7 +35,7 @@ export class Watch {
     readonly records: Records,
     readonly intruder: Intruder,
   ) {
-    this.#closed = new Map([...records.all].filter(([, each]) => intruder.isVictims(each)))
+    this.#closed = new Map([...records.all].filter(([, each]) => intruder.isClosed(each)))
     const others = wordsOf([...records.all].flatMap(([key, each]) => (this.#closed.has(key) ? [] : each)))
     this.#tells = [...wordsOf([...this.#closed.values()])].filter(text => !others.has(text))
     this.#common = [ownWords, ...others].join('\n')
