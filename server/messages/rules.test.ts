@@ -29,7 +29,10 @@ test.each<[string, Partial<Message>]>([
 
 test('a message that waits never takes the place of a published one', async () => {
   const teacher = await as('teacher')
-  const published = store.need('Messages', 'GRN-message-1')
+  // Under an id such as clients make: the sample's are composed ones, which no teacher may even insert.
+  const published = await store.change(() =>
+    store.put('Messages', { ...store.need('Messages', 'GRN-message-1'), _id: 'toAll' }),
+  )
   await teacher.insert('MessagesTemp', { ...writtenBy('teacher', 'Teacher', 'Class'), _id: published._id })
   await expect(teacher.call('addMessages', published._id, 'user-teacher')).rejects.toThrow('Another message')
   expect(store.get('Messages', published._id)).toBe(published)
