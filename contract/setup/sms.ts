@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { choice, hidden, moment, type RecordOf, record, required, text } from '../fields.ts'
+import { choice, hidden, keptSecret, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 const codes = ['SMS', 'VoiceSMS'] as const
@@ -27,6 +27,17 @@ export const SmsGateways = kind('SchoolInt', { code: codes }, 'schoolId', SchlSm
 
 /** A gateway as it is told: of a piece, only whether it is set. */
 export type GatewayTold = { found: boolean } & Pick<SchlSmsGateway, 'smsType' | 'smsURL' | 'part1' | 'part2' | 'part3'>
+/** The request to a provider, piece by piece. Those that hold the school's credentials stand there as their mask. */
+export function maskedRequest<T>(
+  { smsType, smsURL = '' }: Pick<SchlSmsGateway, 'smsType' | 'smsURL'>,
+  numbers: T,
+  text: T,
+) {
+  if (!smsType) return undefined
+  const [first, second] = smsType === '1' ? [numbers, text] : [text, numbers]
+  return [smsURL, keptSecret, first, keptSecret, second, keptSecret]
+}
+
 export type SmsSetUp = Record<'sms' | 'voiceSMS', GatewayTold>
 
 /** The id under which the provider knows one kind of message. */

@@ -39,7 +39,7 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
     const body = `Your access code is ${code}. It works for one day.`
     everything.update('Users', asker.userId!, { set: { 'services.access': access } })
     if (typed === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
-    else sendShort(everything, schoolID, { by: 'sms', to: contact, body })
+    else sendShort(everything, schoolID, { by: 'sms', to: contact, body, template: 'accesscode' })
     break
   }
   // The same words whether or not the school knows the contact: that is nobody else's business.

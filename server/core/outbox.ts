@@ -10,15 +10,21 @@ import type { Records } from './store.ts'
 export type Letter = {
   /** Mail addresses, phone numbers, user ids for a push, a chat's channels, a provider's address. Missing ones are passed over. */
   to: string | undefined | readonly (string | undefined)[]
+  /** What else whoever delivers it is told. */
+  headers?: Record<string, string | undefined>
 } & (
   | { by: 'mail'; subject: string; body: string | Markup }
   | { by: 'push'; subject: string; body: string }
   | { by: 'sms' | 'voice' | 'chat' | 'provider'; subject?: undefined; body: string }
 )
 
+export const recipientsOf = ({ to }: Pick<Letter, 'to'>) => [
+  ...new Set([to].flat().flatMap(each => each?.trim() || [])),
+]
+
 /** Goes out once the change that it is part of is on disk, and not at all when that fails. Answers to how many. */
 export function send(store: Pick<Records, 'afterwards'>, letter: Letter): number {
-  const recipients = [...new Set([letter.to].flat().flatMap(each => each?.trim() || []))]
+  const recipients = recipientsOf(letter)
   if (recipients.length && !isHeld) store.afterwards(() => lay(letter, recipients))
   return recipients.length
 }
@@ -45,11 +51,12 @@ export function withoutSending(work: () => void) {
 
 let laid = 0
 
-function lay({ by, subject, body }: Letter, recipients: string[]) {
+function lay({ by, subject, body, headers: more }: Letter, recipients: string[]) {
   const head = {
     By: by,
     To: recipients.join(', '),
     Subject: subject,
+    ...more,
     'Content-Type': `text/${typeof body === 'string' ? 'plain' : 'html'}; charset=utf-8`,
   }
   // A line break in a value would begin a header of the writer's own.

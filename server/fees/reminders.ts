@@ -62,7 +62,7 @@ export const methods: Handlers = {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
         notify(store, users, { schoolId: school._id, text })
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
-        sendShort(store, school._id, { by: 'sms', to: mobiles, body: text })
+        sendShort(store, school._id, { by: 'sms', to: mobiles, body: text, template: 'payfee' })
       }
 
     const families = `the families of ${reached.length} of ${rows.length} students`

@@ -4,9 +4,23 @@ import { expect, it } from 'vitest'
 import { keptSecret } from '../../contract/fields.ts'
 import { Newsletters, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
 import { servicesOf } from '../core/passwords.ts'
+import { sendShort } from '../core/shortMessages.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, data, as } = sampleSchool()
+const { store, data, as, sentTo } = sampleSchool()
+
+it('sends short messages by the school’s own gateway and template, and lays no credential in the outbox', async () => {
+  const sent = async (schoolId: string) => {
+    const letter = { by: 'sms', to: ['+9111', '222'], body: 'Fees & fines', template: 'payfee' } as const
+    await store.change(() => sendShort(store, schoolId, letter))
+    return ['Request', 'Template'].map(sentTo('222')[0]!.header)
+  }
+  expect(await sent('GRN')).toEqual([
+    ['https://sms.example/send', '%2B9111;222;', 'Fees+%26+fines', ''].join(keptSecret),
+    '110701600003',
+  ])
+  expect(await sent('MINI')).toEqual([undefined, undefined])
+})
 
 it('tells nobody the pieces of a gateway, and keeps those that are left empty', async () => {
   const principal = await as('principal')

@@ -1,7 +1,6 @@
 import { MessageSquareText, Plus } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
-import { keptSecret } from '../../../contract/fields.ts'
-import { type GatewayTold, SchlSmsGateway, SchlSmsTemplate } from '../../../contract/setup/sms.ts'
+import { type GatewayTold, maskedRequest, SchlSmsGateway, SchlSmsTemplate } from '../../../contract/setup/sms.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { SchoolInt } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
@@ -73,19 +72,9 @@ function Gateway({ title, code, of, onSaved }: GatewayProps) {
   )
 }
 
-function Request({ of: { smsType, smsURL } }: { of: GatewayTold }) {
-  if (!smsType) return null
-  const [numbers, text] = ['99999;9999;', 'message']
-  return (
-    <p class="wrap-anywhere font-mono text-sm">
-      {smsURL}
-      {keptSecret}
-      <b>{smsType === '1' ? numbers : text}</b>
-      {keptSecret}
-      <b>{smsType === '1' ? text : numbers}</b>
-      {keptSecret}
-    </p>
-  )
+function Request({ of }: { of: GatewayTold }) {
+  const request = maskedRequest(of, <b>99999;9999;</b>, <b>message</b>)
+  return request ? <p class="wrap-anywhere font-mono text-sm">{request}</p> : null
 }
 
 function Templates() {
