@@ -1,10 +1,10 @@
 import { Newsletters } from '../../contract/setup/newsletters.ts'
-import { type Handlers, managers, signedIn, wrong } from '../core/access.ts'
+import { type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 
 export const methods: Handlers = {
-  newsArch: managers(({ store, school }, title) => {
+  newsArch: only(['admin'])(({ store, school }, title) => {
     const { _id: schoolID, announce: content } = school()
     const desc = title.trim()
     if (!desc) throw wrong('You need to write something!')

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { keptSecret } from '../../contract/fields.ts'
 import { Newsletters, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
+import { assignRoles } from '../accounts/accounts.ts'
 import { servicesOf } from '../core/passwords.ts'
 import { sendShort } from '../core/shortMessages.ts'
 import { sampleSchool } from '../testing.ts'
@@ -40,6 +41,15 @@ it('tells nobody the pieces of a gateway, and keeps those that are left empty', 
 it('has one template id for each kind of message', async () => {
   await (await as('principal')).call('setSMSTemplate', { schoolId: 'GRN', templateCode: 'absence', templateId: '7' })
   expect(store.find(SmsTemplates, { templateCode: 'absence' })).toMatchObject([{ templateId: '7' }])
+})
+
+it('leaves the school’s record to the administrators', async () => {
+  const role = store.first('UsrRole', { userId: 'user-librarian' })!
+  await store.change(() => assignRoles(store, { ...role, seniorMgmt: true }))
+  const manager = await as('librarian')
+  await manager.call('dashList', 'GRN', null)
+  await expect(manager.update('School', 'GRN', { set: { pcloudkey: 'mine' } })).rejects.toThrow(/not authori/i)
+  await expect(manager.call('newsArch', 'Mine')).rejects.toThrow(/not authori/i)
 })
 
 it('archives the newsletter as it is', async () => {

@@ -78,7 +78,7 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
 export const rules = [
   rule(Schools, {
     read: [{ who: 'anyone', fields: face }, { who: 'signedIn', fields: houseRules }, { who: management }],
-    update: [{ who: management }, { who: ['tailor'], fields: ['schooldress'] }],
+    update: [{ who: ['admin'] }, { who: ['tailor'], fields: ['schooldress'] }],
   }),
 
   rule(SchoolOptions, {

@@ -15,7 +15,7 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       ptmlink: true,
     },
     Staff: {
-      optSklAllowTeacherCreateId: 'Teachers may create login ids for their class',
+      optSklAllowTeacherCreateId: 'Teachers may create, reset and delete the login ids of their classes’ families',
       optSklStdTeacher: 'Every teacher of a class may open its students',
       optSklTeachNoInfo: 'Teachers see the contact details of students',
       optSklTeacherShrNo: 'Only administrators change a shareable number',
