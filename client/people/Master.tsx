@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
+import type { Student } from '../../contract/people/student.ts'
 import { Classyear } from '../core/caches.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
@@ -68,4 +69,9 @@ export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<st
   save: async (action: T) => void toast.success(await send(action), 'Success!'),
   done: undefined,
   failed: 'Some problem with  record update! ',
+})
+
+/** How the dialog of leaving asks for the day. */
+export const lastDayLooks = ({ status, dol }: Pick<Student, 'status' | 'dol'>) => ({
+  lastDate: { hint: status && dol ? 'Empty the day to take the leaving back.' : undefined },
 })

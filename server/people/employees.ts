@@ -14,7 +14,7 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { newRecordId } from './numbers.ts'
-import { assertLastDay, lastDayOf, topFive } from './office.ts'
+import { assertLastDay, lastDayOf, takesBack, topFive } from './office.ts'
 
 /** From that day on the employee is in no class, no longer active, and has no rights of the staff. */
 function leaveSchool(store: Records, employee: Teacher, on: AnyDay) {
@@ -83,6 +83,10 @@ export const methods: Handlers = {
 
   removeEmp: managers(({ store }, { idSelected, lastDate }) => {
     const employee = store.need(Employees, idSelected)
+    if (takesBack(lastDate, employee)) {
+      store.update(Employees, idSelected, { unset: ['dol'] })
+      return `${employee.teacherName} stays at the school.`
+    }
     assertLastDay(lastDate, employee)
     if (hasLeft({ dol: lastDate })) {
       leaveSchool(store, employee, lastDate)

@@ -13,6 +13,10 @@ export function assertLastDay(
   if (!status && daysBetween(today(), day) > 0) throw wrong('This record is not active. Make it active first.')
 }
 
+/** An empty day takes back one that was noted in advance. */
+export const takesBack = (day: CalendarDate | undefined, { status, dol }: { status: boolean; dol?: CalendarDate }) =>
+  !day && status && !!dol
+
 /** Of somebody who is made inactive now: a last day that has passed stays what it is. */
 export const lastDayOf = (person: { dol?: CalendarDate }) => (hasLeft(person) ? person.dol! : today())
 

@@ -47,6 +47,9 @@ describe('the office', () => {
     const seats = () => store.need('Classyear', fiveA()).currFilledSeat!
     const before = seats()
     await expect(office.call('exitStd', { idSelected })).rejects.toThrow('Enter the last day')
+    await office.call('exitStd', { idSelected, lastDate: days(1) })
+    await office.call('exitStd', { idSelected })
+    expect(student(idSelected)).not.toHaveProperty('dol')
     await office.call('exitStd', { idSelected, lastDate: days(2), tc: 'TC 7' })
     await store.change(() => daily(store))
     expect(student(idSelected)).toMatchObject({ status: true, tc: 'TC 7', currClasses: [{ classId: fiveA() }] })

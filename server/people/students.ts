@@ -13,7 +13,7 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { newRecordId } from './numbers.ts'
-import { assertLastDay, lastDayOf, topFive } from './office.ts'
+import { assertLastDay, lastDayOf, takesBack, topFive } from './office.ts'
 import { basic } from './rules.ts'
 
 /** From that day on the student is in no class, and no longer active. */
@@ -58,6 +58,10 @@ export const methods: Handlers = {
 
   exitStd: managers(({ store, studentOf }, { idSelected, lastDate, tc }) => {
     const student = studentOf(idSelected)
+    if (takesBack(lastDate, student)) {
+      store.update('Student', idSelected, { unset: ['dol', 'tc'] })
+      return `${student.studentName} stays at the school.`
+    }
     assertLastDay(lastDate, student)
     store.update('Student', idSelected, tc ? { set: { dol: lastDate, tc } } : { set: { dol: lastDate }, unset: ['tc'] })
     if (!hasLeft({ dol: lastDate })) return `${student.studentName} leaves all classes on ${formatDay(lastDate)}.`

@@ -9,6 +9,7 @@ import {
 } from '../../../contract/people/office.ts'
 import { Teacher } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
+import { lday } from '../../core/helpers.ts'
 import { Scope } from '../../core/kept.ts'
 import { outdatePickLists } from '../../core/pickLists.ts'
 import { state } from '../../core/state.ts'
@@ -19,7 +20,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { actionOn, activeClasses, Master } from '../Master.tsx'
+import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { DeptDetails } from './DeptDetails.tsx'
 
@@ -84,6 +85,7 @@ const Chosen = ({ of }: { of: Employee }) => (
           ['Teacher Id', of.teacherID],
           ['Teacher Name', of.teacherName],
           ['Status', of.status ? 'Active' : 'Not Active'],
+          !!of.dol && ['Last Working Date', lday(of.dol)],
           ['Class/Group', of.clsList?.flatMap(each => (each.status ? each.cls : [])).join(', ')],
         ]}
       />
@@ -121,7 +123,7 @@ const BasicDetails = ({ of }: { of: Employee }) => (
   </Card>
 )
 
-function Actions({ of: { _id, dol } }: { of: Employee }) {
+function Actions({ of: { _id, dol, status } }: { of: Employee }) {
   const leaving = useMemo(() => ({ lastDate: dol }), [dol])
   const action = (method: 'removeEmp' | 'empAddGroup') => ({
     schema: EmpActionSchema,
@@ -137,6 +139,7 @@ function Actions({ of: { _id, dol } }: { of: Employee }) {
         icon={LogOut}
         title="Last Working Day"
         fields={['lastDate']}
+        looks={lastDayLooks({ status, dol })}
         start={leaving}
       />
       <FormButton

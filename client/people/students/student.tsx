@@ -10,6 +10,7 @@ import {
 import { ContactSchema, type Student as StudentRecord } from '../../../contract/people/student.ts'
 import { Classyear, Student } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
+import { lday } from '../../core/helpers.ts'
 import { Scope } from '../../core/kept.ts'
 import { outdatePickLists } from '../../core/pickLists.ts'
 import { state } from '../../core/state.ts'
@@ -20,7 +21,7 @@ import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { actionOn, activeClasses, Master } from '../Master.tsx'
+import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { aboutTheFamily, pursuitsAndHome, type Sections, StudentForm } from './StudentForm.tsx'
 
@@ -108,6 +109,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
             'Class/Group',
             of.status ? of.currClasses?.map(each => each.cls).join(', ') : <Badge tone="bad">Not Active</Badge>,
           ],
+          !!of.dol && ['Last day at School', lday(of.dol)],
         ]}
       />
       <Actions of={of} />
@@ -135,7 +137,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
   </Scope>
 )
 
-function Actions({ of: { _id, dol, tc, currClasses = [] } }: { of: StudentRecord }) {
+function Actions({ of: { _id, status, dol, tc, currClasses = [] } }: { of: StudentRecord }) {
   useSubscription('studentone', _id)
   const leaving = useMemo(() => ({ lastDate: dol, tc }), [dol, tc])
   const own = currClasses.map(({ classId = '', cls, year, classDescription = '' }) => ({
@@ -154,6 +156,7 @@ function Actions({ of: { _id, dol, tc, currClasses = [] } }: { of: StudentRecord
         icon={LogOut}
         title="Last Day in School"
         fields={['lastDate', 'tc']}
+        looks={lastDayLooks({ status, dol })}
         start={leaving}
         submit="Update"
         reset={undefined}
