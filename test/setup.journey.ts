@@ -197,7 +197,6 @@ test('the office keeps options, gateway and newsletters, and is shown no secret'
 test('the operator starts a job, and gives a school its first switches', async () => {
   const page = await visit('operator', desk, '/adminDash')
   await press(page, 'Clean Access Code')
-  await press(page, 'Start')
   await told(page, 'Submitted cleanAccessCode job!')
   await press(page, 'Options School')
   await page.getByLabel('Select School').selectOption('OWN')

@@ -1,5 +1,4 @@
 import { ShieldCheck } from 'lucide-preact'
-import { asking } from '../core/actions.ts'
 import { useAnswer } from '../core/answers.ts'
 import { call } from '../core/connection.ts'
 import { state } from '../core/state.ts'
@@ -73,15 +72,7 @@ export default function AdminTemplate() {
         <ul class="grid gap-4">
           {jobs.map(({ method, label, does, done }) => (
             <li key={method} class="grid items-center gap-x-4 gap-y-1 sm:grid-cols-[15rem_1fr]">
-              <ActionButton
-                label={label}
-                look="soft"
-                name={method}
-                ask={asking.sure(does, 'Start', label)}
-                run={() => call(method)}
-                done={done}
-                toast
-              />
+              <ActionButton label={label} look="soft" name={method} run={() => call(method)} done={done} toast />
               <p class="text-base-content/70 text-sm">{does}</p>
             </li>
           ))}
