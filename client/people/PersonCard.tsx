@@ -7,6 +7,7 @@ import { _ } from '../core/texts/index.ts'
 import { FaceButton } from '../kit/ActionButton.tsx'
 import { Badge, Points } from '../kit/Badge.tsx'
 import { Details, type Line } from '../kit/Details.tsx'
+import { Gradually } from '../kit/Gradually.tsx'
 import { Card } from '../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 import { Table } from '../kit/Table.tsx'
@@ -131,7 +132,9 @@ export const People = ({ children }: { children: ComponentChildren }) => (
   <div
     class={`grid gap-3 *:[contain-intrinsic-size:auto_12rem] *:[content-visibility:auto] ${state.toggle ? 'grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))]' : 'grid-cols-[repeat(auto-fill,minmax(9.5rem,1fr))]'}`}
   >
-    {children}
+    <Gradually key={state.toggle ? 'cards' : 'tiles'} step={30}>
+      {children}
+    </Gradually>
   </div>
 )
 

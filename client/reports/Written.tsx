@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useState } from 'preact/hooks'
 import type { Report } from '../core/reports.ts'
+import { Gradually } from '../kit/Gradually.tsx'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'
 import { ReportResult } from '../kit/report/ReportResult.tsx'
@@ -12,7 +12,7 @@ export const Written = ({ of }: { of: Report<string> }) => (
       markup && (
         <Card>
           <ScrollBox label="Report" class="overflow-x-auto">
-            <Sections key={markup} of={markup} />
+            <Sections of={markup} />
           </ScrollBox>
         </Card>
       )
@@ -25,12 +25,11 @@ const later = 'mt-4 [contain-intrinsic-block-size:auto_60rem] [content-visibilit
 
 /** One after the other: to sanitise and lay out all classes of a large school at once holds the page for seconds. */
 function Sections({ of }: { of: string }) {
-  const sections = useMemo(() => of.split(/(?<=<\/table>)(?=<h3>|<table>)/), [of])
-  const [drawn, setDrawn] = useState(1)
-  useEffect(() => {
-    if (drawn < sections.length) setDrawn(drawn + 1)
-  }, [drawn, sections])
-  return sections
-    .slice(0, drawn)
-    .map((section, place) => <Html key={place} of={section} class={`text-sm ${place ? later : ''}`} />)
+  return (
+    <Gradually key={of} step={1}>
+      {of.split(/(?<=<\/table>)(?=<h3>|<table>)/).map((section, place) => (
+        <Html key={place} of={section} class={`text-sm ${place ? later : ''}`} />
+      ))}
+    </Gradually>
+  )
 }
