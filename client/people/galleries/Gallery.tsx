@@ -1,4 +1,5 @@
 import { nameIn } from '../../../contract/files.ts'
+import type { ImgGal1 } from '../../../contract/people/pictures.ts'
 import { ImageGallery } from '../../core/caches.ts'
 import { aurl } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
@@ -6,6 +7,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { showLarge } from '../../kit/files/lightbox.ts'
 import { SaveLink } from '../../kit/files/StoredFiles.tsx'
+import { Video } from '../../kit/files/Video.tsx'
 import { orPlaceholder } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
 
@@ -13,36 +15,49 @@ import { Missing } from '../../kit/states.tsx'
 export const galleryFor = (id: string | undefined) =>
   id ? ImageGallery.find({ imgid: id, show: true }).flatMap(each => each.imglist.filter(item => item.vtype)) : []
 
-/** Pictures and videos side by side; each opens large among the others. */
-export function Gallery({ of, captions }: { of: ReturnType<typeof galleryFor>; captions?: boolean }) {
-  const media = of.map(({ imgl, imgTitle }) => ({ src: imgl, title: imgTitle }))
+/** Pictures and videos side by side. A film plays in its place; the others open large, to be leafed through. */
+export function Gallery({ of, captions }: { of: ImgGal1[]; captions?: boolean }) {
+  const large = of.filter(item => item.vtype !== 'mp4')
+  const show = (item: ImgGal1) => void showLarge(large.map(mediaOf), large.indexOf(item))
   return (
-    <ul class="grid grid-cols-[repeat(auto-fill,minmax(8.5rem,1fr))] gap-3">
-      {of.map(({ imgl, imgTitle, vtype }, place) => (
-        <li key={place}>
-          <button
-            type="button"
-            class="block aspect-square w-full cursor-zoom-in overflow-hidden rounded-field bg-base-300"
-            aria-label={imgTitle}
-            onClick={() => void showLarge(media, place)}
-          >
-            <img
-              src={vtype === 'image' ? aurl(imgl) : '/video-overlay.png'}
-              alt=""
-              loading="lazy"
-              class="size-full object-cover"
-              onError={orPlaceholder}
-            />
-          </button>
+    <ul class="grid grid-flow-dense grid-cols-[repeat(auto-fill,minmax(min(8.5rem,45%),1fr))] gap-3">
+      {of.map((item, place) => (
+        <li key={place} class={item.vtype === 'mp4' ? 'col-span-2' : ''}>
+          {item.vtype === 'mp4' ? (
+            <Video key={item.imgl} {...mediaOf(item)} poster="/video-overlay.png" />
+          ) : (
+            <Thumbnail of={item} onPress={() => show(item)} />
+          )}
           <div class="flex min-h-10 items-center justify-center">
-            {captions && <span class="wrap-anywhere grow py-1 text-sm">{imgTitle}</span>}
-            {(vtype === 'image' || vtype === 'mp4') && <SaveLink src={imgl} filename={nameIn(imgl)} />}
+            {captions && <span class="wrap-anywhere grow py-1 text-sm">{item.imgTitle}</span>}
+            {(item.vtype === 'image' || item.vtype === 'mp4') && (
+              <SaveLink src={item.imgl} filename={nameIn(item.imgl)} />
+            )}
           </div>
         </li>
       ))}
     </ul>
   )
 }
+
+const mediaOf = ({ imgl, imgTitle }: ImgGal1) => ({ src: imgl, title: imgTitle })
+
+const Thumbnail = ({ of: { imgl, imgTitle, vtype }, onPress }: { of: ImgGal1; onPress: () => void }) => (
+  <button
+    type="button"
+    class="block aspect-square w-full cursor-zoom-in overflow-hidden rounded-field bg-base-300"
+    aria-label={imgTitle}
+    onClick={onPress}
+  >
+    <img
+      src={vtype === 'image' ? aurl(imgl) : '/video-overlay.png'}
+      alt=""
+      loading="lazy"
+      class="size-full object-cover"
+      onError={orPlaceholder}
+    />
+  </button>
+)
 
 /** The gallery of the class in context. */
 export function ClassGallery() {
