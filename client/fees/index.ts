@@ -1,1 +1,2 @@
 export { AddFeeTemplate } from './AddFeeTemplate.tsx'
+export { FeeSchedule } from './FeeSchedule.tsx'
