@@ -1,5 +1,5 @@
 import { Info } from 'lucide-preact'
-import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
+import { type Classyear, servingIn } from '../../contract/setup/classyear.ts'
 import { useAnswer } from '../core/answers.ts'
 import { aurl, clsType } from '../core/helpers.ts'
 import { _ } from '../core/texts/index.ts'
@@ -98,7 +98,7 @@ const Teaching = ({ of: { classTeacher = [], subList = [] } }: { of: Classyear }
   <>
     <Card title={_('clsInfo_11', 'Teacher and Support Staff for class')}>
       <Table
-        rows={classTeacher.filter(each => !hasLeft(each))}
+        rows={servingIn({ classTeacher })}
         empty="Nobody works with this class yet."
         columns={[
           [_('clsInfo_13', 'Teacher Name'), each => each.teacherName],

@@ -2,7 +2,7 @@ import { isOwnStudent, management, schoolside, servesClass, staff } from '../../
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { hasLeft } from '../../contract/setup/classyear.ts'
+import { servingIn } from '../../contract/setup/classyear.ts'
 import { type Context, once, Refused, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { writerOf } from '../core/writer.ts'
@@ -82,7 +82,7 @@ const atWork = [
 
 const familysTeachers = once(({ store, asker }) => {
   const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get('Classyear', id) ?? []) ?? []
-  return new Set(classes.flatMap(of => of.classTeacher ?? []).flatMap(each => (hasLeft(each) ? [] : each._id)))
+  return new Set(classes.flatMap(servingIn).map(each => each._id))
 })
 
 const families = ['parent', 'student'] as const

@@ -7,9 +7,9 @@ import {
   Classes,
   type Classyear,
   className,
-  hasLeft,
   isRoute,
   leadsClass,
+  presentIn,
   seatsFilled,
 } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
@@ -42,12 +42,12 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
   const chosen = new Set(move.studentName)
-  const students = (from.studentList ?? [])
-    .filter(place => !hasLeft(place) && (move.allStd || chosen.has(place.studentID!)))
+  const students = presentIn(from)
+    .filter(place => move.allStd || chosen.has(place.studentID!))
     .flatMap(place => store.get('Student', place._id) ?? [])
     .filter(student => student.status)
   if (!students.length) throw wrong('None of these students is active in the class.')
-  const there = new Set(to.studentList?.flatMap(place => (hasLeft(place) ? [] : place._id)))
+  const there = new Set(presentIn(to).map(place => place._id))
   const coming = students.filter(student => !there.has(student._id))
   changeMembership(store, rolls => {
     for (const student of coming) rolls.join(to._id, student, { doj: move.joinDate })

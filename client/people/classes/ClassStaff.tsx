@@ -1,6 +1,6 @@
 import { management } from '../../../contract/access.ts'
 import type { Teacher as Employee } from '../../../contract/people/employee.ts'
-import { hasLeft, leadsClass } from '../../../contract/setup/classyear.ts'
+import { leadsClass, servingIn } from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear, Teacher } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
@@ -18,15 +18,16 @@ import { CardsSwitch, People, PersonCard, PersonTile } from '../PersonCard.tsx'
 /** Those who work with the class in context. */
 export function ClassStaff() {
   const asked = [useSubscription('classesone', state.class), useSubscription('teachersCls', state.class)]
-  const { classTeacher = [], clsTeacherinfo } = Classyear.findOne(state.class) ?? {}
-  const present = classTeacher.filter(each => !hasLeft(each))
-  const employees = [...new Set(present.flatMap(each => Teacher.findOne(`${state.sklweb}-${each.teacherID}`) ?? []))]
+  const of = Classyear.findOne(state.class)
+  const employees = [
+    ...new Set(servingIn(of).flatMap(each => Teacher.findOne(`${state.sklweb}-${each.teacherID}`) ?? [])),
+  ]
   return (
     <>
       <div>
         <CardsSwitch />
       </div>
-      {clsTeacherinfo && <Html of={clsTeacherinfo} class="card-box" />}
+      {of?.clsTeacherinfo && <Html of={of.clsTeacherinfo} class="card-box" />}
       {!employees.length && <Missing of={asked} />}
       <People>
         {employees.map(employee => (
