@@ -2,7 +2,7 @@ import { aurl } from '../core/helpers.ts'
 import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
-import { NoData } from '../kit/states.tsx'
+import { NoData, WayTo } from '../kit/states.tsx'
 
 /** "Son of" and "daughter of" say it; any other word of relationship doesn't. */
 function pronounFor(relation = '') {
@@ -26,7 +26,9 @@ export default function StdBonafide() {
           <span class="whitespace-nowrap">{dob}</span> as per our school records.
         </p>
       ) : (
-        <NoData>A certificate is made from the information page of a student.</NoData>
+        <NoData>
+          A certificate is made from the information page of a student. <WayTo href="/">Go to the home page</WayTo>
+        </NoData>
       )}
     </>
   )

@@ -2,8 +2,7 @@ import { ClipboardList } from 'lucide-preact'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import type { Period } from '../../kit/report/ReportForm.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
-import { NoData } from '../../kit/states.tsx'
+import { NotRun, ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Missed, MissedForm, useMissed } from './Missed.tsx'
 import { type Chosen, Taken, TakenForm, useTaken } from './Taken.tsx'
 
@@ -29,7 +28,7 @@ export default function AdminAbsReport() {
           {close => <TakenForm inFull run={runTaken} onDone={close} />}
         </DialogButton>
       </div>
-      {[missed, taken].every(({ value, busy }) => !value && !busy) && <NoData>Choose a report to see it here</NoData>}
+      {[missed, taken].every(({ value, busy }) => !value && !busy) && <NotRun />}
       <ReportResult of={missed} quiet>
         {days => <Missed of={days} />}
       </ReportResult>

@@ -2,7 +2,7 @@ import { rootAddress } from '../../core/config.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { NoData } from '../../kit/states.tsx'
+import { NoData, WayTo } from '../../kit/states.tsx'
 
 interface Props {
   order: Record<string, unknown> | undefined
@@ -32,7 +32,9 @@ export function HandOff({ order, to }: Props) {
             </form>
           </Card>
         ) : (
-          <NoData>This address holds no order.</NoData>
+          <NoData>
+            This address holds no order. <WayTo href="/">Go to the home page</WayTo>
+          </NoData>
         )}
       </Page>
     </div>
