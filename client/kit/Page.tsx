@@ -22,11 +22,13 @@ export function Page({ title, icon: Icon, classMenu, about, actions, wide, child
   return (
     <section class={`mx-auto grid w-full grid-cols-1 gap-4 px-3 py-4 sm:px-5 ${wide ? 'max-w-7xl' : 'max-w-3xl'}`}>
       <header class="flex min-h-10 flex-wrap items-center gap-2">
-        {classMenu && mayRunClass(state.class) && <ClassMenuButton />}
-        <h1 class="flex items-center gap-2 font-semibold text-lg leading-snug">
-          {Icon && <Icon class="shrink-0 text-primary" size={22} />}
-          {title}
-        </h1>
+        <div class="flex items-center gap-2">
+          {classMenu && mayRunClass(state.class) && <ClassMenuButton />}
+          <h1 class="flex items-center gap-2 font-semibold text-lg leading-snug">
+            {Icon && <Icon class="shrink-0 text-primary" size={22} />}
+            {title}
+          </h1>
+        </div>
         {about && <span class="badge badge-soft badge-primary h-auto min-h-6">{about}</span>}
         {actions && <div class="ml-auto flex gap-2">{actions}</div>}
       </header>
