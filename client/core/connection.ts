@@ -96,6 +96,8 @@ export const whenConnected = () =>
     }
     const timer = setTimeout(giveUp, navigator.onLine ? patience[offline.peek() ? 'offline' : 'connecting'] : 0)
     socket.once('connect', go)
+    // Somebody waits now: the next attempt, which may be seconds away, is made at once.
+    if (navigator.onLine && offline.peek() && socket.io.engine.readyState === 'closed') socket.disconnect().connect()
   })
 
 async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
