@@ -110,7 +110,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
     'Communication',
   ])
   expect(letters[1]!.body).toContain('on 2031-02-03 15:30 pm. Meet Mrs Iyer')
-}, 120_000)
+})
 
 test('a form that was left keeps its answers, but not the password', async () => {
   const page = await visit(undefined, phone, '/applyadmission/GRN')

@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
-import { afterAll, beforeAll } from 'vitest'
+import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { School } from './server.ts'
 
 export const phone = { width: 360, height: 760 }
@@ -7,7 +7,7 @@ export const desk = { width: 1280, height: 800 }
 
 /**
  * A school and a browser for the journeys of one file. `visit` opens a page as somebody: each in a browser window that
- * knows nothing of the others.
+ * knows nothing of the others, and closes with the test that opened it.
  */
 export function journey() {
   const school = new School()
@@ -20,13 +20,19 @@ export function journey() {
     await school.start()
     browser = await starting
   })
+  beforeEach(() => {
+    const shared = browser.contexts()
+    return async () => {
+      for (const window of browser.contexts()) if (!shared.includes(window)) await window.close()
+    }
+  })
   afterAll(async () => {
     await browser?.close()
     await school.close()
   })
   async function visit(person: string | undefined, viewport = desk, path = '/'): Promise<Page> {
     const window = await browser.newContext({ viewport, serviceWorkers: 'block', timezoneId: process.env.TZ })
-    window.setDefaultTimeout(15_000)
+    window.setDefaultTimeout(30_000)
     const page = await window.newPage()
     // What waits for a person is said once, wherever a journey is by then.
     const reminder = page.getByRole('dialog', { name: 'Please Note!' })

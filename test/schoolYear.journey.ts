@@ -11,8 +11,6 @@ const { school, visit } = journey()
 const { kabir, tara, oneA, oneB, route, year } = steps
 
 let office: steps.Person
-let kabirsHome: Page
-let tarasHome: Page
 
 beforeAll(async () => {
   office = await steps.found(school)
@@ -75,7 +73,7 @@ test('a parent finds timetable, homework, absence, report card, fee, ride and bo
   await steps.setUp(office)
   await steps.holdLessons(school)
   await steps.useOffices(school, office)
-  tarasHome = await visit('family2', phone)
+  const tarasHome = await visit('family2', phone)
   await inClass(tarasHome, oneA, '/clsTimetable')
   await sees(tarasHome, 'Reading')
   await inClass(tarasHome, oneA, '/clsHomeWorkStdList')
@@ -85,8 +83,8 @@ test('a parent finds timetable, homework, absence, report card, fee, ride and bo
 })
 
 test('the homes that are open follow when one student changes the class and another leaves', async () => {
-  kabirsHome = await visit('family1', phone)
-  await open(tarasHome, '/')
+  const kabirsHome = await visit('family1', phone)
+  const tarasHome = await visit('family2', phone)
   for (const page of [kabirsHome, tarasHome]) {
     await page.getByRole('article', { name: '1-A' }).waitFor()
     await page.getByRole('link', { name: /Track\s*R1/ }).waitFor()
@@ -100,6 +98,7 @@ test('the homes that are open follow when one student changes the class and anot
 })
 
 test('who has changed the class has the new timetable, keeps the past and pays nothing twice', async () => {
+  const kabirsHome = await visit('family1', phone)
   await inClass(kabirsHome, oneB, '/clsTimetable')
   await sees(kabirsHome, 'Spelling')
   await findsSchooling(kabirsHome, kabir, 17)
@@ -107,6 +106,7 @@ test('who has changed the class has the new timetable, keeps the past and pays n
 })
 
 test('who has left keeps the past, and owes the book and the instalment that had begun', async () => {
+  const tarasHome = await visit('family2', phone)
   await findsSchooling(tarasHome, tara, 12)
   await findsOffices(tarasHome, tara, '1,000', 'Salt Road')
 })

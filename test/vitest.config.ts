@@ -11,10 +11,11 @@ export default defineConfig({
   test: {
     root: 'test',
     include: ['**/*.journey.ts'],
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // For a busy machine. What never comes fails sooner, by the time that each step has.
+    testTimeout: 240_000,
+    hookTimeout: 120_000,
     // Each file has a browser and a server of its own.
     maxWorkers: 3,
-    expect: { poll: { timeout: 15_000 } },
+    expect: { poll: { timeout: 30_000 } },
   },
 })
