@@ -1,4 +1,4 @@
-import { offices, staff } from '../../contract/access.ts'
+import { staff } from '../../contract/access.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { page, pair, panel, type Route } from '../core/router.ts'
 
@@ -36,7 +36,7 @@ export const routes: Route[] = [
   panel('/mleav', { screen: 'menuLeav', who: leaveOffice }),
   panel('/manageleave', { screen: 'schoolLeave', who: leaveOffice }),
   panel('/schoolleaveone', { screen: 'schoolLeaveDetail', who: leaveOffice }),
-  panel('/viewleavesapplications', { screen: 'leaveApplications', who: offices }),
+  panel('/viewleavesapplications', { screen: 'leaveApplications', who: leaveOffice }),
   panel('/repleavesapplications', { screen: 'leaveApplicationsRep', who: leaveOffice }),
   panel('/entleavesapplications', { screen: 'leaveApplicationsEnt', who: leaveOffice }),
 ]

@@ -1,4 +1,5 @@
 import { feeJob } from '../core/jobs.ts'
+import { allowed } from '../core/session.ts'
 import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
@@ -37,6 +38,7 @@ export default menuPage('Fee Management', 'Menu', () => [
       _('menuFee_6t', 'Use this to load Fee Templates in Batch mode using Excel Template'),
     ],
     '/inputdata/5',
+    allowed(['admin']),
   ),
   entry(
     [

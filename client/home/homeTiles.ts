@@ -25,6 +25,7 @@ import {
 } from 'lucide-preact'
 import { management, type Role } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { leaveOffice } from '../../contract/attendance/roles.ts'
 import { MessagesTemp, Notifications } from '../core/caches.ts'
 import { aboutStudent, actingFor, onBus } from '../core/context.ts'
 import { inPhone } from '../core/device/index.ts'
@@ -143,7 +144,9 @@ const reception: Role[] = [...management, 'receptionist']
 
 /** Who has something to do for the school besides. */
 export const hasOffice = () =>
-  !!usrRole.value?.admin || allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor'])
+  (!!usrRole.value?.admin ||
+    allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor'])) &&
+  officeOptions().some(tile => tile.when)
 
 export const officeOptions = (): Tile[] => [
   {
@@ -196,7 +199,7 @@ export const officeOptions = (): Tile[] => [
     href: '/infirmmain',
     when: allowed(['nurse', 'admin', 'doctor']),
   },
-  { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications' },
+  { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications', when: allowed(leaveOffice) },
   {
     icon: UsersRound,
     lines: ['One on One', 'Meeting'],

@@ -39,6 +39,15 @@ test('what the school has switched off is gone, and the class in context has a m
   expect(officeMenus().map(({ name }) => name)).toEqual(['Reports', 'Group Menu', 'Options', 'Institute'])
 })
 
+test.each<[Role, boolean]>([
+  ['admin', true],
+  ['finance', false],
+])('whether a %s is led to the loading of fee templates: %s', (role, isLed) => {
+  signIn(role)
+  const entries = officeMenus().flatMap(({ groups }) => groups.flatMap(group => group.entries))
+  expect(entries.some(([, to]) => to === '/inputdata/5')).toBe(isLed)
+})
+
 test('the transport office has no menu for a route that it has opened but doesn’t serve', () => {
   signIn('gpsadmin')
   setState({ class: 'GRN-2026-Route1', role: 'Teacher' })

@@ -5,7 +5,7 @@ import { mayRunClass, roles } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { classPages } from './classPages.ts'
 
-type Entry = readonly [text: string, to: string | Job, shownBy?: SwitchName]
+type Entry = readonly [text: string, to: string | Job, shownBy?: SwitchName, heldBy?: readonly Role[]]
 
 export interface Group {
   title?: string
@@ -150,7 +150,7 @@ const office = (): Group[] => [
       ['Manage Fee', '/feemgmt'],
       ['Recalc Fee All', feeJob],
       ['Other Fee Details', '/inputdata/11'],
-      ['Fee-Template', '/inputdata/5'],
+      ['Fee-Template', '/inputdata/5', 'optSchoolFee', admin],
       ['Fee-Report', '/feeRep'],
     ],
   },
@@ -289,7 +289,10 @@ export function officeMenus(): Menu[] {
       ...menu,
       groups: menu.groups
         .filter(group => isFor(group.heldBy) && isOn(group.shownBy))
-        .map(group => ({ ...group, entries: group.entries.filter(([, , shownBy]) => isOn(shownBy)) }))
+        .map(group => ({
+          ...group,
+          entries: group.entries.filter(([, , shownBy, heldBy]) => isOn(shownBy) && isFor(heldBy)),
+        }))
         .filter(group => group.entries.length),
     }))
 }

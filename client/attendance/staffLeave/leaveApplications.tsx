@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals'
 import { Info, Plane, ThumbsDown, ThumbsUp } from 'lucide-preact'
-import { leaveOffice } from '../../../contract/attendance/roles.ts'
 import type {
   LeaveStatus,
   TeacherLeaveEntitlement,
@@ -10,7 +9,6 @@ import { asking } from '../../core/actions.ts'
 import { Teacher, TeacherOther } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
-import { allowed } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -35,16 +33,12 @@ export default function LeaveApplications() {
   )
   return (
     <Page title={_('clsLeaveApprovals_1', 'Approve Leaves')} icon={Plane} wide>
-      {allowed(leaveOffice) ? (
-        <Tabs
-          tabs={[
-            ['Requests', list(['applied', 'rejected'], 'No request waits for a decision')],
-            ['Approved', list(['approved'], 'No leave has been approved yet')],
-          ]}
-        />
-      ) : (
-        <NoData>The employees’ leave is decided by the administrators and by whoever manages leave</NoData>
-      )}
+      <Tabs
+        tabs={[
+          ['Requests', list(['applied', 'rejected'], 'No request waits for a decision')],
+          ['Approved', list(['approved'], 'No leave has been approved yet')],
+        ]}
+      />
     </Page>
   )
 }

@@ -11,7 +11,7 @@ import { NoData } from '../../kit/states.tsx'
 export default function Inputs() {
   const dtype = state.iselect ?? ''
   const layout = /^\d+$/.test(dtype) && ![...classSheets, ...routeSheets].includes(dtype) ? sheetOf(dtype) : undefined
-  // The fee office's menu leads to the templates too: it is told before it has pasted its rows.
+  // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
   const isClosed = dtype === '5' && !allowed(['admin'])
   return (
     <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.sklweb}`} icon={Table2} wide>
