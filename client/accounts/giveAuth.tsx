@@ -46,6 +46,7 @@ export default function GiveAuth() {
         />
         <Button type="submit">Select</Button>
       </form>
+      <p class="text-base-content/70 text-sm">An account of any school is found by its whole user name.</p>
       {user ? (
         <Card title={user.username}>
           <RecordForm

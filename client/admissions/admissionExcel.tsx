@@ -7,6 +7,7 @@ import { slidePanel } from '../core/slidePanel.ts'
 import { setState, state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { ReportButtons } from '../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../kit/report/ReportResult.tsx'
 import { ReportTable } from '../kit/report/ReportTable.tsx'
 import type { Column } from '../kit/report/report.ts'
@@ -104,12 +105,12 @@ export default function AdmissionExcel() {
   }
   return (
     <Page title="Admission Report and Manage" icon={Sheet} wide>
-      <div class="card-box grid justify-items-center gap-2">
+      <ReportButtons>
         <Button onClick={run}>Run Report</Button>
-        <p class="flex flex-wrap justify-center gap-x-4 text-base-content/70 text-sm">
-          <span>Year: {year}</span> <span>From: {startDate}</span> <span>To: {endDate}</span>
-        </p>
-      </div>
+      </ReportButtons>
+      <p class="text-sm">
+        Year: <b class="mr-3">{year}</b> From: <b class="mr-3">{startDate}</b> To: <b>{endDate}</b>
+      </p>
       <ReportResult of={report}>
         {({ rows }) => (
           <Card>

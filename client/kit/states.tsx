@@ -1,4 +1,4 @@
-import { Inbox, WifiOff } from 'lucide-preact'
+import { Inbox, type LucideIcon, Pointer, WifiOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Answered, Asked } from '../core/answers.ts'
 import { offline } from '../core/connection.ts'
@@ -21,12 +21,21 @@ export const Loading = ({ rows = 3 }: { rows?: number }) =>
     </div>
   )
 
+export const Placeholder = ({ icon: Icon, children }: { icon: LucideIcon; children: ComponentChildren }) => (
+  <div class="grid justify-items-center gap-2 py-8 text-center text-base-content/70">
+    <Icon size={28} class="opacity-60" />
+    <p class="text-center">{children}</p>
+  </div>
+)
+
 /** There is nothing to show: what is missing, and perhaps what to do about it. */
 export const NoData = ({ children }: { children?: ComponentChildren }) => (
-  <div class="grid justify-items-center gap-2 py-8 text-center text-base-content/70">
-    <Inbox size={28} class="opacity-60" />
-    <p class="text-center">{children ?? _('noData', 'No Data available')}</p>
-  </div>
+  <Placeholder icon={Inbox}>{children ?? _('noData', 'No Data available')}</Placeholder>
+)
+
+/** Under a chooser. Unlike `NoData`, it doesn't say that there is nothing: nobody has asked yet. */
+export const ToChoose = ({ children }: { children: ComponentChildren }) => (
+  <Placeholder icon={Pointer}>{children}</Placeholder>
 )
 
 /** Under the words of an empty page: leads to where its subject is chosen. */

@@ -8,6 +8,7 @@ import { state } from '../core/state.ts'
 import type { Entry } from '../kit/form/options.ts'
 import { Search } from '../kit/form/Search.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { ToChoose } from '../kit/states.tsx'
 
 // What the office's screens for students and for employees have in common
 
@@ -51,6 +52,7 @@ export function Master({ title, icon, add, links, placeholder, people, by, child
         </div>
       </Card>
       {children}
+      {!chosen && <ToChoose>Choose somebody to see and change the record.</ToChoose>}
     </Page>
   )
 }

@@ -15,8 +15,9 @@ import { Button, IconButton } from '../kit/Button.tsx'
 import { Page } from '../kit/Page.tsx'
 import { Pager } from '../kit/Pager.tsx'
 import { Photo } from '../kit/Photo.tsx'
+import { ReportButtons } from '../kit/report/ReportButtons.tsx'
 import { saveFile } from '../kit/save.ts'
-import { NoData } from '../kit/states.tsx'
+import { ToChoose } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { askClass } from './askClass.ts'
 
@@ -60,12 +61,12 @@ export default function ClsIdRep() {
 
   return (
     <Page title="Class/Group Report for ID card Creation" icon={CardIcon} wide>
-      <div class="flex flex-wrap gap-2 max-sm:*:w-full">
+      <ReportButtons>
         <Button onClick={choose}>Class Student-list Report</Button>
         <Button look="soft" busy={loading.busy} onClick={() => loading.run()}>
           Load Data from Server
         </Button>
-      </div>
+      </ReportButtons>
       <div class="text-sm">
         <p class="flex items-center gap-1">
           Download in Excel Format:{' '}
@@ -80,7 +81,7 @@ export default function ClsIdRep() {
           </span>
         </p>
       </div>
-      {!timestamp && <NoData>Load the data from the server, then choose a class</NoData>}
+      {!timestamp && <ToChoose>Load the data from the server, then choose a class.</ToChoose>}
       {!!shown.value?.cards.length && <Students key={shown.value.cls} of={shown.value.cards} />}
     </Page>
   )

@@ -13,17 +13,14 @@ import { _ } from '../core/texts/index.ts'
 import { FaceButton } from '../kit/ActionButton.tsx'
 import { DialogButton } from '../kit/DialogButton.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { ReportButtons } from '../kit/report/ReportButtons.tsx'
 import { type Period, period, ReportForm } from '../kit/report/ReportForm.tsx'
-import { ReportResult } from '../kit/report/ReportResult.tsx'
+import { NotRun, ReportResult } from '../kit/report/ReportResult.tsx'
 import { NoData } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Written } from './Written.tsx'
 
-const face = {
-  icon: List,
-  look: 'soft',
-  class: 'h-auto min-h-10 justify-start py-1.5 text-left max-sm:w-full',
-} as const
+const face = { icon: List, look: 'soft' } as const
 
 /** The lists and the attendance of the class in context. */
 export default function ClsReports() {
@@ -67,7 +64,7 @@ function Reports({ code, cls }: { code: string; cls: string }) {
 
   return (
     <>
-      <div class="flex flex-wrap gap-2">
+      <ReportButtons>
         <FaceButton {...face} label="Run Student Report" onClick={listStudents} />
         <FaceButton {...face} label="Run Teacher Report" onClick={() => runList('clsTeacherlist')} />
         {overPeriods.map(([label, heading, run]) => (
@@ -80,7 +77,8 @@ function Reports({ code, cls }: { code: string; cls: string }) {
             )}
           </DialogButton>
         ))}
-      </div>
+      </ReportButtons>
+      <NotRun of={all} />
       <Written of={list} />
       <ReportResult of={days} quiet>
         {report => <Days of={report} />}

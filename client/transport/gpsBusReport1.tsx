@@ -6,6 +6,7 @@ import { patiently, useReport } from '../core/reports.ts'
 import { state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { ReportButtons } from '../kit/report/ReportButtons.tsx'
 import { askPeriod, type Period } from '../kit/report/ReportForm.tsx'
 import { ReportTable } from '../kit/report/ReportTable.tsx'
 import type { Column } from '../kit/report/report.ts'
@@ -30,8 +31,6 @@ const rideColumns: Column<SchoolRow>[] = [
   ['Comment', 'comm'],
 ]
 
-const none: never[] = []
-
 /** When the buses set out and arrived in a period, and who got on and off. */
 export default function GpsBusReport1() {
   const report = useReport(
@@ -48,12 +47,13 @@ export default function GpsBusReport1() {
     </Button>
   )
   return (
-    <Page title="Bus Route Reports" icon={ClipboardList} actions={button} wide>
+    <Page title="Bus Route Reports" icon={ClipboardList} wide>
+      <ReportButtons>{button}</ReportButtons>
       <Card title="Start and stop">
-        <ReportTable columns={tripColumns} rows={report.value?.r1 ?? none} height={300} />
+        <ReportTable columns={tripColumns} rows={report.value?.r1} height={300} />
       </Card>
       <Card title="Pick and drop">
-        <ReportTable columns={rideColumns} rows={report.value?.r2 ?? none} height={600} />
+        <ReportTable columns={rideColumns} rows={report.value?.r2} height={600} />
       </Card>
     </Page>
   )

@@ -8,6 +8,7 @@ import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 
@@ -20,7 +21,7 @@ interface Props<T> {
 
 export const AccessReport = <T,>({ title, report, buttons, children }: Props<T>) => (
   <Page title={title} icon={ChartNoAxesColumn} wide>
-    <div class="flex flex-wrap gap-2">{buttons}</div>
+    <ReportButtons>{buttons}</ReportButtons>
     <ReportResult of={report}>{children}</ReportResult>
   </Page>
 )

@@ -13,9 +13,7 @@ export function OfficeReports() {
       <Card>
         <MissedForm run={missed.run} />
       </Card>
-      <ReportResult of={missed} quiet>
-        {days => <Missed of={days} />}
-      </ReportResult>
+      <ReportResult of={missed}>{days => <Missed of={days} />}</ReportResult>
     </>
   )
   const takenTab = () => (
@@ -23,9 +21,7 @@ export function OfficeReports() {
       <Card>
         <TakenForm run={taken.run} />
       </Card>
-      <ReportResult of={taken} quiet>
-        {sections => <Taken of={sections} />}
-      </ReportResult>
+      <ReportResult of={taken}>{sections => <Taken of={sections} />}</ReportResult>
     </>
   )
   return (

@@ -1,6 +1,7 @@
 import { ClipboardList } from 'lucide-preact'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import type { Period } from '../../kit/report/ReportForm.tsx'
 import { NotRun, ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Missed, MissedForm, useMissed } from './Missed.tsx'
@@ -20,15 +21,15 @@ export default function AdminAbsReport() {
   }
   return (
     <Page title="Absence Report" icon={ClipboardList} wide>
-      <div class="flex flex-wrap gap-2">
+      <ReportButtons>
         <DialogButton label="Missed Attendance" title="Missed Attendance">
           {close => <MissedForm run={runMissed} onDone={close} />}
         </DialogButton>
         <DialogButton label="Classwise Attendance Report" title="Classwise Attendance Report">
           {close => <TakenForm inFull run={runTaken} onDone={close} />}
         </DialogButton>
-      </div>
-      {[missed, taken].every(({ value, busy }) => !value && !busy) && <NotRun />}
+      </ReportButtons>
+      <NotRun of={[missed, taken]} />
       <ReportResult of={missed} quiet>
         {days => <Missed of={days} />}
       </ReportResult>

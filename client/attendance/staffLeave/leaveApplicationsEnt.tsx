@@ -6,6 +6,7 @@ import { go } from '../../core/router.ts'
 import { setState, state } from '../../core/state.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
@@ -45,7 +46,8 @@ export default function LeaveApplicationsEnt() {
     </DialogButton>
   )
   return (
-    <Page title="Employee Entitlement Leave Report" icon={FileClock} actions={run} wide>
+    <Page title="Employee Entitlement Leave Report" icon={FileClock} wide>
+      <ReportButtons>{run}</ReportButtons>
       <ReportResult of={report}>
         {({ dt, rlist }) => (
           <>

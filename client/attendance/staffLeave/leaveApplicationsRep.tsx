@@ -5,6 +5,7 @@ import { briefly, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
@@ -60,7 +61,8 @@ export default function LeaveApplicationsRep() {
     </DialogButton>
   )
   return (
-    <Page title="Employee Leave Report" icon={FileClock} actions={run} wide>
+    <Page title="Employee Leave Report" icon={FileClock} wide>
+      <ReportButtons>{run}</ReportButtons>
       <ReportResult of={report}>
         {({ dt, rlist }) => (
           <>

@@ -112,7 +112,7 @@ function Analytics() {
       <Button class="sm:justify-self-start" onClick={report.run}>
         {_('clsAbsence_24', 'Show Analytics')}
       </Button>
-      <ReportResult of={report} quiet>
+      <ReportResult of={report}>
         {({ stat, charts, alist }) =>
           stat ? (
             <>

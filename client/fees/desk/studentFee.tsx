@@ -7,7 +7,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, NoData } from '../../kit/states.tsx'
+import { Missing, ToChoose } from '../../kit/states.tsx'
 import { chosenStudent, StudentChooser, StudentFacts, workingYears } from '../Choosers.tsx'
 import { Account } from './Account.tsx'
 import { AddFee } from './Forms.tsx'
@@ -37,7 +37,7 @@ export default function StudentFeeDesk() {
       {student ? (
         <Desk key={student._id + state.filter2} student={student} year={state.filter2} />
       ) : (
-        <NoData>Select a year and a student.</NoData>
+        <ToChoose>Choose a year and a student to see the fees.</ToChoose>
       )}
     </Page>
   )

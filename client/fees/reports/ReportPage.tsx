@@ -8,6 +8,7 @@ import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { saveRows } from '../../kit/save.ts'
@@ -48,7 +49,7 @@ interface Props {
 
 export const ReportPage = ({ title, of, children }: Props) => (
   <Page title={title} icon={FileBarChart} wide>
-    <div class="flex flex-wrap gap-2">{children}</div>
+    <ReportButtons>{children}</ReportButtons>
     <ReportResult of={of}>{markup => <Written of={markup} />}</ReportResult>
   </Page>
 )

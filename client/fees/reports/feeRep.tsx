@@ -67,11 +67,7 @@ export default function FeeRep() {
   return (
     <ReportPage title="Fee Report" of={report}>
       {Object.entries(reports).map(([label, prepare]) => (
-        <Button
-          key={label}
-          class="max-sm:w-full"
-          onClick={() => prepare(state.sklweb!).then(fetch => fetch && report.run(fetch))}
-        >
+        <Button key={label} onClick={() => prepare(state.sklweb!).then(fetch => fetch && report.run(fetch))}>
           {label}
         </Button>
       ))}

@@ -10,7 +10,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Arrived, Missing } from '../../kit/states.tsx'
+import { Arrived, ToChoose } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 
 /** The measurements of one class, which the office can correct. */
@@ -32,7 +32,13 @@ export default function MeasureMgmt() {
           <FileSpreadsheet size={18} /> Load using Excel
         </a>
       </div>
-      {chosen ? <Students of={presentIn(chosen)} /> : <Missing of={asked}>Select a class to see its students.</Missing>}
+      {chosen ? (
+        <Students of={presentIn(chosen)} />
+      ) : (
+        <Arrived of={asked}>
+          <ToChoose>Choose a class to see its students.</ToChoose>
+        </Arrived>
+      )}
     </Page>
   )
 }

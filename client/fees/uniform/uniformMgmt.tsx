@@ -7,7 +7,7 @@ import { StudentExtra } from '../../core/caches.ts'
 import { ldate, lday } from '../../core/helpers.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, NoData } from '../../kit/states.tsx'
+import { Missing, ToChoose } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { chosenStudent, StudentChooser, StudentFacts } from '../Choosers.tsx'
 import { AddOrder, Status, useOrders } from './Orders.tsx'
@@ -20,7 +20,7 @@ export default function UniformMgmt() {
       <Card>
         <StudentChooser />
       </Card>
-      {student ? <Orders key={student._id} of={student} /> : <NoData>Select a student to see the orders.</NoData>}
+      {student ? <Orders key={student._id} of={student} /> : <ToChoose>Choose a student to see the orders.</ToChoose>}
     </Page>
   )
 }

@@ -94,9 +94,7 @@ export function Analysis<Line extends object>({ run, ...table }: AnalysisProps<L
       <Card>
         <ReportForm choices={{ from }} run={report.run} submit={_('clsHomeWorkList_21', 'Run Report')} />
       </Card>
-      <ReportResult of={report} quiet>
-        {rows => <ReportTable rows={rows} height={500} {...table} />}
-      </ReportResult>
+      <ReportResult of={report}>{rows => <ReportTable rows={rows} height={500} {...table} />}</ReportResult>
     </>
   )
 }

@@ -1,6 +1,7 @@
 import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Report } from '../../core/reports.ts'
+import { Placeholder } from '../states.tsx'
 
 interface Props<T> {
   of: Pick<Report<T>, 'value' | 'busy'>
@@ -19,7 +20,7 @@ export const ReportResult = <T,>({ of: { value, busy }, quiet, children }: Props
         Working on the report…
       </p>
     )}
-    {value === undefined && !busy && !quiet && <NotRun />}
+    {!quiet && <NotRun of={[{ value, busy }]} />}
     {value !== undefined && (
       <div class="grid grid-cols-1 gap-4 empty:hidden" aria-busy={busy}>
         {children(value)}
@@ -28,10 +29,8 @@ export const ReportResult = <T,>({ of: { value, busy }, quiet, children }: Props
   </>
 )
 
-/** Unlike `NoData`, it doesn't say that there is nothing: nobody has asked yet. */
-export const NotRun = () => (
-  <div class="grid justify-items-center gap-2 py-8 text-center text-base-content/70">
-    <FileChartColumn size={28} class="opacity-60" />
-    <p>The report shows here once it has run.</p>
-  </div>
-)
+/** Until one of these reports has been asked for. */
+export const NotRun = ({ of = [] }: { of?: Pick<Report<unknown>, 'value' | 'busy'>[] }) =>
+  of.every(({ value, busy }) => value === undefined && !busy) && (
+    <Placeholder icon={FileChartColumn}>The report shows here once it has run.</Placeholder>
+  )

@@ -1,3 +1,4 @@
+import { NotRun } from './ReportResult.tsx'
 import './report.css'
 import { type Signal, useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, Check, Download, X } from 'lucide-preact'
@@ -14,7 +15,8 @@ import { type Column, type Order, ReportRows } from './report.ts'
 
 interface Props<R> {
   columns: readonly Column<R>[]
-  rows: readonly R[]
+  /** None until its report has run: the titles stand there already. */
+  rows: readonly R[] | undefined
   /** In pixels, at most; a small screen gives less. */
   height?: number
   /** What a press on a row does. */
@@ -25,12 +27,14 @@ interface Props<R> {
   file?: string
 }
 
+const noRows: never[] = []
+
 /**
  * A table of any number of rows. What is typed over a column leaves the rows that hold it there; a press on a title puts
  * them in its order.
  */
 export function ReportTable<R extends object>(props: Props<R>) {
-  const { columns, rows, height = 600, onRow, download, file = 'data.csv' } = props
+  const { columns, rows = noRows, height = 600, onRow, download, file = 'data.csv' } = props
   const report = useMemo(() => new ReportRows(columns, rows), [columns, rows])
   const typed = useSignal<string[]>([])
   const order = useSignal<Order | undefined>(undefined)
@@ -71,11 +75,7 @@ export function ReportTable<R extends object>(props: Props<R>) {
           <Heads columns={columns} looks={looks} typed={typed} order={order} chosen={chosen} />
           <Rows report={report} places={places} view={view} widths={widths} looks={looks} onRow={onRow} />
         </table>
-        {!places.length && (
-          <div class="sticky left-0">
-            <NoData />
-          </div>
-        )}
+        {!places.length && <div class="sticky left-0">{props.rows ? <NoData /> : <NotRun />}</div>}
       </div>
     </div>
   )

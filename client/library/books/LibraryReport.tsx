@@ -3,6 +3,7 @@ import type { Lending } from '../../../contract/library/books.ts'
 import { useReport } from '../../core/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -38,7 +39,8 @@ export function LibraryReport<R extends object>({ title, columns, runs, download
     </Button>
   ))
   return (
-    <Page title={title} icon={LibraryBig} wide actions={<div class="flex flex-wrap justify-end gap-2">{buttons}</div>}>
+    <Page title={title} icon={LibraryBig} wide>
+      <ReportButtons>{buttons}</ReportButtons>
       <ReportResult of={report}>
         {({ name, rows }) => (
           <>

@@ -6,6 +6,7 @@ import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { askPeriod, type Period } from '../../kit/report/ReportForm.tsx'
 import { NotRun, ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
@@ -64,7 +65,10 @@ export default function gateExcel() {
   }
   const { from = 'NA', to = 'NA', lists } = report.value ?? {}
   return (
-    <Page title="Gate Register Report" icon={DoorOpen} wide actions={<Button onClick={run}>Run Report</Button>}>
+    <Page title="Gate Register Report" icon={DoorOpen} wide>
+      <ReportButtons>
+        <Button onClick={run}>Run Report</Button>
+      </ReportButtons>
       <p class="text-sm">
         From: <b class="mr-3">{from}</b> To: <b>{to}</b>
       </p>
@@ -81,7 +85,7 @@ export default function gateExcel() {
                 <ReportTable columns={columns} rows={lists[list] ?? []} />
               </>
             ) : (
-              !report.busy && <NotRun />
+              <NotRun of={[report]} />
             ),
         ])}
       />

@@ -6,7 +6,7 @@ import { account } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { Search } from '../../kit/form/Search.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Shown } from '../../kit/states.tsx'
+import { Shown, ToChoose } from '../../kit/states.tsx'
 import { PtmHistory } from './PtmHistory.tsx'
 
 /** The choice outlives the screen, but not the person's work in this school. */
@@ -30,13 +30,15 @@ export default function PtmStd() {
           </Card>
         )}
       </Shown>
-      {key && (
+      {key ? (
         <>
           <h2 class="font-semibold">
             Details for {key} - {name}
           </h2>
           <PtmHistory student={key} />
         </>
+      ) : (
+        <ToChoose>Choose a student to see the meetings.</ToChoose>
       )}
     </Page>
   )

@@ -4,6 +4,7 @@ import { useMemo } from 'preact/hooks'
 import { useReport } from '../../core/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { loaded } from '../../kit/sheet/words.ts'
@@ -25,26 +26,24 @@ export function Export({ title, file, loads }: Props) {
   })
   return (
     <Page title={title} icon={FileSpreadsheet} wide>
-      <div class="flex flex-wrap gap-2">
+      <ReportButtons>
         {Object.entries(loads).map(([label, load]) => (
           <Button key={label} busy={report.busy} onClick={() => report.run(load)}>
             {label}
           </Button>
         ))}
-      </div>
-      <Grid records={report.value ?? none} file={file} />
+      </ReportButtons>
+      <Grid records={report.value} file={file} />
     </Page>
   )
 }
 
-const none: Flat[] = []
-
-function Grid({ records, file }: { records: Flat[]; file: string }) {
+function Grid({ records, file }: { records: Flat[] | undefined; file: string }) {
   const edited = useSignal({ of: records, rows: records })
   const rows = edited.value.of === records ? edited.value.rows : records
   const columns = useMemo(() => {
     const edit = (row: Flat, heading: string, text: string) => {
-      edited.value = { of: records, rows: rows.map(each => (each === row ? { ...row, [heading]: text } : each)) }
+      edited.value = { of: records, rows: rows?.map(each => (each === row ? { ...row, [heading]: text } : each)) }
     }
     const cell = (heading: string) => (row: Flat) => (
       <input
@@ -55,7 +54,7 @@ function Grid({ records, file }: { records: Flat[]; file: string }) {
         onChange={event => edit(row, heading, event.currentTarget.value)}
       />
     )
-    const headings = new Set(records.flatMap(Object.keys))
+    const headings = new Set(records?.flatMap(Object.keys))
     return [...headings].map((heading): Column<Flat> => [heading, heading, { draw: cell(heading) }])
   }, [rows])
   return <ReportTable columns={columns} rows={rows} height={500} download="Save" file={file} />

@@ -9,6 +9,7 @@ import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -48,9 +49,9 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
   }
   return (
     <Page title={title} icon={ChartColumn} wide>
-      <Button class="justify-self-start" onClick={run}>
-        Run Report for {of}
-      </Button>
+      <ReportButtons>
+        <Button onClick={run}>Run Report for {of}</Button>
+      </ReportButtons>
       <ReportResult of={report}>
         {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
           <>

@@ -1,4 +1,4 @@
-import { List } from 'lucide-preact'
+import { ClipboardList, List } from 'lucide-preact'
 import { today } from '../../../contract/days.ts'
 import type { PlanRow } from '../../../contract/planning/plans.ts'
 import { ask } from '../../core/notices.ts'
@@ -6,6 +6,7 @@ import { patiently, useReport } from '../../core/reports.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -54,13 +55,10 @@ export function PlanReport({ title, about, label, list }: Props) {
     if (dates) await report.run(dates[0] ?? '', dates[1] ?? '')
   }
   return (
-    <Page
-      title={title}
-      about={about}
-      classMenu={!!about}
-      wide
-      actions={<FaceButton label={label} icon={List} onClick={run} />}
-    >
+    <Page title={title} icon={ClipboardList} about={about} classMenu={!!about} wide>
+      <ReportButtons>
+        <FaceButton label={label} icon={List} onClick={run} />
+      </ReportButtons>
       <ReportResult of={report}>
         {({ rlist }) => <ReportTable columns={columns} rows={rlist} download="Download Data" />}
       </ReportResult>

@@ -4,6 +4,7 @@ import { useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -17,7 +18,10 @@ export const listPage = <Row extends object>(
   function ListPage() {
     const report = useReport(async () => (await ask(state.sklweb!)).rlist ?? [])
     return (
-      <Page title={title} icon={Table2} actions={<Button onClick={() => report.run()}>{title}</Button>} wide>
+      <Page title={title} icon={Table2} wide>
+        <ReportButtons>
+          <Button onClick={() => report.run()}>{title}</Button>
+        </ReportButtons>
         <ReportResult of={report}>
           {rows => <ReportTable columns={columns} rows={rows} download="Download Data" />}
         </ReportResult>

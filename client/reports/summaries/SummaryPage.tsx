@@ -4,7 +4,9 @@ import { type Manner, patiently, useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
+import { NotRun } from '../../kit/report/ReportResult.tsx'
 import { Written } from '../Written.tsx'
 
 type Ask = (school: string) => Promise<string>
@@ -26,13 +28,14 @@ export const summaryPage = (title: string, reports: Record<string, Ask>, manner 
     }
     return (
       <Page title={title} icon={ClipboardList} wide>
-        <div class="flex flex-wrap gap-2">
+        <ReportButtons>
           {Object.entries(reports).map(([label, ask]) => (
-            <Button key={label} class="h-auto min-h-10 py-1.5 max-sm:w-full" onClick={() => start(ask)}>
+            <Button key={label} onClick={() => start(ask)}>
               {label}
             </Button>
           ))}
-        </div>
+        </ReportButtons>
+        <NotRun of={[report]} />
         <Written of={report} />
       </Page>
     )

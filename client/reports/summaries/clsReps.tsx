@@ -8,6 +8,8 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
+import { NotRun } from '../../kit/report/ReportResult.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { askClass } from '../askClass.ts'
 import { Written } from '../Written.tsx'
@@ -42,7 +44,7 @@ export default function ClsReps() {
   return (
     <Page title="Class/Group Report" icon={ClipboardList} wide>
       <Arrived of={classes} rows={1}>
-        <div class="flex flex-wrap gap-2 max-sm:*:w-full">
+        <ReportButtons>
           {reports.map(kind => (
             <Button key={kind.label} onClick={() => start(kind)}>
               {kind.label}
@@ -51,8 +53,9 @@ export default function ClsReps() {
           <a class="btn btn-ghost text-primary underline" href="/exceldataclsstd">
             Class Student Tablular List
           </a>
-        </div>
+        </ReportButtons>
       </Arrived>
+      <NotRun of={[report]} />
       <Written of={report} />
     </Page>
   )

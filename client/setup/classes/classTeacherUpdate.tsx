@@ -6,7 +6,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Arrived, NoData, ToChoose } from '../../kit/states.tsx'
 import { useClassToSetUp } from '../class/ClassPage.tsx'
 import { AddClass } from './AddClass.tsx'
 import { DeleteClass, HandOn } from './ClassActions.tsx'
@@ -46,9 +46,13 @@ export default function ClassTeacherUpdate() {
       {of ? (
         <Chosen of={of} />
       ) : (
-        <Missing of={[all, asked]}>
-          {classes.length ? 'Choose a class or group to change it.' : 'There is no class or group yet.'}
-        </Missing>
+        <Arrived of={[all, asked]}>
+          {classes.length ? (
+            <ToChoose>Choose a class or group to change it.</ToChoose>
+          ) : (
+            <NoData>There is no class or group yet.</NoData>
+          )}
+        </Arrived>
       )}
     </Page>
   )

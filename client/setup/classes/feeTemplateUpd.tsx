@@ -11,7 +11,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Arrived, NoData, ToChoose } from '../../kit/states.tsx'
 
 function choose(id: string | undefined) {
   state.classname = id
@@ -43,9 +43,13 @@ export default function FeeTemplateUpd() {
       {chosen ? (
         <Chosen of={chosen} />
       ) : (
-        <Missing of={asked}>
-          {templates.length ? 'Choose a template to see its fees.' : 'There is no fee template yet.'}
-        </Missing>
+        <Arrived of={asked}>
+          {templates.length ? (
+            <ToChoose>Choose a template to see its fees.</ToChoose>
+          ) : (
+            <NoData>There is no fee template yet.</NoData>
+          )}
+        </Arrived>
       )}
     </Page>
   )

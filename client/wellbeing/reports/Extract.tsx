@@ -1,9 +1,10 @@
-import { Play } from 'lucide-preact'
+import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { ExtractRow } from '../../../contract/wellbeing/reports.ts'
 import type { Report } from '../../core/reports.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { type Period, period } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
@@ -47,15 +48,11 @@ interface Props<R> {
   children: (close: () => void) => ComponentChildren
 }
 
-const noRows: never[] = []
-
 /** The check-ins of some days, as they were given. */
 export const Extract = <R extends ExtractRow>({ title, dialog, columns, report, children }: Props<R>) => (
-  <Page
-    title={title}
-    wide
-    actions={
-      <DialogButton label="Run Report" icon={Play} title={dialog}>
+  <Page title={title} icon={FileChartColumn} wide>
+    <ReportButtons>
+      <DialogButton label="Run Report" title={dialog}>
         {close => (
           <>
             <h3 class="mb-3 font-semibold">Select Options</h3>
@@ -63,10 +60,11 @@ export const Extract = <R extends ExtractRow>({ title, dialog, columns, report, 
           </>
         )}
       </DialogButton>
-    }
-  >
-    <ReportResult of={{ busy: report.busy, value: report.value?.rlist ?? noRows }}>
-      {rows => <ReportTable columns={columns} rows={rows} height={innerHeight - 200} download="Download Data" />}
+    </ReportButtons>
+    <ReportResult of={report}>
+      {({ rlist }) => (
+        <ReportTable columns={columns} rows={rlist} height={innerHeight - 200} download="Download Data" />
+      )}
     </ReportResult>
   </Page>
 )

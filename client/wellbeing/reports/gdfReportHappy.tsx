@@ -11,6 +11,7 @@ import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Tick } from '../../kit/Tick.tsx'
 import { Charts } from './Moods.tsx'
@@ -31,7 +32,7 @@ export default function GdfReportHappy() {
   })
   return (
     <Page title="Happiness Report - School" wide>
-      <div class="flex flex-wrap gap-2">
+      <ReportButtons>
         <Button onClick={() => report.run(call('getgdfChart', state.sklweb!, 1))}>Run for School</Button>
         <Button look="soft" onClick={() => report.run(call('getgdfChart', state.sklweb!, 2))}>
           Run for Class Summary
@@ -53,7 +54,7 @@ export default function GdfReportHappy() {
         <Button look="ghost" onClick={report.clear}>
           Clear
         </Button>
-      </div>
+      </ReportButtons>
       <ReportResult of={report}>{charts => <Charts of={charts} />}</ReportResult>
     </Page>
   )
