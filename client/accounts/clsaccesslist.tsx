@@ -1,4 +1,4 @@
-import { Pencil, UserPlus, UsersRound } from 'lucide-preact'
+import { KeyRound, Pencil, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../contract/accounts/user.ts'
@@ -28,6 +28,7 @@ export default function Clsaccesslist() {
   return (
     <Page
       title={`${formatcls(state.class)} - Class Student/Parent Access Mgmt`}
+      icon={KeyRound}
       actions={isShown && <CreateAll classId={state.class!} after={ids.again} />}
     >
       <p class="text-base-content/70 text-sm italic">

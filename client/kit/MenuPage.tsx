@@ -1,4 +1,5 @@
 import { type Job, useJob } from '../core/jobs.ts'
+import { NoData } from './states.tsx'
 
 export interface MenuEntry {
   title: string
@@ -33,11 +34,12 @@ export const MenuBanner = ({ title, subtitle }: { title: string; subtitle: strin
   </header>
 )
 
-const MenuWall = ({ entries }: { entries: MenuEntry[] }) => (
-  <nav class="menu-wall">
-    {entries
-      .filter(({ when = true }) => when)
-      .map(entry =>
+function MenuWall({ entries }: { entries: MenuEntry[] }) {
+  const offered = entries.filter(({ when = true }) => when)
+  if (!offered.length) return <NoData>Nothing in this menu is for your role.</NoData>
+  return (
+    <nav class="menu-wall">
+      {offered.map(entry =>
         typeof entry.to === 'string' ? (
           <a key={entry.to} class={cardLook} href={entry.to}>
             <CardWords {...entry} />
@@ -46,8 +48,9 @@ const MenuWall = ({ entries }: { entries: MenuEntry[] }) => (
           <JobCard key={entry.to.name} {...entry} job={entry.to} />
         ),
       )}
-  </nav>
-)
+    </nav>
+  )
+}
 
 function JobCard({ title, text, job }: Pick<MenuEntry, 'title' | 'text'> & { job: Job }) {
   const start = useJob(job, title, text)

@@ -19,13 +19,15 @@ interface Props {
 
 /** The frame of a screen: what it is, and its content. */
 export function Page({ title, icon: Icon, classMenu, about, actions, wide, children }: Props) {
+  // The menu's button stands where the icon would.
+  const hasMenu = classMenu && mayRunClass(state.class)
   return (
     <section class={`mx-auto grid w-full grid-cols-1 gap-4 px-3 py-4 sm:px-5 ${wide ? 'max-w-7xl' : 'max-w-3xl'}`}>
       <header class="flex min-h-10 flex-wrap items-center gap-2">
         <div class="flex items-center gap-2">
-          {classMenu && mayRunClass(state.class) && <ClassMenuButton />}
+          {hasMenu && <ClassMenuButton />}
           <h1 class="flex items-center gap-2 font-semibold text-lg leading-snug">
-            {Icon && <Icon class="shrink-0 text-primary" size={22} />}
+            {Icon && !hasMenu && <Icon class="shrink-0 text-primary" size={22} />}
             {title}
           </h1>
         </div>

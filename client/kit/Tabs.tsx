@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { useId } from 'preact/hooks'
+import { useId, useLayoutEffect, useRef } from 'preact/hooks'
 import { Scope } from '../core/kept.ts'
 import { useChosenTab } from './chosenTab.ts'
 
@@ -15,6 +15,13 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
   const placeOf = (label: string | undefined) => tabs.findIndex(tab => tab[0] === label)
   // Tabs come and go with what they hold.
   const open = Math.max(0, placeOf(chosen ?? first))
+  const row = useRef<HTMLDivElement>(null)
+  // On a phone the row is longer than the screen. Only the row moves: `scrollIntoView` would move the page too.
+  useLayoutEffect(() => {
+    const tab = row.current?.children[open]
+    if (tab instanceof HTMLElement)
+      row.current!.scrollLeft = tab.offsetLeft - (row.current!.clientWidth - tab.offsetWidth) / 2
+  }, [open])
   const move = (event: KeyboardEvent) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
     if (!step) return
@@ -24,7 +31,12 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
   }
   return (
     <>
-      <div role="tablist" class="tabs tabs-border flex-nowrap overflow-x-auto lg:flex-wrap" onKeyDown={move}>
+      <div
+        ref={row}
+        role="tablist"
+        class="tabs tabs-border relative flex-nowrap overflow-x-auto lg:flex-wrap"
+        onKeyDown={move}
+      >
         {tabs.map(([label, , count], i) => (
           <button
             key={label}

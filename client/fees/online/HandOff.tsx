@@ -1,3 +1,4 @@
+import { Wallet } from 'lucide-preact'
 import { rootAddress } from '../../core/config.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -15,7 +16,7 @@ export function HandOff({ order, to }: Props) {
   const value = (name: string) => String(order?.[name] ?? '')
   return (
     <div class="mx-auto max-w-sm">
-      <Page title="Payment Gateway">
+      <Page title="Payment Gateway" icon={Wallet}>
         {order ? (
           <Card>
             <form name="customerData" method="post" action={rootAddress() + to} class="grid gap-3">

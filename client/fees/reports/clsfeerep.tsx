@@ -1,3 +1,4 @@
+import { Wallet } from 'lucide-preact'
 import { useAnswer } from '../../core/answers.ts'
 import { formatcls } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
@@ -10,7 +11,7 @@ export default function Clsfeerep() {
   const { sklweb: school, class: cls } = state
   const report = useAnswer('feesummclsnew', school && cls ? { school, cls } : undefined)
   return (
-    <Page title={`${formatcls(cls)} - Fee Status for the Class`} wide>
+    <Page title={`${formatcls(cls)} - Fee Status for the Class`} icon={Wallet} wide>
       <p class="text-base-content/70 text-sm">Studentwise Fee Status for the Current Academic Year for the Class</p>
       <Shown of={report}>{markup => <Written of={markup} />}</Shown>
     </Page>

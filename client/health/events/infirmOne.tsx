@@ -1,3 +1,4 @@
+import { Stethoscope } from 'lucide-preact'
 import { StudentMed } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -9,7 +10,7 @@ export default function infirmOne() {
   const asked = useSubscription('infirmone', state.sklweb, state.ssele)
   const event = StudentMed.findOne(state.ssele)
   return (
-    <Page title={displayTitle}>
+    <Page title={displayTitle} icon={Stethoscope}>
       {event ? (
         <Card>
           <EventDisplay of={event} />

@@ -1,4 +1,4 @@
-import { Plus } from 'lucide-preact'
+import { BookOpen, Plus } from 'lucide-preact'
 import { Messages } from '../../core/caches.ts'
 import { formatcls } from '../../core/helpers.ts'
 import { Paginator } from '../../core/pager.ts'
@@ -74,7 +74,7 @@ export function NotesTab(props: Props) {
 export function NotesPage(props: Props) {
   const { title, add, list } = useNotes(props)
   return (
-    <Page title={title} about={formatcls(state.class)} actions={add}>
+    <Page title={title} icon={BookOpen} about={formatcls(state.class)} actions={add}>
       {list}
     </Page>
   )

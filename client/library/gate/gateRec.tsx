@@ -7,7 +7,7 @@ import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
-import { Page } from '../../kit/Page.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
@@ -75,7 +75,9 @@ function Entries({ person }: { person: PersonKind }) {
   return (
     <>
       <h2 class="sr-only">{person}</h2>
-      <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
+      <Card>
+        <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
+      </Card>
       {rows.length < all.length && (
         <Button look="soft" class="justify-self-center" onClick={() => (showsAll.value = true)}>
           Show all {all.length} of today

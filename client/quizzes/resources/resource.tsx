@@ -1,3 +1,4 @@
+import { FolderOpen } from 'lucide-preact'
 import { audiences, listFields, nobodyChosen } from '../../../contract/quizzes/resources.ts'
 import { ResGallery } from '../../core/caches.ts'
 import { formatcls } from '../../core/helpers.ts'
@@ -18,7 +19,12 @@ const inClass = (classId: string | undefined) => ({
 export default function Resource() {
   const forClass = routeName() === 'resupd5cls'
   return (
-    <Page title={_('resource_1', 'Resource Insert')} classMenu={forClass} about={forClass && formatcls(state.class)}>
+    <Page
+      title={_('resource_1', 'Resource Insert')}
+      icon={FolderOpen}
+      classMenu={forClass}
+      about={forClass && formatcls(state.class)}
+    >
       <Card>
         <RecordForm
           {...resourceForm('rType', 'typeIdClass', 'typeIdStudent', 'typeIdStaff', 'descs', 'descl', 'imageLink')}

@@ -1,4 +1,4 @@
-import { ChartColumn, Eye, EyeOff, MessageSquareText } from 'lucide-preact'
+import { ChartColumn, Eye, EyeOff, GraduationCap, MessageSquareText } from 'lucide-preact'
 import { SheetRemark, type StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
@@ -20,7 +20,7 @@ import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 export default function StdShowresults() {
   const { sheet, named, asked } = useOpenResult()
   return (
-    <Page title={_('stdShowresults_0', 'Scores, Results - List')}>
+    <Page title={_('stdShowresults_0', 'Scores, Results - List')} icon={GraduationCap}>
       {sheet ? <Result key={sheet._id} sheet={sheet} student={named} /> : <Missing of={asked} />}
     </Page>
   )

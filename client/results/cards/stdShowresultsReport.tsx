@@ -1,3 +1,4 @@
+import { GraduationCap } from 'lucide-preact'
 import type { ClassStanding } from '../../../contract/results/analytics.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
@@ -12,7 +13,7 @@ export default function StdShowresultsReport() {
   const { sheet, named, asked } = useOpenResult()
   const standing = sheet && keptStanding(sheet)
   return (
-    <Page title={_('stdShowresultsReport_1', 'Scores, Results - Details')}>
+    <Page title={_('stdShowresultsReport_1', 'Scores, Results - Details')} icon={GraduationCap}>
       {sheet ? (
         <Card>
           <Details

@@ -1,4 +1,4 @@
-import { FileSpreadsheet, Pencil } from 'lucide-preact'
+import { FileSpreadsheet, Pencil, School } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { management, teaching } from '../../../contract/access.ts'
@@ -45,6 +45,7 @@ export function ClassPage({ title, named, back, wide, children }: Props) {
   return (
     <Page
       title={named && of ? `${className(of)} ${title}` : title}
+      icon={School}
       about={formatcls(state.class)}
       classMenu={!back}
       actions={back && toList}

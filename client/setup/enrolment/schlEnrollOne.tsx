@@ -1,3 +1,4 @@
+import { ClipboardPen } from 'lucide-preact'
 import { Classyear, FeeTemplate } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -14,14 +15,14 @@ export default function SchlEnrollOne() {
   const of = Classyear.find({ _id: state.ssele1 ?? '', enroll: true })[0]
   if (!of)
     return (
-      <Page title="Details!">
+      <Page title="Details!" icon={ClipboardPen}>
         <Missing of={asked}>Select</Missing>
       </Page>
     )
   const about = of.classDescriptionLong ?? of.classDescription
   const templates = (of.feeTemplate ?? []).flatMap(code => FeeTemplate.findOne({ code }) ?? [])
   return (
-    <Page title="Details!">
+    <Page title="Details!" icon={ClipboardPen}>
       <Card title={[of.class1, of.section].filter(Boolean).join(' - ')}>
         <div class="grid gap-4">
           <Details

@@ -1,3 +1,4 @@
+import { Smile } from 'lucide-preact'
 import { useId, useMemo } from 'preact/hooks'
 import type { ChartItem, CommentGroup } from '../../../contract/wellbeing/reports.ts'
 import { type Answered, useAnswer } from '../../core/answers.ts'
@@ -69,7 +70,7 @@ function Comments({ of }: { of: CommentGroup[] }) {
 export function SchoolMoods({ title, rtype }: { title: string; rtype?: 'Staff' }) {
   const asked = { ...useSchoolNow(), ...(rtype && { rtype }) }
   return (
-    <Page title={title}>
+    <Page title={title} icon={Smile}>
       <p class="-mt-3 text-base-content/70 text-sm">Last 30 days report by defaullt</p>
       <Moods
         charts={useAnswer('gdfSchoolData1', asked)}

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals'
+import { Smile } from 'lucide-preact'
 import { choice, list, record, required, text } from '../../../contract/fields.ts'
 import type { ChartItem } from '../../../contract/wellbeing/reports.ts'
 import { account, call } from '../../core/connection.ts'
@@ -31,7 +32,7 @@ export default function GdfReportHappy() {
     return Promise.all(lists.map(([name, said]) => refreshPickList(name).then(() => toast.info(said))))
   })
   return (
-    <Page title="Happiness Report - School" wide>
+    <Page title="Happiness Report - School" icon={Smile} wide>
       <ReportButtons>
         <Button onClick={() => report.run(call('getgdfChart', state.sklweb!, 1))}>Run for School</Button>
         <Button look="soft" onClick={() => report.run(call('getgdfChart', state.sklweb!, 2))}>

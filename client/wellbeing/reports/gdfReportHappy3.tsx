@@ -1,3 +1,4 @@
+import { HeartHandshake } from 'lucide-preact'
 import type { HelpGroup } from '../../../contract/wellbeing/reports.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -25,6 +26,7 @@ export default function GdfReportHappy3() {
   return (
     <Page
       title="Happiness Report - Asking for Help"
+      icon={HeartHandshake}
       actions={
         <a class="btn btn-soft" href="/gdffeedback">
           Manage Happiness
