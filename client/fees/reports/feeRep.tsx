@@ -82,7 +82,6 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
   <FormButton
     label="Send notification"
     look="soft"
-    class="max-sm:w-full"
     title="Fee Notification Menu"
     schema={FeeNotifyOpt}
     stays
