@@ -129,7 +129,6 @@ test('an instalment of a new template, added at the desk, is owed by the family'
   await office.getByLabel('Options').selectOption('Defined')
   await choose(office, 'Fee Template', 'Swimming')
   await choose(office, 'Select Fee Items', 'Pool')
-  await office.keyboard.press('Escape')
   await press(office, 'Add')
   await expect.poll(() => owed(parent)).toBe(before + 750.5)
 })

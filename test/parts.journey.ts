@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { button, press } from './hands.ts'
 import { journey, phone } from './school.ts'
 
-const { workshop } = journey()
+const { visit, workshop } = journey()
 
 const opened = (page: Page) => page.getByLabel('Opened').textContent()
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent)
@@ -65,4 +66,18 @@ test('a page for paper knows what it is about until the person signs out', async
   await page.getByRole('button', { name: 'Sign out' }).click()
   await paper.getByText('Anna and Ben').waitFor({ state: 'detached' })
   expect(await kept(paper)).not.toContain('Anna')
+})
+
+test('on a phone the button of a long report form is in view, and a toast stays off the page', async () => {
+  const counsellor = await visit('counsellor', phone, '/gdfexcelRep')
+  await press(counsellor, 'Run Report')
+  await counsellor.getByLabel('Date From').click({ trial: true })
+  const run = (await button(counsellor, 'Get Report').boundingBox())!
+  expect(run.y + run.height).toBeLessThan(phone.height)
+
+  const principal = await visit('principal', phone, '/repAdminMsgsRejection')
+  await press(principal, 'Get Report')
+  const toast = (await principal.getByRole('alert').boundingBox())!
+  const heading = (await principal.getByRole('heading', { name: 'Message Rejection Report' }).boundingBox())!
+  expect(toast.y + toast.height).toBeLessThanOrEqual(heading.y)
 })

@@ -1,12 +1,11 @@
 import type { ComponentChildren } from 'preact'
-import { useContext, useRef } from 'preact/hooks'
+import { useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
 import { toast } from '../../core/notices.ts'
 import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
-import { Around } from '../discarding.ts'
 import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
 import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
@@ -78,8 +77,6 @@ export function RecordForm<S extends Schema, R extends Doc | undefined = undefin
   return <Form key={props.record?._id} {...(props as unknown as FormProps<Schema, Doc>)} />
 }
 
-/** However long a dialog's form is, its buttons stay at the lower edge. */
-const inView = 'sticky -bottom-5 z-10 bg-base-100 py-3'
 const asLastLine = '-mx-5 -mb-5 border-base-300 border-t px-5'
 
 function Form({
@@ -101,7 +98,6 @@ function Form({
   ...rest
 }: FormProps<Schema, Doc>) {
   const element = useRef<HTMLFormElement>(null)
-  const inDialog = !!useContext(Around)
   const own = useDraft()
   const draft = given ?? own
 
@@ -138,7 +134,7 @@ function Form({
       ))}
       {below}
       {notYet || (
-        <footer class={`flex flex-wrap items-center gap-2 ${inDialog ? inView : ''} ${beside ? asLastLine : ''}`}>
+        <footer class={`form-buttons flex flex-wrap items-center gap-2 ${beside ? asLastLine : ''}`}>
           <Button type="submit" busy={send.busy}>
             {submit}
           </Button>

@@ -60,7 +60,8 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
     const whole = left && (options[labels.indexOf(` ${left.toLowerCase()}`)]?.value ?? (free && left))
     if (whole) onChoose(several ? [...new Set([...chosen, whole])] : [whole])
     else if (left === '' && !several) onChoose([])
-    close()
+    if (several) afterPress(close)
+    else close()
   }
 
   /** Each answers whether the key has done its work. */
@@ -124,12 +125,20 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
         }}
         onBlur={leave}
       />
-      {open.value && <Offered id={id} options={offered} marked={marked.value} chosen={chosen} onTake={take} />}
+      {open.value && (
+        <Offered id={id} options={offered} marked={marked.value} chosen={chosen} stays={several} onTake={take} />
+      )}
       <span class="sr-only" role="status">
         {text && `${offered.length} found`}
       </span>
     </div>
   )
+}
+
+/** A button that moves away between press and release gets no click. */
+function afterPress(move: () => void) {
+  if (document.querySelector(':active')) addEventListener('mouseup', move, { once: true })
+  else move()
 }
 
 /** The options that hold every typed word; those in which they begin a word come first. */
@@ -153,12 +162,15 @@ function Offered({
   options,
   marked,
   chosen,
+  stays,
   onTake,
 }: {
   id: string
   options: readonly Entry[]
   marked: number
   chosen: string[]
+  /** Stays open after a choice. In a dialog it then takes room of its own, or it would lie over the buttons. */
+  stays?: boolean
   onTake: (value: string) => void
 }) {
   const list = useRef<HTMLDivElement>(null)
@@ -170,7 +182,7 @@ function Offered({
       id={`${id}-list`}
       role="listbox"
       tabIndex={-1}
-      class="absolute top-full right-0 left-0 z-20 mt-1 grid max-h-72 overflow-y-auto rounded-box border border-base-300 bg-base-100 py-1 shadow-lg"
+      class={`offered ${stays ? 'in-[dialog]:static in-[dialog]:z-auto in-[dialog]:shadow-none' : ''}`}
       // The focus stays where people type.
       onMouseDown={event => event.preventDefault()}
       onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) => {

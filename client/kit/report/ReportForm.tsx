@@ -62,9 +62,9 @@ export function ReportForm<Name extends string>({ choices, run, onDone, submit =
           />
         </div>
       ))}
-      <Button type="submit" class="max-sm:w-full">
-        {submit}
-      </Button>
+      <footer class="form-buttons grid max-sm:w-full in-[dialog]:w-full sm:justify-start">
+        <Button type="submit">{submit}</Button>
+      </footer>
     </form>
   )
 }
