@@ -95,6 +95,28 @@ test('reception records a visitor and later the leaving; the report shows both',
   await sees(gate, 'There is no entry today.')
 })
 
+test('a visitor who stays past midnight can still be signed out', async () => {
+  const evening = await connectTo(school, 'receptionist')
+  const arrival = { schoolID: 'GRN', regDate: today(), gateNo: '1', person: 'Others', tomeet: 'Boiler', contact: '1' }
+  for (const [desc, allowedInside] of Object.entries({ 'Night Fitter': 'Yes', 'Turned Away': 'No' }))
+    await evening.write('gateregister', { insert: { ...arrival, desc, allowedInside } })
+  evening.close()
+
+  const tomorrow = addDays(today(), 1)
+  const gate = await visit('receptionist', phone)
+  await gate.clock.setFixedTime(momentOn(tomorrow, '00:30'))
+  await open(gate, '/gateRec')
+  await tab(gate, 'Others')
+  await press(gate, /not signed out yesterday/)
+  const fitter = gate.getByRole('row', { name: 'Night Fitter' })
+  await press(fitter, 'Edit')
+  expect(await gate.getByText('Turned Away').count()).toBe(0)
+  await gate.getByLabel('Left At').fill(`${tomorrow}T00:30`)
+  await press(gate, 'Update')
+  await gate.getByLabel('Left At').waitFor({ state: 'detached' })
+  await fitter.waitFor({ state: 'detached' })
+})
+
 test('the first visitor of a busy day can still be signed out', async () => {
   const otherGate = await connectTo(school, 'receptionist')
   const arrival = { schoolID: 'GRN', regDate: today(), gateNo: '1', person: 'Parent', studentID: 'S1001' }

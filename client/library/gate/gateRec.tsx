@@ -1,10 +1,13 @@
 import { useSignal } from '@preact/signals'
 import { DoorOpen, Pencil, Plus } from 'lucide-preact'
+import { addDays, type Day } from '../../../contract/days.ts'
 import { type GateEntry, type PersonKind, personKinds } from '../../../contract/library/gate.ts'
+import type { Asked } from '../../core/answers.ts'
 import { GateRegister } from '../../core/caches.ts'
 import { ldatet, ldatetime } from '../../core/helpers.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -24,7 +27,7 @@ export default function gateRec() {
   )
   return (
     <Page title="Entry Gate Register" icon={DoorOpen} wide actions={actions}>
-      <Tabs tabs={personKinds.map(person => [person, () => <Entries person={person} />])} />
+      <Tabs tabs={personKinds.map(person => [person, () => <Register person={person} />])} />
     </Page>
   )
 }
@@ -64,10 +67,24 @@ const columnsOf = (person: PersonKind): Column<GateEntry>[] => [
   ['Edit', entry => <IconButton icon={Pencil} label="Edit" onClick={() => edit(entry)} />],
 ]
 
+function Register({ person }: { person: PersonKind }) {
+  const { day, asked } = useRegister()
+  return (
+    <>
+      <Entries person={person} day={day} asked={asked} />
+      <Overnight person={person} day={addDays(day, -1)} />
+    </>
+  )
+}
+
+interface Props {
+  person: PersonKind
+  day: Day
+}
+
 const atFirst = 10
 
-function Entries({ person }: { person: PersonKind }) {
-  const { day, asked } = useRegister()
+function Entries({ person, day, asked }: Props & { asked: Asked }) {
   const showsAll = useSignal(false)
   const all = GateRegister.find({ person, regDate: day }, { sort: { creationDate: -1 } })
   const rows = showsAll.value ? all : all.slice(0, atFirst)
@@ -84,5 +101,26 @@ function Entries({ person }: { person: PersonKind }) {
         </Button>
       )}
     </>
+  )
+}
+
+/** Who stays past midnight still has to be signed out. Most have only left unnoted, so they show on request. */
+function Overnight({ person, day }: Props) {
+  useSubscription('gateRegisterSub', state.sklweb, day)
+  const shown = useSignal(false)
+  const rows = GateRegister.find(
+    { person, regDate: day, allowedInside: 'Yes', leftAt: null },
+    { sort: { creationDate: -1 } },
+  )
+  if (!rows.length) return null
+  return shown.value ? (
+    <>
+      <h2 class="font-semibold">Not signed out yesterday</h2>
+      <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
+    </>
+  ) : (
+    <Button look="ghost" class="justify-self-center" onClick={() => (shown.value = true)}>
+      Show {rows.length} not signed out yesterday
+    </Button>
   )
 }
