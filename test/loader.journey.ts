@@ -135,3 +135,30 @@ test('marks are loaded hidden, then shown and deleted by class, year and referen
     await press(page, 'OK')
   }
 })
+
+test('what the operator enters for one school stays with it, and a sheet holds the school that it names', async () => {
+  const page = await visit('operator')
+  async function sheetOf(code: string) {
+    await open(page, `/a/${code}`)
+    await page.waitForURL(`**/${code}`)
+    await open(page, '/inputdata/1')
+    await page.getByRole('heading', { name: `School ID : ${code}` }).waitFor()
+  }
+  const draft = page.getByRole('cell', { name: 'Nila Draft' })
+  await sheetOf('GRN')
+  await pasteRows(page, 'I|9|A9||||Nila Draft')
+  await draft.waitFor()
+
+  await sheetOf('MINI')
+  expect(await draft.count()).toBe(0)
+  await pasteRows(page, 'I|M1|M1||||Mina Small')
+  await press(page, 'Update Application')
+  await page.getByText('1 row was loaded.').first().waitFor()
+  await press(page, 'Load Application Data')
+  await page.getByRole('cell', { name: 'Mina Small' }).waitFor()
+  expect(await page.getByRole('cell', { name: 'Ishaan Krishnan' }).count()).toBe(0)
+
+  await sheetOf('GRN')
+  await page.setViewportSize(phone)
+  await draft.waitFor()
+})

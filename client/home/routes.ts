@@ -51,7 +51,7 @@ export const routes: Route[] = [
         setState({ cfrm: false, cfrm2: false, mchk: inPhone || state.mchk })
         // Home is the person's own school, whichever school's pages came before.
         const own = usrRole.value?.schoolId
-        if (own && !allowed([])) state.sklweb = own
+        if (own && !allowed([])) setState({ sklweb: own, school: own })
         clearState('class')
       } else if (account.value === null) {
         takeSchool(at)

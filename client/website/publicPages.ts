@@ -13,7 +13,8 @@ const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'cou
       visitSchool(schoolIn(at))
       Subs.subscribe(records, schoolIn(at))
     },
-    set: at => ({ sklweb: schoolIn(at) }),
+    // The operator goes on to work in the school whose page was open.
+    set: at => ({ sklweb: schoolIn(at), school: schoolIn(at) }),
     subscribe: () => (account.value ? [['schools']] : []),
   })
 
