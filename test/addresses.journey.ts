@@ -3,10 +3,12 @@ import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { aboutEmployee, aboutStudent, actingFor, atHome, inClass } from '../client/core/context.ts'
+import type { State } from '../client/core/state.ts'
 import { may, type Role, rolesOf, type Who } from '../contract/access.ts'
 import type { UsrRole } from '../contract/accounts/user.ts'
 import type { Cache } from '../contract/collections.ts'
 import { active } from '../contract/homework/classwork.ts'
+import { shelves } from '../contract/planning/cards.ts'
 import { type Selector, select } from '../contract/query.ts'
 import { journey, phone } from './school.ts'
 import { Records, type Stored } from './sweep/records.ts'
@@ -21,11 +23,33 @@ const people = [
   ...['tailor', 'inventory', 'transport', 'attendance', 'leaves', 'principal', 'driver', 'operator'],
 ]
 const child = 'GRN-S1001'
+/** A visitor's home is a school's page, and who has a school is past asking for one. */
+const leadOn = ['/', '/home', '/noprofile', '/selectRole']
+const receipt: State['printfee'] = {
+  ...{
+    imageData: '/std.png',
+    schoolName: 'The school',
+    schoolAddress: '',
+    studentName: 'Asha Rao',
+    studentID: 'S1001',
+  },
+  ...{
+    transactionID: '1',
+    totalAmount: '120',
+    remarks: '',
+    dateOfPayment: '01/06/2026 10:00 AM',
+    modeOfPayment: 'Cash',
+  },
+  feePay: [{ linedesc: 'Tuition', lineamt: '120' }],
+}
+const order = `?parm=${encodeURIComponent(JSON.stringify({ order_id: '1', currency: 'INR', amount: '120.25' }))}`
 
 interface Row {
   path: string
   who: Who
   needs?: string
+  /** Of the record that is chosen in a list. */
+  key?: string
 }
 
 let routes: Row[]
@@ -86,14 +110,48 @@ function ids(): [paths: RegExp, id: string | [Cache, Selector], person?: string]
   ]
 }
 
-function stopAt({ path, who, needs }: Row) {
+/** What was chosen on the way to an address that doesn't name its record. */
+function choices(): [paths: RegExp, chosen: Partial<State>, person?: string][] {
+  const classId = ownClass().id
+  const id = (cache: Cache, selector: Selector) => first(cache, selector)!._id
+  const master = (type: string, more = {}) => ({ ssele: id('SchoolOther', { schoolID: 'GRN', type, ...more }) })
+  const bus = roleOf('parent')!.alist!.addInfo!.classlist!.find(each => each.type === 'BusRoute')!
+  return [
+    [/^\/schoolleaveone/, master('leave')],
+    [/^\/schoolbadgeone/, master('badge')],
+    [/^\/schooltermone/, master('termid')],
+    [/^\/invcodeone/, master('invid')],
+    [/^\/mapsDetail/, master('map')],
+    [/^\/(eventmngone|showschleventlistone)/, master('sklevent', shelves.events)],
+    [/^\/showschlonboardlistone/, master('sklevent', shelves.handbook)],
+    [/^\/showschlemponboardlistone/, master('sklevent', shelves.staffHandbook)],
+    [/^\/infirm(one|upd)/, { ssele: id('StudentMed', { classId }) }],
+    [/^\/clsHomeWork(Edit|Disp|StdDisp)/, { ssele: id('ClassHomeWork', { classId, show: true }) }],
+    [/^\/quizMainCls(Std)?ListOne/, { filter2: id('ClassQuizMain', { classId, show: true }) }],
+    [/^\/clsptmdetail/, { ssele: id('Classptm', { classId, type: 'ptm' }) }],
+    [/^\/eventmgmtone/, { eventone: id('EventList', { eventFor: classId }) }],
+    [/^\/intResultsUpd/, { ssele1: id('ClassResults', { classId, status: 'Draft' }) }],
+    [/^\/stdShowresultsReport/, { sselone: id('StudentOther', { msgType: 'Results', studentID: child }) }],
+    [/^\/clsGPSshow/, { class: bus.id }, 'parent'],
+    [/^\/stdShowFeeRecipt/, { printfee: receipt }],
+    [/^\/stdBonafide/, { ssleprint: ['2026-06-01', 'Asha Rao', 'D/o.', 'Ravi Rao', '2016-02-03', '5 A', '2026'] }],
+  ]
+}
+
+function stopAt({ path, who, needs, key }: Row) {
+  const [, chosen, chooser] = choices().find(([paths]) => paths.test(path)) ?? []
+  if (key && !chosen) throw new Error(`The table of choices has no record for ${path}.`)
   const [, id, named] = ids().find(([paths]) => paths.test(path)) ?? []
   const value = typeof id === 'object' ? first(...id)?._id : id
   if (path.includes(':') && !value) throw new Error(`The table of ids has no record for ${path}.`)
   const ofStaff = needs === 'class' || needs === 'sselet' || needs === 'empId' || needs === 'teacher'
   const fitting = people.slice(ofStaff ? 1 : 0).find(person => may(rolesHeld(person), who))
   const address = path.replace(/:\w+/, encodeURIComponent(value ?? '')).replace(/:\w+/, 'false')
-  return { address, person: named ?? (who === 'anyone' ? undefined : fitting) }
+  return {
+    address: address + (/^\/stdfeechkout(bill)?$/.test(path) ? order : ''),
+    chosen,
+    person: named ?? chooser ?? (who === 'anyone' ? undefined : fitting),
+  }
 }
 
 /** What a press at home would have chosen. */
@@ -134,6 +192,16 @@ function faultsOfScreen() {
   return [...errors.map(each => each.innerText), ...raw, ...(isBlank ? ['blank'] : [])]
 }
 
+/** The page of an analysis shows the one that the device keeps. */
+async function analyse(page: Page, account: string | null, context: object) {
+  await goTo(page, '/classanalyticssingle', account, context)
+  await page.getByRole('combobox', { name: 'Class' }).click()
+  await page.getByRole('option').first().click()
+  await page.getByRole('heading', { name: 'Class Marks Analytics' }).click()
+  await page.getByRole('button', { name: 'Create Report' }).click()
+  await page.getByText('Toppers').waitFor()
+}
+
 async function walk(person: string | undefined) {
   const page = await visit(person, phone)
   const faults: string[] = []
@@ -146,16 +214,27 @@ async function walk(person: string | undefined) {
   const account = person ? `user-${person}` : null
   for (const stop of routes.filter(route => route.path !== '/logout').map(stopAt)) {
     if (stop.person !== person) continue
+    if (stop.address === '/classanalyticsResult') await analyse(page, account, contextOf(person))
     // By way of no screen, so that one which two addresses share starts afresh.
     await goTo(page, '/-', account, contextOf(person))
     await page.locator('[data-screen=notFound]').waitFor({ state: 'attached' })
     at = stop.address
-    await goTo(page, at, account, contextOf(person))
+    await goTo(page, at, account, { ...contextOf(person), ...stop.chosen })
     const look = () => page.evaluate(faultsOfScreen)
     await expect.poll(look, { interval: 30, message: at }).not.toContain('no screen yet')
     // An answer that refuses may come after a screen that looked fine.
     await setTimeout(100)
     faults.push(...(await look()).flatMap(fault => (fault === 'no screen yet' ? [] : `${at}: ${fault}`)))
+    const landed = page.url().replace(school.address, '')
+    if (landed !== at && !leadOn.includes(at)) faults.push(`${at}: leads to ${landed}`)
+    if (
+      stop.chosen &&
+      (await page
+        .locator('main')
+        .getByRole('link', { name: /^Choose / })
+        .count())
+    )
+      faults.push(`${at}: without its record`)
   }
   await page.context().close()
   return faults

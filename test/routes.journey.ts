@@ -103,3 +103,17 @@ test('whoever has to sign in first comes to the page after it, and finds it agai
   await page.reload()
   await shows(page, ['menuFee'])
 })
+
+test('the address of a record leads to its list until one is chosen, which then outlasts a reload and a step back', async () => {
+  const page = await visit('principal', phone, '/invcodeone')
+  await shows(page, ['invCode'])
+  await page.getByRole('link', { name: 'Select' }).first().click()
+  const details = page.getByText('Inventory Description')
+  await details.waitFor()
+  await page.reload()
+  await details.waitFor()
+  await follow(page, '/invcode')
+  await shows(page, ['invCode'])
+  await page.goBack()
+  await details.waitFor()
+})

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals'
 import type { Change } from '../../contract/change.ts'
 import type { Doc } from '../../contract/collections.ts'
 import type { Selector } from '../../contract/query.ts'
@@ -18,14 +19,16 @@ export interface StoredRecord extends Doc {
 class DeviceStore extends Documents<StoredRecord> {
   #database?: Promise<IDBDatabase>
   #cleared = false
+  /** Until then, what isn't found may yet come. */
+  readonly loaded = signal(false)
 
   /** Loads what earlier runs kept, unless its owner has left by then. What changed meanwhile stays as it is. */
   async open() {
     const [records] = await this.#use('readonly', store => store.getAll())
-    if (this.#cleared) return
-    for (const record of (records as StoredRecord[]) ?? [])
-      if (!this.records.has(record._id)) this.records.set(record._id, record)
+    const kept = this.#cleared ? [] : ((records as StoredRecord[]) ?? [])
+    for (const record of kept) if (!this.records.has(record._id)) this.records.set(record._id, record)
     this.touch()
+    this.loaded.value = true
   }
 
   insert = (record: Omit<StoredRecord, '_id'> & { _id?: string }) =>

@@ -5,6 +5,7 @@ import { Users, UsrRole } from './caches.ts'
 import { account } from './connection.ts'
 import { toasts } from './notices.ts'
 import { fromPath, go, matchRoute, page, pair, SmallScreen, startRouter, view } from './router.ts'
+import { allowed } from './session.ts'
 import { clearState, state } from './state.ts'
 
 vi.mock('./deviceStore.ts', () => ({ groundLData: { clear() {} } }))
@@ -20,6 +21,11 @@ const routes = [
   page('/console', { screen: 'menuAdmin', who: [], otherwise: 'home' }),
   pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
   pair('/clsHome/:_id', { left: 'clsHome', screen: 'clsEvent', set: fromPath('class') }),
+  page('/code', { screen: 'invCodeDetail', chosenIn: ['ssele', '/myOwn'] }),
+  page('/event', {
+    screen: 'eventDetail',
+    chosenIn: ['eventone', () => (allowed(['finance']) ? '/office' : '/clsInfo')],
+  }),
   page('/stdFeeInfo/', { screen: 'stdFee' }),
   page('/one/:id/:nt', { screen: 'stdInfo' }),
 ]
@@ -40,7 +46,7 @@ const settled = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(async () => {
   account.value = null
-  clearState('class')
+  clearState('class', 'ssele')
   go('/')
   await settled()
   toasts.value = []
@@ -79,6 +85,10 @@ test.each<[who: string, roles: Role[] | undefined, address: string, ends: string
   ['the operator', ['super-admin'], '/office', '/office'],
   ['the operator', ['super-admin'], '/console', '/console'],
   ['a teacher without a class', ['teacher'], '/clsInfo', '/'],
+  ['a visitor', undefined, '/code', '/sign-in2'],
+  ['a teacher without a record', ['teacher'], '/code', '/myOwn'],
+  ['an accountant without a record', ['finance'], '/event', '/office'],
+  ['a teacher without a record or a class', ['teacher'], '/event', '/'],
   ['a teacher', ['teacher'], '/clsHome/GRN-2026-5-A', '/clsHome/GRN-2026-5-A'],
 ])('%s with the roles %s who opens %s ends at %s', async (_, roles, address, ends, told) => {
   if (roles) signInAs(...roles)
@@ -114,6 +124,22 @@ test('going back leads to the student whom the page was about', async () => {
   history.back()
   await expect.poll(() => location.pathname).toBe('/myOwn')
   expect(state.ssel).toBe('first')
+})
+
+test('a page stays when its record is let go, and going back brings the record along', async () => {
+  signInAs('teacher')
+  state.ssele = 'chosen'
+  go('/code')
+  await settled()
+  state.ssele = undefined
+  await Promise.resolve()
+  expect(location.pathname).toBe('/code')
+  go('/quiet')
+  await settled()
+  history.back()
+  await expect.poll(() => state.ssele).toBe('chosen')
+  await settled()
+  expect(location.pathname).toBe('/code')
 })
 
 test('whoever signs out of a guarded page is not scolded for it', async () => {

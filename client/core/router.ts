@@ -52,6 +52,8 @@ export interface RouteRules {
   set?: Partial<State> | ((place: Place) => Partial<State>)
   /** What the screen is about. Nobody gets there without having chosen it. */
   needs?: StateKey
+  /** The key of the record that it shows, and the list where that is chosen: who comes without one is led there. */
+  chosenIn?: [key: StateKey, list: string | (() => string)]
   subscribe?: () => Subscribed[]
   /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (place: Place) => void
@@ -287,12 +289,15 @@ function decide(at: Place): View | string | undefined {
   }
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'signedIn', needs, set } = route
+  const { who = 'signedIn', needs, chosenIn, set } = route
   // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
   if ((who !== 'anyone' || set) && !personKnown.value) return undefined
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
   if (needs && !state[needs] && !(needs in setBy(at))) return '/'
   if (entered !== at) {
+    // Only on the way in: a page whose record goes while it shows says so itself.
+    const [key, list] = chosenIn ?? []
+    if (key && !state[key]) return typeof list === 'function' ? list() : list
     entered = at
     untracked(() => route.enter?.(at))
   }

@@ -2,6 +2,7 @@ import { staff } from '../../contract/access.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { groundLData } from '../core/deviceStore.ts'
 import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
+import type { PageName } from '../core/screens.ts'
 
 /** A payment starts afresh from the list and at the desk: what was chosen for an earlier one is dropped. */
 const dropChosen = async () => {
@@ -19,24 +20,22 @@ export function readOrder(text: string | undefined): Record<string, unknown> | u
   }
 }
 
+/** An address that names no order leads home. One whose order can't be read tells the payer so. */
+function handOff(path: string, screen: PageName, key: 'ccavenue' | 'billdesk'): Route {
+  const route = panel(path, { screen, who: 'anyone', set: ({ query }) => ({ [key]: readOrder(query.parm) }) })
+  return { ...route, show: at => ('parm' in at.query ? route.show(at) : '/') }
+}
+
 export const routes: Route[] = [
   pair('/stdFeeInfo/', { left: 'stdHome', screen: 'stdFee', set: { sselone: undefined }, enter: dropChosen }),
   pair('/stdFeeInfoOne/:_id', { left: 'stdFee', screen: 'stdFeeOne', set: fromPath('sselone') }),
   pair('/stdFeeInfoOnePay', { left: 'stdFeeOne', screen: 'stdFeeOnePay' }),
-  print('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt' }),
+  print('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt', needs: 'printfee' }),
   pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', who: staff }),
 
   // To a payment gateway and back. A gateway may open these where nobody is signed in.
-  panel('/stdfeechkout', {
-    screen: 'stdFeePayCC',
-    who: 'anyone',
-    set: ({ query }) => ({ ccavenue: readOrder(query.parm) }),
-  }),
-  panel('/stdfeechkoutbill', {
-    screen: 'stdFeePayBILL',
-    who: 'anyone',
-    set: ({ query }) => ({ billdesk: readOrder(query.parm) }),
-  }),
+  handOff('/stdfeechkout', 'stdFeePayCC', 'ccavenue'),
+  handOff('/stdfeechkoutbill', 'stdFeePayBILL', 'billdesk'),
   panel('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone', set: ({ query }) => ({ amt: query }) }),
   panel('/stdfeechkoutredirectfail', { screen: 'stdFeePayCCRetFail', who: 'anyone' }),
   panel('/stdfeechkoutredirectfailbill', {
@@ -66,7 +65,7 @@ export const routes: Route[] = [
 
   panel('/minv', { screen: 'menuInv', who: keepers }),
   panel('/invcode', { screen: 'invCode', who: keepers, set: { ssele: undefined } }),
-  panel('/invcodeone', { screen: 'invCodeDetail', who: keepers }),
+  panel('/invcodeone', { screen: 'invCodeDetail', who: keepers, chosenIn: ['ssele', '/invcode'] }),
   panel('/invMasterReport', { screen: 'invMaster', who: keepers }),
   panel('/invOut', {
     screen: 'invOut',

@@ -1,17 +1,11 @@
 import { Printer } from 'lucide-preact'
 import { state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
-import { NoData, WayTo } from '../kit/states.tsx'
 import { Receipt } from './Receipt.tsx'
 
 /** The receipt of one payment, for paper. */
 export default function StdShowFeeRecipt() {
-  if (!state.printfee)
-    return (
-      <NoData>
-        Open a receipt from the payments of a fee account. <WayTo href="/">Go to the home page</WayTo>
-      </NoData>
-    )
+  if (!state.printfee) return null
   return (
     <div class="mx-auto grid w-full max-w-2xl gap-6 p-5">
       <Receipt of={state.printfee} />

@@ -6,11 +6,16 @@ const infirmary = ['nurse', 'doctor', 'admin'] as const
 export const routes: Route[] = [
   pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd' }),
   pair('/infirmClsList', { left: 'clsHome', screen: 'infirmIns', who: staff }),
-  pair('/infirmonecls', { left: 'infirmIns', screen: 'infirmOne', who: staff }),
+  pair('/infirmonecls', { left: 'infirmIns', screen: 'infirmOne', who: staff, chosenIn: ['ssele', '/infirmClsList'] }),
   pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmary }),
-  pair('/infirmone', { left: 'infirmMain', screen: 'infirmOne', who: infirmary }),
-  pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmary }),
-  pair('/infirmupddr', { left: 'infirmMain', screen: 'infirmUpdDr', who: infirmary }),
+  pair('/infirmone', { left: 'infirmMain', screen: 'infirmOne', who: infirmary, chosenIn: ['ssele', '/infirmmain'] }),
+  pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmary, chosenIn: ['ssele', '/infirmmain'] }),
+  pair('/infirmupddr', {
+    left: 'infirmMain',
+    screen: 'infirmUpdDr',
+    who: infirmary,
+    chosenIn: ['ssele', '/infirmmain'],
+  }),
   panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 

@@ -9,10 +9,24 @@ export const routes: Route[] = [
 
   pair('/clsHomeWorkList', { left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),
   pair('/clsHomeWorkCreate', { left: 'clsHome', screen: 'clsHomeWorkCreate', who: staff }),
-  pair('/clsHomeWorkEdit', { left: 'clsHome', screen: 'clsHomeWorkEdit', who: staff }),
-  pair('/clsHomeWorkDisp', { left: 'clsHome', screen: 'clsHomeWorkDisp', who: staff }),
+  pair('/clsHomeWorkEdit', {
+    left: 'clsHome',
+    screen: 'clsHomeWorkEdit',
+    who: staff,
+    chosenIn: ['ssele', '/clsHomeWorkList'],
+  }),
+  pair('/clsHomeWorkDisp', {
+    left: 'clsHome',
+    screen: 'clsHomeWorkDisp',
+    who: staff,
+    chosenIn: ['ssele', '/clsHomeWorkList'],
+  }),
   pair('/clsHomeWorkStdList', { left: 'clsHome', screen: 'clsHomeWorkStdList' }),
-  pair('/clsHomeWorkStdDisp', { left: 'clsHome', screen: 'clsHomeWorkStdDisp' }),
+  pair('/clsHomeWorkStdDisp', {
+    left: 'clsHome',
+    screen: 'clsHomeWorkStdDisp',
+    chosenIn: ['ssele', '/clsHomeWorkStdList'],
+  }),
   panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
 
   pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd' }),

@@ -1,5 +1,9 @@
 import { staff } from '../../contract/access.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+import { allowed } from '../core/session.ts'
+
+/** The list of events that the person keeps: the school's, or that of the class in context. */
+export const eventsAddress = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')
 
 export const routes: Route[] = [
   pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
@@ -7,7 +11,7 @@ export const routes: Route[] = [
   pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
   panel('/eventmgmt', { screen: 'eventList', who: ['admin'], set: { eventone: undefined } }),
   panel('/eventmgmtcls', { screen: 'eventListCls', who: staff, needs: 'class', set: { eventone: undefined } }),
-  panel('/eventmgmtone', { screen: 'eventDetail', who: staff }),
+  panel('/eventmgmtone', { screen: 'eventDetail', who: staff, chosenIn: ['eventone', eventsAddress] }),
 
   pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable' }),
   page('/timetablemgmt', { screen: 'timetableList', who: staff, needs: 'class', otherwise: 'refused' }),
@@ -20,7 +24,7 @@ export const routes: Route[] = [
   }),
 
   panel('/eventmng', { screen: 'eventMng', who: ['admin'] }),
-  panel('/eventmngone', { screen: 'eventMngOne', who: ['admin'] }),
+  panel('/eventmngone', { screen: 'eventMngOne', who: ['admin'], chosenIn: ['ssele', '/eventmng'] }),
   pair('/schleventlist', { left: 'schlHome', screen: 'schleventlist' }),
   pair('/showschleventlistone', { left: 'schlHome', screen: 'schleventlistOne' }),
   pair('/schlonboardlist', { left: 'schlHome', screen: 'schlonboardlist' }),

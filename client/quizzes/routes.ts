@@ -3,9 +3,18 @@ import { page, pair, panel, type Route } from '../core/router.ts'
 
 export const routes: Route[] = [
   pair('/quizMainClsList', { left: 'clsHome', screen: 'clsQuizMainList', who: staff }),
-  pair('/quizMainClsListOne', { left: 'clsHome', screen: 'clsQuizMain', who: staff }),
+  pair('/quizMainClsListOne', {
+    left: 'clsHome',
+    screen: 'clsQuizMain',
+    who: staff,
+    chosenIn: ['filter2', '/quizMainClsList'],
+  }),
   pair('/quizMainClsListStd', { left: 'clsHome', screen: 'clsQuizMainListStd' }),
-  pair('/quizMainClsStdListOne', { left: 'clsHome', screen: 'clsQuizMainStd' }),
+  pair('/quizMainClsStdListOne', {
+    left: 'clsHome',
+    screen: 'clsQuizMainStd',
+    chosenIn: ['filter2', '/quizMainClsListStd'],
+  }),
   panel('/schlQuizSearch', { screen: 'schlQuizIndex', who: staff, set: { filter1: 'All' } }),
 
   pair('/resschl', { left: 'schlHome', screen: 'schoolRes' }),

@@ -1,11 +1,16 @@
 import { management, staff } from '../../contract/access.ts'
+import { groundLData } from '../core/deviceStore.ts'
 import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
+import { allowed } from '../core/session.ts'
+import { lastAnalysis } from './analytics/lastAnalysis.ts'
 
 const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
 
+const analysis = page('/classanalyticsResult', { screen: 'resultAnalyticsDetail', who: staff, otherwise: 'home' })
+
 export const routes: Route[] = [
   panel('/schoolterm', { screen: 'schoolAssess', who: ['admin'], set: { ssele: undefined } }),
-  panel('/schooltermone', { screen: 'schoolAssessDetail', who: ['admin'] }),
+  panel('/schooltermone', { screen: 'schoolAssessDetail', who: ['admin'], chosenIn: ['ssele', '/schoolterm'] }),
 
   pair('/intResults', { left: 'clsHome', screen: 'clsResults', who: staff, set: all }),
   page('/inputResults', { screen: 'clsResults', who: staff, otherwise: 'refused', set: { ...all, cfrm: false } }),
@@ -21,17 +26,35 @@ export const routes: Route[] = [
     otherwise: 'refused',
     set: { ssele1: undefined, cfrm: true },
   }),
-  page('/intResultsUpd', { screen: 'intMarkUpdate', who: staff, otherwise: 'refused', set: { cfrm: true } }),
+  page('/intResultsUpd', {
+    screen: 'intMarkUpdate',
+    who: staff,
+    otherwise: 'refused',
+    set: { cfrm: true },
+    needs: 'class',
+    chosenIn: ['ssele1', '/inputResults'],
+  }),
 
   page('/classanalytics', { screen: 'resultAnalytics', who: management, otherwise: 'home' }),
   page('/classanalyticssingle', { screen: 'resultAnalytics', who: staff, otherwise: 'refused', needs: 'class' }),
-  page('/classanalyticsResult', { screen: 'resultAnalyticsDetail', who: staff, otherwise: 'home' }),
+  {
+    ...analysis,
+    show: at => {
+      if (!groundLData.loaded.value) return undefined
+      if (lastAnalysis()) return analysis.show(at)
+      return allowed(management) ? '/classanalytics' : '/classanalyticssingle'
+    },
+  },
 
   pair('/stdResults', { left: 'stdHome', screen: 'stdResults' }),
   pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', needs: 'ssel' }),
   pair('/stdShowresults/:_id', { left: 'stdResults', screen: 'stdShowresults', set: fromPath('sselone') }),
-  pair('/stdShowresultsReport', { left: 'stdResults', screen: 'stdShowresultsReport' }),
+  pair('/stdShowresultsReport', {
+    left: 'stdResults',
+    screen: 'stdShowresultsReport',
+    chosenIn: ['sselone', '/stdResults'],
+  }),
   print('/stdShowresultsprint/:_id', { screen: 'stdShowresultsprint', set: fromPath('sselone') }),
   print('/stdShowresultsprint1/:_id', { screen: 'stdShowresultsprint1', set: fromPath('sselone') }),
-  print('/stdBonafide', { screen: 'stdBonafide' }),
+  print('/stdBonafide', { screen: 'stdBonafide', needs: 'ssleprint' }),
 ]

@@ -2,7 +2,6 @@ import { aurl } from '../core/helpers.ts'
 import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
-import { NoData, WayTo } from '../kit/states.tsx'
 
 /** "Son of" and "daughter of" say it; any other word of relationship doesn't. */
 function pronounFor(relation = '') {
@@ -12,24 +11,19 @@ function pronounFor(relation = '') {
 
 /** Certifies on paper that a student is at the school, in the words that were confirmed on the student's page. */
 export default function StdBonafide() {
+  if (!state.ssleprint) return null
   const record = school()
-  const [date, name, relation, guardian, dob, cls, year] = state.ssleprint ?? []
+  const [date, name, relation, guardian, dob, cls, year] = state.ssleprint
   return (
     <>
       {record && <img src={aurl(record.certlogo, '')} alt={record.schoolName} class="w-full" onError={orPlaceholder} />}
-      {state.ssleprint && <p class="mt-6 text-right text-lg">Date: {date}</p>}
+      <p class="mt-6 text-right text-lg">Date: {date}</p>
       <h1 class="mt-20 text-center font-bold text-2xl tracking-wide">BONAFIDE CERTIFICATE</h1>
-      {state.ssleprint ? (
-        <p class="mx-[8%] mt-12 text-center text-xl leading-[2.2]">
-          This is to certify that <b>{name}</b> {relation} <b>{guardian}</b> is a bonafide student of this institution
-          during the year {year} . {pronounFor(relation)} is studying in {cls}. His/Her date of birth is{' '}
-          <span class="whitespace-nowrap">{dob}</span> as per our school records.
-        </p>
-      ) : (
-        <NoData>
-          A certificate is made from the information page of a student. <WayTo href="/">Go to the home page</WayTo>
-        </NoData>
-      )}
+      <p class="mx-[8%] mt-12 text-center text-xl leading-[2.2]">
+        This is to certify that <b>{name}</b> {relation} <b>{guardian}</b> is a bonafide student of this institution
+        during the year {year} . {pronounFor(relation)} is studying in {cls}. His/Her date of birth is{' '}
+        <span class="whitespace-nowrap">{dob}</span> as per our school records.
+      </p>
     </>
   )
 }

@@ -12,10 +12,9 @@ import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, WayTo } from '../../kit/states.tsx'
+import { eventsAddress } from '../routes.ts'
 import { daysOf, targetsOf } from './EventCards.tsx'
 import { EditEvent } from './EventForm.tsx'
-
-const list = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')
 
 export default function EventDetail() {
   const events = useSubscription('eventsub')
@@ -26,7 +25,7 @@ export default function EventDetail() {
       <DeleteButton
         run={() => EventList.remove(event._id)}
         done="Event has been deleted."
-        after={() => go(list(), { replace: true })}
+        after={() => go(eventsAddress(), { replace: true })}
       />
     </>
   )
@@ -36,7 +35,7 @@ export default function EventDetail() {
         <Particulars of={event} />
       ) : (
         <Missing of={events}>
-          No Details <WayTo href={list()}>Choose from the list</WayTo>
+          No Details <WayTo href={eventsAddress()}>Choose from the list</WayTo>
         </Missing>
       )}
     </Page>

@@ -1,12 +1,10 @@
 import { ChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { management } from '../../../contract/access.ts'
 import type { ClassAnalytics } from '../../../contract/results/analytics.ts'
-import { allowed } from '../../core/session.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { NoData, WayTo } from '../../kit/states.tsx'
+import { NoData } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { lastAnalysis } from './lastAnalysis.ts'
 
@@ -15,14 +13,7 @@ export default function ResultAnalyticsDetail() {
   const analysis = lastAnalysis()
   return (
     <Page title={_('resultAnalytics_1', 'Class Marks Analytics')} icon={ChartColumn} wide>
-      {analysis ? (
-        <Analysis of={analysis} />
-      ) : (
-        <NoData>
-          No analysis has been made on this device yet.{' '}
-          <WayTo href={allowed(management) ? '/classanalytics' : '/classanalyticssingle'}>Make one</WayTo>
-        </NoData>
-      )}
+      {analysis && <Analysis of={analysis} />}
     </Page>
   )
 }
