@@ -117,3 +117,16 @@ test('the address of a record leads to its list until one is chosen, which then 
   await page.goBack()
   await details.waitFor()
 })
+
+test('a page for paper keeps what its window was handed through a reload, and leads home without it', async () => {
+  const page = await visit('principal', desk, '/stdBonafide')
+  await shows(page, ['schlHome', 'dash1'])
+  await follow(page, '/stdHome/GRN-S1001')
+  await expect.poll(() => screens(page)).toContain('stdHome')
+  await follow(page, '/stdInfo')
+  await page.getByRole('button', { name: /Bonafide/ }).click()
+  const [paper] = await Promise.all([page.waitForEvent('popup'), page.getByRole('button', { name: 'OK' }).click()])
+  await paper.getByText('This is to certify').waitFor()
+  await paper.reload()
+  await paper.getByText('This is to certify').waitFor()
+})

@@ -245,8 +245,10 @@ function rememberContext() {
   const here = place.value
   // What a press sets before it leads on belongs to where it leads. Browsers run microtasks before the press gets there.
   setTimeout(() => {
-    if (place.peek() === here)
-      history.replaceState({ ...visited(), visit: here.visit, context: now, account: account.peek() }, '')
+    if (place.peek() !== here) return
+    // Just after a reload nobody is known yet: the visit stays whose it was.
+    const whose = account.peek() === undefined ? visited().account : account.peek()
+    history.replaceState({ ...visited(), visit: here.visit, context: now, account: whose }, '')
   })
 }
 
