@@ -8,7 +8,7 @@ test('the menu of the class opens over its page, with the finger and with the ke
   const button = page.getByRole('button', { name: 'Class Menu' })
   const menu = page.getByRole('navigation', { name: 'Class Menu' })
   await button.press('Enter')
-  await menu.getByRole('link', { name: '5 A - 2026 Menu' }).press('Escape')
+  await menu.getByRole('link', { name: /^5 A - \d{4} Menu$/ }).press('Escape')
   await menu.waitFor({ state: 'hidden' })
   expect(await button.evaluate(element => element === document.activeElement)).toBe(true)
 

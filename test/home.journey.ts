@@ -84,7 +84,7 @@ test('the panel goes with its page, and whoever signs out while the connection c
   for (const tell of late) tell()
   late = undefined
   await page.waitForURL('**/a/GRN')
-  const login = page.getByRole('link', { name: 'Login' })
+  const login = page.getByRole('banner').getByRole('link', { name: 'Login' })
   await login.waitFor()
   await panel.waitFor({ state: 'detached' })
   await page.reload()

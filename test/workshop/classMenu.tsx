@@ -1,10 +1,12 @@
-import { state } from '../../client/core/state.ts'
+import { ownLists } from '../../client/core/own.ts'
+import { setState } from '../../client/core/state.ts'
 import { Card, Page } from '../../client/kit/Page.tsx'
 import Overlaycls from '../../client/shell/Overlaycls.tsx'
 
 /** A page of a class with the button that opens the class's menu. */
 export default function ClassMenu() {
-  state.rolec = 'GRN-2026-5-A'
+  const fiveA = ownLists()?.classtlistKey?.find(id => id.endsWith('-5-A'))
+  setState({ class: fiveA, rolec: fiveA })
   return (
     <>
       <Page title="Class Details" classMenu>
