@@ -38,7 +38,7 @@ globalThis.addEventListener?.('beforeunload', event => {
 /** The same object for the same thing, for as long as it is on display or holds something unsaved. */
 export function useHeld<T>(about: readonly unknown[], make: () => T, isUnsaved: (held: T) => boolean): T {
   // A parent always acts for one child.
-  const key = useScope() + keyOf([state.role, state.role === 'Parent' && state.student, about])
+  const key = useScope() + keyOf([state.school, state.role, state.role === 'Parent' && state.student, about])
   const known = entries.get(key) as Entry<T> | undefined
   const entry = known ?? { held: make(), isUnsaved, shown: 0 }
   entry.isUnsaved = isUnsaved
@@ -69,8 +69,8 @@ export interface Kept<T> {
  *
  *     const marks = useKept(['marks', exam, subject], storedMarks)
  *
- * `about` names it and all that it belongs to; the screen, its tab, the class or student of its address and a parent's
- * child count by themselves. `start` may arrive late and never overwrites what was entered.
+ * `about` names it and all that it belongs to; the school, the screen, its tab, the class or student of its address and a
+ * parent's child count by themselves. `start` may arrive late and never overwrites what was entered.
  */
 export function useKept<T>(
   about: readonly [name: string, ...of: unknown[]],

@@ -34,7 +34,7 @@ interface Props {
 
 /** A sheet whose rows go to the service all at once. */
 export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
-  const sheet = useSheet([dtype, state.school, ...about], columns)
+  const sheet = useSheet([dtype, ...about], columns)
   const batch = (data: LoadBatch['data']): LoadBatch => ({ type: 'inputdata', schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
   const store = (rows: LoadBatch) => groundLData.replace(copy, rows)
