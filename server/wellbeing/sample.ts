@@ -65,14 +65,17 @@ function checkIns(sample: Sample) {
       (each): Person => ({ recType: 'Staff', recId: each._id, name: each.teacherName, classes: [], classDetail: [] }),
     )
 
-  for (let offset = -59; offset < 0; offset++) {
+  const schoolDays = Array.from({ length: 59 }, (_, day) => day - 59).filter(
+    offset => ![0, 6].includes(weekdayOf(addDays(today, offset))),
+  )
+  for (const [turn, offset] of schoolDays.entries()) {
     const regDate = addDays(today, offset)
-    if ([0, 6].includes(weekdayOf(regDate))) continue
+    const toCome = schoolDays.length - 1 - turn
     const happiness = offset > -18 && offset < -9 ? 0.55 : 0.78
     const given = { schoolId: 'GRN', userId: 'user-former', regDate, half: 'Pre' } as const
     const people = [...classes.flatMap(members => some(members, classes.length > 20 ? 1 : 4)), ...some(staff, 8)]
-    // Not left to chance, so that both lists of requests have something to show.
-    const askers = [offset % 4 === 0 && pick(people), offset % 12 === 0 && people.at(-1)]
+    // Not left to chance, so that both lists have open requests, whichever day of the week it is.
+    const askers = [toCome % 3 === 0 && pick(people), toCome % 8 === 1 && people.at(-1)]
     for (const [place, person] of people.entries()) {
       const creationDate = at(offset, `07:${10 + (place % 50)}`)
       const needsHelp = askers.includes(person)
