@@ -10,7 +10,7 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
+import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
@@ -92,9 +92,7 @@ function Entries({ person, day, asked }: Props & { asked: Asked }) {
   return (
     <>
       <h2 class="sr-only">{person}</h2>
-      <Card>
-        <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
-      </Card>
+      <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
       {rows.length < all.length && (
         <Button look="soft" class="justify-self-center" onClick={() => (showsAll.value = true)}>
           Show all {all.length} of today
