@@ -31,6 +31,9 @@ export const mayOpenClass = (classId: string | undefined) =>
 export const mayRunClass = (classId: string | undefined) =>
   !!classId && (allowed(management) || servesClass(usrRole.value, classId))
 
+/** Whether a message would say who it is from: the administration, or somebody's part in a class. */
+export const hasSender = () => state.role === 'SchoolAdmin' || !!state.rolep
+
 /** The name that greets the person and signs what the person writes. */
 export const displayName = () => {
   const { profile, username, emails } = user.value ?? {}

@@ -41,13 +41,19 @@ test.each<[string, string, Partial<ClassRecord>, string[], string[]]>([
   const record = { _id: 'GRN-2026-X', schoolID: 'GRN', class1: 'X', status: true, ...given } as ClassRecord
   act(() => {
     Classyear.deliver([record], [])
-    setState({ sklweb: 'GRN', class: record._id, role })
+    setState({ sklweb: 'GRN', class: record._id, role, rolep: `${role} of X` })
     render(<ClsHome />, document.body)
   })
   const links = tiles()
   if (given.typeOfClass === 'BusRoute') expect(links).toEqual(shown)
   else expect(links).toEqual(expect.arrayContaining(shown))
   for (const each of hidden) expect(links).not.toContain(each)
+})
+
+test('who looks into a class without a part in it is not led to write there', () => {
+  expect(tiles()).toContain('/createmsgcls')
+  act(() => void setState({ rolep: undefined }))
+  expect(tiles()).not.toContain('/createmsgcls')
 })
 
 test('a switch that the school’s record lacks hides its tile', () => {

@@ -33,7 +33,7 @@ import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear } from '../core/caches.ts'
 import { chekm, chekms, clsType, sopt } from '../core/helpers.ts'
-import { allowed } from '../core/session.ts'
+import { allowed, hasSender } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -111,7 +111,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
       icon: PencilLine,
       lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_19', 'Write Msg!')],
       href: '/createmsgcls',
-      when: sopt('ClsPen'),
+      when: sopt('ClsPen') && hasSender(),
     },
     {
       icon: MapPinned,

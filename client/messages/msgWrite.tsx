@@ -8,7 +8,7 @@ import { useAnswer } from '../core/answers.ts'
 import { SchoolOther } from '../core/caches.ts'
 import { config } from '../core/config.ts'
 import { formatcls } from '../core/helpers.ts'
-import { school, user } from '../core/session.ts'
+import { hasSender, school, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -25,7 +25,7 @@ export default function MsgWrite() {
   useSubscription('classesone', state.class)
   const acting = state.role
   // At home nobody but the administration has somebody to write to yet.
-  const offered = acting === 'SchoolAdmin' || state.rolep ? audiencesOf(acting, school()) : []
+  const offered = hasSender() ? audiencesOf(acting, school()) : []
   return (
     <Page title={_('msgFormNotify_1', 'Write Message')} icon={PencilLine} about={state.rolep}>
       {acting === 'SchoolAdmin' && <ForOffice />}
