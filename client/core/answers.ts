@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { useEffect } from 'preact/hooks'
+import { useEffect, useLayoutEffect } from 'preact/hooks'
 import type { Answer, Method, Methods } from '../../contract/index.ts'
 import { call, connected, ServiceError } from './connection.ts'
 import { textOf, toast } from './notices.ts'
@@ -36,7 +36,8 @@ export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters
     if (connected.value && answer.peek().lost) turn.value++
   }, [connected.value])
 
-  useEffect(() => {
+  // Asked before the page is painted: the service works meanwhile.
+  useLayoutEffect(() => {
     if (!question) return
     let newest = true
     const before = answer.peek().question === question ? answer.peek().value : undefined
