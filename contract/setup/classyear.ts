@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import type { Doc } from '../collections.ts'
-import { type AnyDay, dayOf, today } from '../days.ts'
+import { type AnyDay, belongsOn, type CalendarDate, dayOf, today } from '../days.ts'
 import {
   anything,
   day,
@@ -39,7 +39,7 @@ export const BStop = record({
 })
 export type BStop = RecordOf<typeof BStop>
 
-/** A time on a bus route that is over. */
+/** A time in a class or on a route that is over. */
 const Stay = record({ doj: day(), dol: day(), bstop: text(), feeId: text() })
 
 export const StObj = record({
@@ -55,8 +55,12 @@ export const StObj = record({
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
   doj: day('Joining Date'),
   dol: day('Leaving Date'),
-  /** Of a passenger who has left and come back; the server's to say. */
+  /** Of who has left and come back. This and the next two are the server's to say. */
   earlier: list(Stay, '', hidden),
+  /** When the stay was put on the roll, whatever its day of joining says. */
+  enteredOn: day('', hidden),
+  /** The employee who put it there, where that wasn't the management's doing. */
+  enteredBy: text('', hidden),
   code: text('', hidden),
   /** Home: longitude, latitude. */
   loc: list(number(), '', hidden),
@@ -199,6 +203,8 @@ export type Classyear = RecordOf<typeof AbtClass> &
   Doc & {
     /** Set by no form; the class diary shows unless it is false. */
     optClsDiary?: boolean
+    /** Since when it is inactive; the server's to say. Older records don't know. */
+    closedOn?: CalendarDate
   }
 export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtClass))
 
@@ -230,7 +236,14 @@ type Roll = Pick<Classyear, 'studentList'>
 /** A roll keeps those who have left, for the days before. These are in the class now. */
 export const presentIn = (of: Roll | undefined) => of?.studentList?.filter(each => !hasLeft(each)) ?? []
 
-/** Likewise its staff. */
+/** Every time that a student has had in the class, the latest last. */
+export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]
+
+/** These were in the class on that day. */
+export const presentOn = (of: Roll | undefined, day: AnyDay) =>
+  of?.studentList?.filter(line => staysOf(line).some(stay => belongsOn(day, stay))) ?? []
+
+/** The staff that is in the class now. */
 export const servingIn = (of: Pick<Classyear, 'classTeacher'> | undefined) =>
   of?.classTeacher?.filter(each => !hasLeft(each)) ?? []
 

@@ -12,7 +12,7 @@ import {
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import type { FeeTemplate, StudentFee } from '../../contract/fees/records.ts'
 import { plus, readAmount, times } from '../../contract/money.ts'
-import { type Classyear, isOverBy, type StObj } from '../../contract/setup/classyear.ts'
+import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import type { Records } from '../core/store.ts'
@@ -104,11 +104,11 @@ function monthsOwed({ paySt, payEn }: Item, stay: StObj, rides: readonly StObj[]
 }
 
 /** Who has left a route and come back has a place on it for each stay. */
-const staysOf = ({ of, entry }: Place): Place[] => [...(entry.earlier ?? []), entry].map(stay => ({ of, entry: stay }))
+const byStay = ({ of, entry }: Place): Place[] => staysOf(entry).map(stay => ({ of, entry: stay }))
 
 export function charges(places: readonly Place[], prices: Prices): Item[] {
   const stays = places
-    .flatMap(staysOf)
+    .flatMap(byStay)
     .map(stay => ({ ...stay, listed: byTemplates(stay, prices), rate: rateOf(stay, prices) }))
   const rides = stays.filter(stay => stay.rate !== undefined).map(stay => stay.entry)
   const monthly = (route: Classyear) =>
