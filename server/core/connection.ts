@@ -13,7 +13,7 @@ import { Refused, wrong } from './refusals.ts'
 import type { Service } from './service.ts'
 import { noteVisit, signInsOf, wasHereToday } from './signIns.ts'
 import type { ChangedIds, Records, Store } from './store.ts'
-import { writeDirectly } from './writes.ts'
+import { serve, writeDirectly } from './writes.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
 const most = { subscriptions: 200, waiting: 2000, signIns: 50 }
@@ -217,17 +217,16 @@ export class Connection {
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
-    return this.store.change(() => {
-      const context = asking()
-      return seenIn(context, run(context))
-    })
+    return this.store.change(() => serve(asking(), context => seenIn(context, run(context))))
   }
 
   async #write(collection: unknown, write: unknown) {
     const cache = caches.get(collection)
     if (!cache) throw unknown(collection)
     assertPlain(write)
-    await this.store.change(() => writeDirectly(this.#context(this.store, 'anyone'), cache, write as Write))
+    await this.store.change(() =>
+      serve(this.#context(this.store, 'anyone'), context => writeDirectly(context, cache, write as Write)),
+    )
   }
 
   #subscribe(number: unknown, name: unknown, args: unknown) {

@@ -11,7 +11,7 @@ import { type Context, Refused, wrong } from './access.ts'
 import { covers } from './fieldLists.ts'
 import { seen } from './reads.ts'
 import { type Grant, holding, identityOf } from './rules.ts'
-import { newId } from './store.ts'
+import { newId, type Records } from './store.ts'
 
 /**
  * Writes by the rules of a kind: what screens do directly, and methods that save a form or a sheet's row. A write is
@@ -96,6 +96,34 @@ export function remove(context: Context, kind: Kind, id: string) {
   if (!holding(context, grants, kind, before).length) throw new Refused()
   context.everything.remove(kind.cache, id)
   for (const { follow } of terms) follow?.(context, undefined, before)
+}
+
+/** A change never waits, so there is one request at a time. */
+let served: Context | undefined
+
+/** Runs the work of a request. All that it sets off, however far down, is kept by the rules in its asker's name. */
+export function serve<T>(context: Context, work: (context: Context) => T): T {
+  served = context
+  try {
+    return work(context)
+  } finally {
+    served = undefined
+  }
+}
+
+/**
+ * Keeps a record that the server has put together itself, or removes it. No grant is asked for and nothing is stamped, but
+ * the checks of its kind are met and all follows that would follow a form. The sample and the nightly work meet none.
+ */
+export function keepByRules<T extends Doc>(store: Records, kind: Kind<T>, id: string, record: T | undefined) {
+  const before = store.get<Kind>(kind, id) as T | undefined
+  const context = served
+  const terms = context?.rules.of(kind).terms ?? []
+  if (record) {
+    for (const { check } of terms) check?.(context!, record, before)
+    store.put<Kind>(kind, record)
+  } else store.remove(kind, id)
+  for (const { follow } of terms) follow?.(context!, record, before)
 }
 
 function accepted<T>({ value, problems }: Checked<T>): T {

@@ -90,6 +90,15 @@ describe('a class of four, reckoned by hand', () => {
     ])
   })
 
+  test('a weight that comes by sheet counts at once', async () => {
+    const weigh = (share: number) =>
+      principal.call('load', { schl: 'GRN', dtype: '24', cls: of._id, data: [['U', 'UT1', '', share]] })
+    expect(await weigh(30)).toMatchObject({ loaded: 1 })
+    // (90 + 70) / 2 in mathematics, 95 in English.
+    expect(ranking()[0]![1]).toBe('87.5% (A2)')
+    await weigh(10)
+  })
+
   test('a report keeps the order and the kinds of marks that the job names', async () => {
     const { loadMarks } = await prepare(
       { termOrder: 'half, UT1', termDesc: 'Half<br>Year', subjectOrder: 'MAT,ENG,ART' },

@@ -18,6 +18,7 @@ import { homeOf } from '../../contract/transport/busStops.ts'
 import { wrong } from '../core/refusals.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
+import { keepByRules } from '../core/writes.ts'
 import { type Concerned, mirrorClasses } from './mirrors.ts'
 
 /**
@@ -80,7 +81,7 @@ export class Rolls {
     this.#draft(classId)
     this.#drafts.delete(classId)
     const before = this.store.get('Classyear', classId)
-    if (before) this.store.remove('Classyear', classId)
+    if (before) keepByRules(this.store, Classes, classId, undefined)
     this.classChanged(undefined, before)
   }
 
@@ -168,13 +169,14 @@ export class Rolls {
 
   settle() {
     for (const draft of this.#drafts.values()) {
+      // What follows from a class may change it once more, and makes a new draft for that.
+      this.#drafts.delete(draft._id)
       const before = this.store.get('Classyear', draft._id)
       const after = defined({ ...draft, currFilledSeat: seatsFilled(draft) })
       if (isDeepStrictEqual(after, before)) continue
-      this.store.put('Classyear', after)
+      keepByRules(this.store, Classes, after._id, after)
       this.classChanged(after, before)
     }
-    this.#drafts.clear()
     this.#rename()
     mirrorClasses(this.store, this.#concerned)
   }
