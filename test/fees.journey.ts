@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, dayOf, today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
@@ -16,8 +18,7 @@ async function answer(page: Page, text: string) {
   await page.keyboard.press('Enter')
 }
 
-const now = new Date()
-const year = String(now.getFullYear() - (now.getMonth() < 5 ? 1 : 0))
+const { year, yearStart } = sampleYear()
 
 async function asPrincipal<T>(work: (client: Awaited<ReturnType<typeof connectTo>>) => Promise<T>) {
   const client = await connectTo(school, 'principal')
@@ -114,7 +115,7 @@ test('an instalment of a new template, added at the desk, is owed by the family'
   await press(principal, 'Add Fee Template')
   const form = principal.getByRole('dialog', { name: 'Create Fee Template' })
   await form.getByRole('button', { name: /^Add/ }).click()
-  const [from, to] = [`${year}-06-01`, `${year}-06-30`]
+  const [from, to] = [dayOf(yearStart), addDays(yearStart, 29)]
   const entries = {
     ...{ code: 'SWIM', Description: 'Swimming', 'Total Payment': '750.50', Title: 'Pool', 'Unique Id': 'P' },
     ...{ 'Each Payment': '750.50', 'validity Start': from, 'validity End': to, 'Window Start': from, 'Window End': to },
@@ -216,7 +217,7 @@ test('a pack is issued to a student once', async () => {
   await press(page, 'Complete Transaction')
   await sees(page, 'student or date not selected')
   await choose(page, 'Select Student', 'Diya Krishnan')
-  await page.getByLabel('Select Date').fill(`${year}-06-01`)
+  await page.getByLabel('Select Date').fill(dayOf(yearStart))
   for (const said of ['Issued to Diya Krishnan', 'No items are selected.']) {
     await press(page, 'Complete Transaction')
     await sees(page, said)
@@ -232,7 +233,7 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   const before = await owed(parent)
   const studentID = parent.url().match(/GRN-(\w+)-\d+$/)![1]
   const office = await visit('finance', desk, '/inputdata/11')
-  await pasteRows(office, `I|${year}|${studentID}|||Broken window|${year}-12-31|1,250.50`)
+  await pasteRows(office, `I|${year}|${studentID}|||Broken window|${addDays(today(), 5)}|1,250.50`)
   await office.getByRole('cell', { name: 'Broken window' }).waitFor()
   await press(office, 'Update Application')
   await expect.poll(() => owed(parent)).toBe(before + 1250.5)

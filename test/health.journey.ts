@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sampleYear } from '../server/sample/year.ts'
 import { press, sees } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
 
-const now = new Date()
-const fifth = `/clsHome/GRN-${now.getFullYear() - (now.getMonth() < 5 ? 1 : 0)}-5-A`
+const fifth = `/clsHome/GRN-${sampleYear().year}-5-A`
 
 const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
 const pressOn = (page: Page, text: string, name: string) =>

@@ -3,6 +3,7 @@ import { dayAt } from '../contract/days.ts'
 import { keptSecret } from '../contract/fields.ts'
 import type { Student } from '../contract/people/student.ts'
 import type { StObj } from '../contract/setup/classyear.ts'
+import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { School } from './server.ts'
 
@@ -10,7 +11,7 @@ const school = new School()
 beforeAll(() => school.start())
 afterAll(() => school.close())
 
-const year = new Date().getFullYear() - (new Date().getMonth() < 5 ? 1 : 0)
+const { year } = sampleYear()
 const own = `GRN-${year}-5-A`
 const today = dayAt(new Date())
 

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sampleYear } from '../server/sample/year.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { visit } = journey()
 
-const now = new Date()
-const classId = `GRN-${now.getFullYear() - (now.getMonth() < 5 ? 1 : 0)}-5-A`
+const classId = `GRN-${sampleYear().year}-5-A`
 
 /** Opens an address as a link on the page does. */
 const follow = (page: Page, address: string) =>

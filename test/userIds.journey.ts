@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
@@ -22,7 +23,7 @@ async function signsIn(username: string, password: string) {
 }
 
 test('a class teacher makes the ids of her class, and a parent signs in with the password shown', async () => {
-  const year = new Date().getFullYear() - (new Date().getMonth() < 5 ? 1 : 0)
+  const { year } = sampleYear()
   const page = await visit('teacher', phone, `/clsHome/GRN-${year}-5-A`)
   await page.locator('a[href="/useridcls"]').click()
   const ishaan = page.getByRole('region', { name: 'Ishaan Krishnan - S1001' })

@@ -7,7 +7,7 @@ import { created, createdByEmployee } from './writer.ts'
 
 const store = new MemoryRecords()
 const { setup, people, accounts } = samples
-buildSample(store, { setup, people, accounts }, { today: '2026-09-01', size: 7 })
+buildSample(store, { setup, people, accounts }, { today: '2026-12-01', size: 7 })
 
 it.each([
   ['the family of Ishaan', familyOf(store, 'GRN-S1001'), 'parent'],

@@ -1,4 +1,4 @@
-import { addDays, addMonths, type CalendarDate, dateOf, formatDay } from '../../contract/days.ts'
+import { type AnyDay, addDays, addMonths, type CalendarDate, dateOf, formatDay } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
@@ -84,7 +84,7 @@ function employees(sample: Sample) {
   for (const [index, [teacherName, designation, subject]] of staff.entries()) {
     const [otherRole, deptId, locId] = workplaces[designation] ?? ['Office', 'ADM', 'OFFICE']
     const teacherID = `E${index + 101}`
-    const since = dateOf(`${Number(year) - Math.floor(chance() * 12) - 1}-06-01`)
+    const since = yearsBefore(yearStart, Math.floor(chance() * 12) + 1)
     add('Teacher', {
       _id: `GRN-${teacherID}`,
       schoolID: 'GRN',
@@ -265,10 +265,12 @@ const houses = [
   { badgeId: 'TIGER', badgeDesc: 'Tiger House', badgeUrl: '/extra.png' },
 ]
 
+const yearsBefore = (day: AnyDay, count: number) => dateOf(addMonths(day, -12 * count))
+
 function addStudent(sample: Sample, of: Classyear, index: number, studentName: string, family: Family) {
-  const { add, chance, pick, year, yearStart, day } = sample
+  const { add, chance, pick, yearStart, day } = sample
   const grade = Number(of.class1)
-  const joined = Number(year) - Math.floor(chance() * grade)
+  const doj = yearsBefore(yearStart, Math.floor(chance() * grade))
   const hasLeft = index >= known.length && chance() < 0.02
   const special = chance() < 0.04
   const isColleague = staff.some(([name]) => name === family.mother)
@@ -277,11 +279,11 @@ function addStudent(sample: Sample, of: Classyear, index: number, studentName: s
     _id: `${of.schoolID}-${studentID}`,
     schoolID: of.schoolID!,
     studentID,
-    admissionNo: `${joined}/${String(index + 1).padStart(4, '0')}`,
+    admissionNo: `${formatDay(doj, 'YYYY')}/${String(index + 1).padStart(4, '0')}`,
     studentName,
     gender: isGirl(studentName.split(' ')[0]!) ? 'Female' : 'Male',
-    dob: dateOf(addDays(`${Number(year) - grade - 5}-05-31`, -Math.floor(chance() * 365))),
-    doj: dateOf(`${joined}-06-01`),
+    dob: dateOf(addDays(yearsBefore(yearStart, grade + 5), -1 - Math.floor(chance() * 365))),
+    doj,
     status: !hasLeft,
     bg: pick(['A+', 'B+', 'O+', 'AB+', 'O-']),
     nat: 'Indian',

@@ -1,4 +1,4 @@
-import { dateOf } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf } from '../../contract/days.ts'
 import type { CalendarEvent } from '../../contract/planning/events.ts'
 import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import type { ToDo } from '../../contract/planning/todo.ts'
@@ -30,9 +30,9 @@ const saturday = 6
 /** Main subjects come up more often than the others. */
 const weights: Record<string, number> = { ENG: 3, MAT: 3, SCI: 2, HIN: 2 }
 
-function timetables({ store, add, all, year, yearStart }: Sample) {
+function timetables({ store, add, all, yearStart }: Sample) {
   const classes = all('Classyear').filter(each => each.schoolID === 'GRN' && each.typeOfClass === 'Main')
-  const validity = [yearStart, dateOf(`${Number(year) + 1}-05-31`)] as const
+  const validity = [yearStart, dateOf(addDays(addMonths(yearStart, 12), -1))] as const
   const taught = new Map<string, number>()
   const rows = new Map<string, TimetablePeriod>()
   for (const of of classes)

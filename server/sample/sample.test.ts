@@ -1,8 +1,9 @@
 import { afterAll, describe, expect, it, vi } from 'vitest'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
+import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { checkWrite } from '../../contract/checkWrite.ts'
 import { type Cache, collections, type RecordIn } from '../../contract/collections.ts'
-import { momentOn } from '../../contract/days.ts'
+import { dayOf, isWithin, momentOn } from '../../contract/days.ts'
 import { Appraisals } from '../../contract/diary/kinds.ts'
 import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
@@ -19,6 +20,7 @@ import {
 } from '../../contract/meetings/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../../contract/quizzes/kinds.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { MemoryRecords } from '../core/memory.ts'
@@ -40,7 +42,7 @@ const at = (today: string, size: number) => {
   buildSample(store, samples, { today, size })
   const records = new Map((Object.keys(collections) as Cache[]).map(cache => [cache, store.find(cache)]))
   const all = <C extends Cache>(cache: C) => records.get(cache) as RecordIn<C>[]
-  return { records, all, has: (cache: Cache, id: string | undefined) => !!store.get(cache, id) }
+  return { store, records, all, has: (cache: Cache, id: string | undefined) => !!store.get(cache, id) }
 }
 
 const signatures = 'creationId creationUId creationBy creationDate modiId modiUId modiBy modiDate'
@@ -95,12 +97,12 @@ function unstamped(record: object, kind: Kind | undefined) {
 }
 
 describe.each([
-  ['2026-05-31', 300, '2025'],
-  ['2026-06-01', 300, '2026'],
+  ['2026-06-01', 300, '2025'],
+  ['2026-07-01', 300, '2026'],
   ['2027-01-15', 5000, '2026'],
   ['2026-12-31', 7, '2026'],
 ])('the sample of %s with %i students', (today, size, year) => {
-  const { records, all, has } = at(today, size)
+  const { store, records, all, has } = at(today, size)
 
   it('holds only what the service would accept, and would keep whole', () => {
     for (const [cache, list] of records)
@@ -116,6 +118,16 @@ describe.each([
   it('has a school year that fits the calendar', () => {
     expect(all('School').every(school => school.currYear === year)).toBe(true)
     expect(all('Classyear').some(each => each._id === `GRN-${year}-5-A`)).toBe(true)
+  })
+
+  it('has nothing happen in a class before the class began or after its end', () => {
+    const { validStDt, validEnDt } = all('Classyear').find(each => each._id === `GRN-${year}-5-A`)!
+    const days = [
+      ...store.find(AttendanceDays).map(each => dayOf(each.createdDt)),
+      ...store.find(MarkSheets).map(each => each.observationDate!),
+    ]
+    expect(days.length).toBeGreaterThan(100)
+    expect(days.filter(day => !isWithin(day, validStDt, validEnDt))).toEqual([])
   })
 
   it('spreads its students over the classes', () => {

@@ -1,18 +1,19 @@
 import type { Doc } from '../../contract/collections.ts'
-import { addDays, addMonths, type CalendarDate, type Day, dateOf, formatDay, momentOn } from '../../contract/days.ts'
+import { addDays, type CalendarDate, type Day, dateOf, momentOn } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { cacheIn, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
 import { withoutSending } from '../core/outbox.ts'
 import type { Records } from '../core/store.ts'
 import type { Acting } from '../core/writer.ts'
+import { sampleYear } from './year.ts'
 
 /** What the features build the sample schools with. The same day and size give the same records. */
 export interface Sample {
   today: Day
   /** How many students the main school has. */
   size: number
-  /** The academic year, named after the calendar year in which it began, and its first day. */
+  /** The academic year and its first day. */
   year: string
   yearStart: CalendarDate
   /** So many days from today. */
@@ -61,8 +62,6 @@ export function peopleIn(store: Records) {
 }
 
 function sampleFor(feature: string, store: Records, { today, size }: Options): Sample {
-  // Schools begin in June.
-  const year = Number(formatDay(addMonths(today, -5), 'YYYY'))
   // Each feature has chances of its own, so that a new one leaves the others' records as they were.
   const chance = chances(feature)
   const some = <T>(from: readonly T[], count: number) => {
@@ -80,8 +79,7 @@ function sampleFor(feature: string, store: Records, { today, size }: Options): S
   return {
     today,
     size,
-    year: String(year),
-    yearStart: dateOf(`${year}-06-01`),
+    ...sampleYear(today),
     day: offset => dateOf(addDays(today, offset)),
     at: (offset, time = '09:00') => momentOn(addDays(today, offset), time),
     chance,

@@ -1,4 +1,4 @@
-import { dateOf } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
 import { lookOf } from '../../contract/fields.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
@@ -44,7 +44,7 @@ const everySwitch = Object.fromEntries(
     .map(([name]) => [name, !restricting.includes(name)]),
 ) as Partial<School>
 
-function schools({ add, year, day }: Sample) {
+function schools({ add, year, yearStart, day }: Sample) {
   const common = { status: '1', currYear: year, optSklAllowTeacherCreateId: true }
   add('School', {
     ...common,
@@ -178,7 +178,7 @@ function schools({ add, year, day }: Sample) {
     religionDetailsOpt: true,
     aboutSchool: '<p>Green Valley is a school by the lake, where every child is known by name.</p>',
     admitTerms: '<p>The admission fee is not returned once the place has been taken.</p>',
-    admitTermsEligibility: `<p>Children for class 1 are six years old on 1 June ${next}.</p>`,
+    admitTermsEligibility: `<p>Children for class 1 are six years old on ${formatDay(addMonths(yearStart, 12), 'D MMMM YYYY')}.</p>`,
     admitMessageForInterview: '<p>Please bring the birth certificate and the last report card.</p>',
   })
 }
@@ -239,7 +239,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
     status: true,
     hideClass: false,
     validStDt: yearStart,
-    validEnDt: dateOf(`${Number(year) + 1}-04-30`),
+    validEnDt: dateOf(addDays(addMonths(yearStart, 11), -1)),
     maxSeats: Math.ceil(sample.size / mainClasses.length / 10) * 10 + 10,
     classDescriptionLong: `<p>${classDescription} meets at ${sample.get('School', school).schoolName}.</p>`,
     classTeacher: [],
