@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { EmployeeDays, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
@@ -9,6 +9,14 @@ const { store, as, listsOf } = sampleSchool()
 const employee = (username: string) => listsOf(username).empIdf!
 const ofToday = (teacherId: string) => ({ teacherId, forDate: forDateOf(today()) })
 const summary = () => store.first(StaffDays, { createdDt: dateOf(today()) })
+
+// Who has swiped today in the sample is drawn by lot.
+beforeAll(() =>
+  store.change(() => {
+    for (const kind of [Registrations, EmployeeDays])
+      for (const { _id } of store.find(kind, { forDate: forDateOf(today()) })) store.remove(kind, _id)
+  }),
+)
 
 test('a registration is one’s own and for now; approved, it counts as present and stays', async () => {
   const [teacher, office] = [await as('teacher'), await as('attendance')]
