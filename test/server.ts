@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { createServer } from 'node:net'
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { lettersIn } from '../server/letters.ts'
@@ -14,15 +15,20 @@ export class School {
   constructor(readonly settings: Record<string, string> = { ORBILANE_APP: 'dist-test' }) {}
 
   #server?: ChildProcess
-  #port = 0
+  #holder?: Socket
 
   get address() {
-    return `http://127.0.0.1:${this.#port}`
+    return `http://127.0.0.1:${this.#holder?.remotePort}`
   }
 
   async start() {
-    this.#port ||= await freePort()
-    const env = { ...process.env, ...this.settings, ORBILANE_PORT: `${this.#port}`, ORBILANE_DATA: this.data }
+    this.#holder ??= await heldPort()
+    const env = {
+      ...process.env,
+      ...this.settings,
+      ORBILANE_PORT: `${this.#holder.remotePort}`,
+      ORBILANE_DATA: this.data,
+    }
     const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { cwd: root, env })
     this.#server = server
     server.stderr.pipe(process.stderr)
@@ -41,23 +47,28 @@ export class School {
 
   /** Ends the server as a power cut would. */
   async kill() {
-    const server = this.#server!
-    if (server.signalCode) return
-    const gone = new Promise(resolve => server.once('exit', resolve))
+    const server = this.#server
+    if (!server || server.signalCode || server.exitCode !== null) return
     server.kill('SIGKILL')
-    await gone
+    await once(server, 'exit')
   }
 
   async close() {
     await this.kill()
+    this.#holder?.destroy()
     rmSync(this.data, { recursive: true, force: true })
   }
 }
 
-const freePort = () =>
-  new Promise<number>(resolve => {
-    const probe = createServer().listen(0, '127.0.0.1', () => {
-      const { port } = probe.address() as { port: number }
-      probe.close(() => resolve(port))
-    })
-  })
+/**
+ * A connection to a port on which nobody listens any more. While it lasts, the system gives that port to nobody who asks for
+ * a free one, and the server finds it unused at every start.
+ */
+async function heldPort() {
+  const probe = createServer().listen(0, '127.0.0.1')
+  await once(probe, 'listening')
+  const holder = connect((probe.address() as AddressInfo).port, '127.0.0.1')
+  await Promise.all([once(holder, 'connect'), once(probe, 'connection')])
+  probe.close()
+  return holder
+}
