@@ -1,12 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
-import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, GatewayPayments } from '../../contract/fees/payments.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
 import { formatAmount, minus, paiseOf, total } from '../../contract/money.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
+import { sampleYear } from '../sample/year.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { settleAll } from './online/settling.ts'
@@ -316,7 +317,7 @@ test('working all fees out anew lets a student who has left off what begins afte
 test('a passenger who leaves the bus and comes back still owes the first stay', async () => {
   const [transport, finance, principal] = [await as('transport'), await as('finance'), await as('principal')]
   const cls = `GRN-${year()}-Route2`
-  const inMonth = (month: string) => `${year()}-${month}-01`
+  const inMonth = (count: number) => addMonths(sampleYear().yearStart, count - 1)
   const ride = async (doj: string, dol = '') => {
     const data = [['U', ishaan().studentID, '', doj, dol, 'R21']]
     expect(await transport.call('loadBus', { schl: 'GRN', dtype: '191', cls, data })).toMatchObject({ loaded: 1 })
@@ -326,20 +327,20 @@ test('a passenger who leaves the bus and comes back still owes the first stay', 
     const rate = Number(store.need('Classyear', cls).busStop![0]!.chrg)
     return total(ishaan().feePay!, item => (item.classId === cls ? item.outstandingToPay : 0)) / rate
   }
-  await ride(inMonth('06'), inMonth('08'))
-  for (const _ of ['first', 'again']) await ride(inMonth('09'), inMonth('10'))
+  await ride(inMonth(1), inMonth(3))
+  for (const _ of ['first', 'again']) await ride(inMonth(4), inMonth(5))
   expect(await monthsOwed()).toBe(3)
 
   await transport.update(BusStops, 'GRN-map-R21', { set: { code: 'R21-NEW' } })
   const studentList = store
     .need('Classyear', cls)
     .studentList!.map(each =>
-      each._id === ishaan().studentKey ? { ...each, doj: dateOf(inMonth('11')), dol: dateOf(inMonth('12')) } : each,
+      each._id === ishaan().studentKey ? { ...each, doj: dateOf(inMonth(6)), dol: dateOf(inMonth(7)) } : each,
     )
   await principal.update(Classes, cls, { set: { studentList } })
   expect(await monthsOwed()).toBe(4)
 
   await transport.update(BusStops, 'GRN-map-R21', { set: { code: 'R21' } })
-  await ride(inMonth('06'), inMonth('07'))
+  await ride(inMonth(1), inMonth(2))
   expect(await monthsOwed()).toBe(1)
 })
