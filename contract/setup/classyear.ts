@@ -40,7 +40,7 @@ export const BStop = record({
 export type BStop = RecordOf<typeof BStop>
 
 /** A time in a class or on a route that is over. */
-const Stay = record({ doj: day(), dol: day(), bstop: text(), feeId: text() })
+const Stay = record({ doj: day(), dol: day(), bstop: text(), feeId: text(), enteredOn: day(), enteredBy: text() })
 
 export const StObj = record({
   _id: text('', hidden),

@@ -101,6 +101,9 @@ export function remove(context: Context, kind: Kind, id: string) {
 /** A change never waits, so there is one request at a time. */
 let served: Context | undefined
 
+/** The request whose work is being done; none in the sample and the nightly work. */
+export const beingServed = () => served
+
 /** Runs the work of a request. All that it sets off, however far down, is kept by the rules in its asker's name. */
 export function serve<T>(context: Context, work: (context: Context) => T): T {
   served = context

@@ -85,14 +85,14 @@ export const methods: Handlers = {
     const { studentName } = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const of = classOf(groupsName)
-    if (!changeMembership(store, rolls => rolls.leave(of._id, idSelected)))
+    if (!changeMembership(store, rolls => rolls.takeOff(of._id, idSelected)))
       throw wrong(`${studentName} is not in ${className(of)}.`)
     return `${studentName} has been removed from ${className(of)}.`
   }),
 
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
-    if (action === 'remove') changeMembership(store, rolls => rolls.leave(classOf(classId)._id, id))
+    if (action === 'remove') changeMembership(store, rolls => rolls.takeOff(classOf(classId)._id, id))
     else leaveSchool(store, student, lastDayOf(student))
   }),
 

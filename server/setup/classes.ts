@@ -17,7 +17,8 @@ import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
-import { changeMembership, earlierStays, namesOfEmployee, namesOfStudent } from './membership.ts'
+import { changeMembership, namesOfEmployee, namesOfStudent } from './membership.ts'
+import { closedOn, rollAfter } from './stays.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)
@@ -49,8 +50,11 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   if (!students.length) throw wrong('None of these students is active in the class.')
   const there = new Set(presentIn(to).map(place => place._id))
   const coming = students.filter(student => !there.has(student._id))
+  // A student's own template is for a year, and for one kind of class.
+  const isAlike = deed === 'moved' && from.year === to.year && from.typeOfClass === to.typeOfClass
+  const templates = new Map(isAlike ? presentIn(from).map(place => [place._id, place.feeId]) : [])
   changeMembership(store, rolls => {
-    for (const student of coming) rolls.join(to._id, student, { doj: move.joinDate })
+    for (const student of coming) rolls.join(to._id, student, { doj: move.joinDate, feeId: templates.get(student._id) })
     if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
   })
   const already = students.length - coming.length
@@ -59,18 +63,18 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
 }
 
 export const methods: Handlers = {
-  insClass: admin(({ store }, { _id, ...given }) => {
-    if (!store.get('School', given.schoolID)) throw new Refused()
-    changeMembership(store, rolls => rolls.create(given))
+  insClass: admin((context, { _id, ...given }) => {
+    if (!context.store.get('School', given.schoolID)) throw new Refused()
+    changeMembership(context.store, rolls => rolls.create(given))
   }),
 
   stdPromoGroup: admin((context, move) => handOn(context, move, 'promoted')),
   stdMoveGroup: admin((context, move) => handOn(context, move, 'moved')),
 
-  insertStudentToClass: teachers(({ store, classOf }, { class1, studentID: ids, doj }) => {
-    const of = classOf(class1, 'staff')
-    changeMembership(store, rolls => {
-      for (const id of ids) rolls.join(of._id, active(store.get('Student', id), id), { doj })
+  insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
+    const of = context.classOf(class1, 'staff')
+    changeMembership(context.store, rolls => {
+      for (const id of ids) rolls.join(of._id, active(context.store.get('Student', id), id), { doj })
     })
   }),
 
@@ -80,9 +84,9 @@ export const methods: Handlers = {
     changeMembership(context.store, rolls => rolls.employ(of._id, employee, { doj, headTeacher: role }))
   }),
 
-  removeStd: teachers(({ store, classOf }, id, _studentID, classId) => {
-    const of = classOf(classId, 'staff')
-    if (!changeMembership(store, rolls => rolls.strikeStudent(of._id, id)))
+  removeStd: teachers((context, id, _studentID, classId) => {
+    const of = context.classOf(classId, 'staff')
+    if (!changeMembership(context.store, rolls => rolls.takeOff(of._id, id)))
       throw wrong('This student is not in the class.')
   }),
 
@@ -120,9 +124,7 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
       const student = everything.get('Student', `${schoolID}-${place.studentID}`)
       const stop = of.busStop?.find(({ code }) => code === place.bstop)
       const home = isRoute(of) && homeOf(student)
-      const known = before?.studentList?.find(each => each.studentID === place.studentID)
-      const stays = isRoute(of) && earlierStays({ ...place, ...joined(place) }, known)
-      const rides = { ...(stop && { stopName: stop.stopName }), ...(home && { loc: home }), ...stays }
+      const rides = { ...(stop && { stopName: stop.stopName }), ...(home && { loc: home }) }
       return student && { ...namesOfStudent(student), ...joined(place), ...rides }
     })
   const employees = () =>
@@ -141,8 +143,10 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
       return term && { _id: term._id, desc: term.desc ?? code }
     })
   const isNew = (list: keyof Classyear) => of[list] !== before?.[list]
+  const roll = isNew('studentList') && { studentList: rollAfter(students(), before?.studentList) }
   return {
-    ...(isNew('studentList') && { studentList: students(), currFilledSeat: seatsFilled(of) }),
+    closedOn: closedOn(of, before),
+    ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),
     ...(isNew('classTeacher') && { classTeacher: employees() }),
     ...(isNew('subList') && { subList: subjects() }),
     ...(isNew('termList') && { termList: terms() }),

@@ -10,6 +10,7 @@ import {
   type clTObj,
   hasLeft,
   isOverBy,
+  isRoute,
   newClassProblem,
   type StObj,
   seatsFilled,
@@ -20,6 +21,7 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { keepByRules } from '../core/writes.ts'
 import { type Concerned, mirrorClasses } from './mirrors.ts'
+import { closedOn, defined, entered, takenOff } from './stays.ts'
 
 /**
  * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
@@ -92,9 +94,9 @@ export class Rolls {
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
     this.#note(student._id, classId)
-    const given = { ...defined(place), ...namesOfStudent(student) }
-    if (draft.typeOfClass !== 'BusRoute') return enter(draft.studentList, given)
-    return enter(draft.studentList, { ...defined({ loc: homeOf(student) }), ...given }, earlierStays)
+    const loc = isRoute(draft) ? homeOf(student) : undefined
+    const given = defined({ loc, ...place, ...namesOfStudent(student) })
+    return enter(draft.studentList, given, entered)
   }
 
   /** The same for an employee. */
@@ -116,7 +118,17 @@ export class Rolls {
     return end(draft.classTeacher, employeeId, on)
   }
 
-  /** Takes the line off the roll, as if it had never been there. Answers whether it was. */
+  /** A student is removed, which ends the stay today or undoes a slip. Answers whether there was anything to remove. */
+  takeOff(classId: string, studentId: string) {
+    const { studentList } = this.#draft(classId)
+    const place = studentList.findIndex(each => each._id === studentId)
+    const line = studentList[place]
+    const rest = line && takenOff(line)
+    if (line) studentList.splice(place, 1, ...(rest ? [rest] : []))
+    return rest !== line
+  }
+
+  /** For a record that is deleted: the line goes, as if it had never been there. */
   strikeStudent(classId: string, studentId: string) {
     return strike(this.#draft(classId).studentList, studentId)
   }
@@ -172,7 +184,7 @@ export class Rolls {
       // What follows from a class may change it once more, and makes a new draft for that.
       this.#drafts.delete(draft._id)
       const before = this.store.get('Classyear', draft._id)
-      const after = defined({ ...draft, currFilledSeat: seatsFilled(draft) })
+      const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
       if (isDeepStrictEqual(after, before)) continue
       keepByRules(this.store, Classes, after._id, after)
       this.classChanged(after, before)
@@ -232,32 +244,18 @@ export const namesOfStudent = ({ _id, studentID, studentName, admissionNo }: Stu
 
 export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
 
-const defined = <T extends object>(values: T) =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
-
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
-/**
- * A line holds one stay. A passenger's stays that were over when it began are kept beside it: their months are still owed.
- * A day of joining that reaches back into one of them is a correction, and takes its place.
- */
-export function earlierStays({ doj: begun }: StObj, known: StObj = {}): Pick<StObj, 'earlier'> {
-  const { earlier = [], doj, dol, bstop, feeId } = known
-  const stays = [...earlier, defined({ doj, dol, bstop, feeId })]
-  const over = stays.filter(stay => isOverBy(stay, begun) && !isOverBy(stay, stay.doj))
-  return { earlier: over.length ? over : undefined }
-}
-
-function enter<T extends Line>(list: T[], given: T, keptOf?: (line: T, known: T | undefined) => Partial<T>) {
+function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T | undefined) => line) {
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
   const isNew = !known || hasLeft(known) || isOverBy(known, given.doj)
-  const entered = {
+  const wanted = {
     ...known,
     ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
     ...given,
   }
-  const line = defined({ ...entered, ...keptOf?.(entered, known) })
+  const line = asKept(defined(wanted), known)
   if (!known) list.push(line)
   else if (!isDeepStrictEqual(line, known)) list[place] = line
   return isNew

@@ -39,6 +39,7 @@ const classLife = [
     'pgmDir',
     'validStDt',
     'validEnDt',
+    'closedOn',
     'feeTemplate',
   ] as const),
   ...(['maxSeats', 'currFilledSeat', 'classTeacher', 'clsTeacherinfo', 'subList', 'termList', 'badgeList'] as const),
@@ -75,6 +76,14 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
   dol,
 })
 
+const unsigned = <T extends StObj>({ enteredOn, enteredBy, ...stay }: T) => stay
+
+/** When a child was put on the roll, and by whom, is the school's business. */
+const ownLine = (line: StObj): StObj => ({
+  ...unsigned(line),
+  ...(line.earlier && { earlier: line.earlier.map(unsigned) }),
+})
+
 export const rules = [
   rule(Schools, {
     read: [{ who: 'anyone', fields: face }, { who: 'signedIn', fields: houseRules }, { who: management }],
@@ -97,7 +106,7 @@ export const rules = [
         fields: classLife,
         partly: ({ asker, school }, { studentList }) => ({
           studentList: studentList?.flatMap(each =>
-            isOwnStudent(asker.role, each._id) ? each : school().optSklPhotoHide ? [] : nameOnly(each),
+            isOwnStudent(asker.role, each._id) ? ownLine(each) : school().optSklPhotoHide ? [] : nameOnly(each),
           ),
         }),
       },

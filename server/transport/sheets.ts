@@ -52,7 +52,7 @@ const passengers: List<Cells<191>> = {
       feeId: row.feeId || undefined,
     })
   },
-  takeOff: (context, rolls, { _id }, row) => rolls.strikeStudent(_id, studentNumbered(context, row.studentID)._id),
+  takeOff: (context, rolls, { _id }, row) => rolls.takeOff(_id, studentNumbered(context, row.studentID)._id),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
 }
 

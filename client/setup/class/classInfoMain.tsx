@@ -32,8 +32,9 @@ export default function ClassInfoMain() {
 }
 
 function Students({ of }: { of: Classyear }) {
-  const remove = ({ _id = '', studentID, studentName = '' }: StObj) =>
-    mayEdit() && (
+  const remove = ({ _id = '', studentID, studentName = '', dol }: StObj) =>
+    mayEdit() &&
+    !hasLeft({ dol }) && (
       <RemoveMember
         name={studentName}
         warning="You are removing this Student from this class"
