@@ -17,6 +17,7 @@ import { Dialog } from '../kit/Dialog.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
+import { askStudentLeft } from './leaving.ts'
 
 interface Props {
   of: Student
@@ -33,10 +34,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
 
   const leaveSchool = useAction({
     refused: !of.status && 'Already in inactive status  ',
-    ask: asking.toDelete(
-      'Change Status to Inactive only when a Student has left School. This will also remove Student from other classes if present in them.',
-      'Yes, Change status to inactive!',
-    ),
+    ask: askStudentLeft,
     run: () => change('change', ''),
     done: ['Status Changed!', 'Status changed to Inactive for the student.'],
   })

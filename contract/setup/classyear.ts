@@ -210,7 +210,7 @@ export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtCl
 
 export const isRoute = (of: Classyear) => of.typeOfClass === 'BusRoute'
 
-type Naming = Partial<Pick<Classyear, 'schoolID' | 'year' | 'class1' | 'section'>>
+export type Naming = Partial<Pick<Classyear, 'schoolID' | 'year' | 'class1' | 'section'>>
 
 export const classIdOf = ({ schoolID, year, class1, section }: Naming) =>
   [schoolID, year, class1, section].filter(Boolean).join('-')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Postings } from '../../contract/people/office.ts'
 import { sampleSchool } from '../testing.ts'
-import { daily } from './employees.ts'
+import { daily } from './leaving.ts'
 
 const { store, as } = sampleSchool()
 

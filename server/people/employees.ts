@@ -1,10 +1,10 @@
 import { management, schoolside } from '../../contract/access.ts'
-import { type AnyDay, addDays, type Day, dateOf, dayOf, formatDay, today } from '../../contract/days.ts'
+import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, officeEdited, type Teacher } from '../../contract/people/employee.ts'
 import { objectionToEmployee, Postings } from '../../contract/people/office.ts'
-import { className, hasLeft } from '../../contract/setup/classyear.ts'
+import { className } from '../../contract/setup/classyear.ts'
 import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { endEmployment } from '../accounts/roles.ts'
@@ -13,20 +13,12 @@ import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
+import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
-import { assertLastDay, lastDayOf, takesBack, topFive } from './office.ts'
+import { topFive } from './office.ts'
 
-/** From that day on the employee is in no class, no longer active, and has no rights of the staff. */
-function leaveSchool(store: Records, employee: Teacher, on: AnyDay) {
-  changeMembership(store, rolls => rolls.releaseAll(employee, on))
-  store.update('Teacher', employee._id, { set: { status: false, dol: dateOf(on) } })
-  endEmployment(store, employee.schoolID!, employee.teacherID)
-}
-
-/** Last working days and postings that were noted in advance come by themselves. */
+/** Postings that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  for (const employee of store.find('Teacher', { status: true }).filter(hasLeft))
-    leaveSchool(store, employee, employee.dol!)
   for (const id of new Set(store.find(Postings).map(each => each.id))) settlePostings(store, id)
 }
 
@@ -81,20 +73,9 @@ export const methods: Handlers = {
     })
   }),
 
-  removeEmp: managers(({ store }, { idSelected, lastDate }) => {
-    const employee = store.need(Employees, idSelected)
-    if (takesBack(lastDate, employee)) {
-      store.update(Employees, idSelected, { unset: ['dol'] })
-      return `${employee.teacherName} stays at the school.`
-    }
-    assertLastDay(lastDate, employee)
-    if (hasLeft({ dol: lastDate })) {
-      leaveSchool(store, employee, lastDate)
-      return `${employee.teacherName} has left the school and all groups.`
-    }
-    store.update(Employees, idSelected, { set: { dol: lastDate } })
-    return `${employee.teacherName} leaves all groups on ${formatDay(lastDate)}.`
-  }),
+  removeEmp: managers(({ store }, { idSelected, lastDate }) =>
+    noteLastDay(store, store.need(Employees, idSelected), lastDate),
+  ),
 
   empAddGroup: managers(({ store, classOf }, { idSelected, groupsName = [], joinDate, classTeacher = 'Teacher' }) => {
     const employee = store.need(Employees, idSelected)
@@ -107,10 +88,9 @@ export const methods: Handlers = {
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
   }),
 
-  changeTeacher: managers(({ store }, teacherID, _classId, school) => {
-    const employee = store.need(Employees, `${school}-${teacherID}`)
-    leaveSchool(store, employee, lastDayOf(employee))
-  }),
+  changeTeacher: managers(({ store }, teacherID, _classId, school) =>
+    leaveSchool(store, store.need(Employees, `${school}-${teacherID}`)),
+  ),
 
   addStaffDeptLoc: managers(({ store }, { id, dt, ...place }) =>
     post(store, store.need(Employees, id), place, dayOf(dt)),
@@ -172,11 +152,6 @@ export const rules = [
       if (empID !== before?.empID && everything.first('Teacher', { schoolID, empID, _id: { $ne: _id } }))
         throw wrong('Alternate ID already exists!')
     },
-    follow({ everything }, employee, before) {
-      if (!employee) return forget(everything, before!)
-      if (!before || employee.status === before.status) return
-      if (employee.status) everything.update('Teacher', employee._id, { unset: ['dol'] })
-      else leaveSchool(everything, employee, lastDayOf(employee))
-    },
+    follow: ({ everything }, employee, before) => employee || forget(everything, before!),
   }),
 ]

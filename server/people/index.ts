@@ -1,6 +1,7 @@
 import * as employees from './employees.ts'
 import * as exported from './export.ts'
 import * as galleries from './galleries.ts'
+import * as leaving from './leaving.ts'
 import * as names from './names.ts'
 import * as numbers from './numbers.ts'
 import * as repositories from './repositories.ts'
@@ -10,4 +11,17 @@ import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
 
-export default [students, names, numbers, employees, galleries, repositories, rules, uploads, exported, ...tags, sheets]
+export default [
+  students,
+  leaving,
+  names,
+  numbers,
+  employees,
+  galleries,
+  repositories,
+  rules,
+  uploads,
+  exported,
+  ...tags,
+  sheets,
+]

@@ -28,7 +28,7 @@ export function newRecordId(
   const id = `${schoolID}-${number}`
   if (!isId(id)) throw wrong('This can’t be an id.')
   for (const deleted of store.find(DeletedNumbers, { schoolID, of, number })) {
-    if (isNamed(store, schoolID, [id, number]))
+    if (isNamed(store, schoolID, of, number))
       throw wrong(`${number} was the ID of somebody deleted, of whom the school still has records. Choose another ID.`)
     store.remove(DeletedNumbers, deleted._id)
   }
@@ -38,10 +38,20 @@ export function newRecordId(
 /** Figures that are worked out anew from the other records. */
 const derived: Cache[] = ['AdminDash']
 
+/** Where records name a person by the bare number. In any other field "12" is a roll number, a class or a mark. */
+const numbered: Record<People, RegExp> = {
+  Student: /^((student|std)I[dD]|studentDId|msgStudent|typeIdStudent|parentOf|siblingIds)$/,
+  Teacher:
+    /^((teacher|staff)I[dD]|(employee|emp|creation|modi|t|nurse|dr)Id|\w+FIds?|(msg|m|t|w|th|f|s)Teacher|typeIdStaff|busDriver)$/,
+}
+
 /** Looks into every field of every record, so that no feature has to remember to tell. It is seldom asked. */
-function isNamed(store: Records, school: string, names: unknown[]) {
-  const holdsName = (value: unknown): boolean =>
-    Array.isArray(value) || isRecord(value) ? Object.values(value).some(holdsName) : names.includes(value)
+function isNamed(store: Records, school: string, of: People, number: string) {
+  const holdsName = (value: unknown, field = ''): boolean => {
+    if (Array.isArray(value)) return value.some(each => holdsName(each, field))
+    if (isRecord(value)) return Object.entries(value).some(([name, each]) => holdsName(each, name))
+    return value === `${school}-${number}` || (value === number && numbered[of].test(field))
+  }
   const counts = (cache: Cache, record: Doc) => schoolOf(cache, record) === school && !isFrom(DeletedNumbers, record)
   return (Object.keys(collections) as Cache[])
     .filter(cache => !derived.includes(cache))

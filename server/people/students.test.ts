@@ -3,7 +3,7 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { sampleSchool } from '../testing.ts'
-import { daily } from './students.ts'
+import { daily } from './leaving.ts'
 
 const { store, as } = sampleSchool()
 

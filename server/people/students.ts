@@ -1,10 +1,9 @@
 import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
-import { type AnyDay, dateOf, formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { objectionToStudent } from '../../contract/people/office.ts'
 import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
-import { className, hasLeft } from '../../contract/setup/classyear.ts'
+import { className } from '../../contract/setup/classyear.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -12,23 +11,10 @@ import { seen } from '../core/reads.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { changeMembership } from '../setup/membership.ts'
+import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
-import { assertLastDay, lastDayOf, takesBack, topFive } from './office.ts'
+import { topFive } from './office.ts'
 import { basic } from './rules.ts'
-
-/** From that day on the student is in no class, and no longer active. */
-function leaveSchool(store: Records, student: Student, on: AnyDay) {
-  changeMembership(store, rolls => rolls.leaveAll(student, on))
-  store.update('Student', student._id, { set: { status: false, dol: dateOf(on) } })
-}
-
-/** Last days that were noted in advance come by themselves. */
-export function daily(store: Records) {
-  changeMembership(store, () => {
-    for (const student of store.find('Student', { status: true }).filter(hasLeft))
-      leaveSchool(store, student, student.dol!)
-  })
-}
 
 /** Notes on a student's record who else of the family is at the school. */
 function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
@@ -57,16 +43,9 @@ export const methods: Handlers = {
   }),
 
   exitStd: managers(({ store, studentOf }, { idSelected, lastDate, tc }) => {
-    const student = studentOf(idSelected)
-    if (takesBack(lastDate, student)) {
-      store.update('Student', idSelected, { unset: ['dol', 'tc'] })
-      return `${student.studentName} stays at the school.`
-    }
-    assertLastDay(lastDate, student)
-    store.update('Student', idSelected, tc ? { set: { dol: lastDate, tc } } : { set: { dol: lastDate }, unset: ['tc'] })
-    if (!hasLeft({ dol: lastDate })) return `${student.studentName} leaves all classes on ${formatDay(lastDate)}.`
-    leaveSchool(store, student, lastDate)
-    return `${student.studentName} has left the school and all classes.`
+    const said = noteLastDay(store, studentOf(idSelected), lastDate)
+    store.update('Student', idSelected, lastDate && tc ? { set: { tc } } : { unset: ['tc'] })
+    return said
   }),
 
   stdAddGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName, rollNo, joinDate, feeTemplate }) => {
@@ -93,7 +72,7 @@ export const methods: Handlers = {
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
     if (action === 'remove') changeMembership(store, rolls => rolls.takeOff(classOf(classId)._id, id))
-    else leaveSchool(store, student, lastDayOf(student))
+    else leaveSchool(store, student)
   }),
 
   stdBadge: signedIn((context, _school, classId) => {
@@ -174,11 +153,6 @@ export const rules = [
     },
     stamp: (context, student, before) =>
       student.house?.badgeId === before?.house?.badgeId ? {} : { house: houseOf(context, student) },
-    follow({ everything }, student, before) {
-      if (!student) return forget(everything, before!)
-      if (!before || student.status === before.status) return
-      if (student.status) everything.update('Student', student._id, { unset: ['dol'] })
-      else leaveSchool(everything, student, lastDayOf(student))
-    },
+    follow: ({ everything }, student, before) => student || forget(everything, before!),
   }),
 ]

@@ -54,6 +54,28 @@ describe('sheets of people and classes', () => {
     expect(await rows()).toEqual(before)
   })
 
+  test('put another class teacher in the place of the one they show', async () => {
+    await loads('2', ['Update', '13', 'A', '', '', '', '', '2031', '', '', '', '', '', '', 'E101'])
+    expect(store.need('Classyear', 'GRN-2031-13-A').classTeacher).toMatchObject([
+      { teacherID: 'T900', headTeacher: 'Teacher' },
+      { teacherID: 'E101', headTeacher: 'Class-Teacher' },
+    ])
+  })
+
+  test('find a class in the year to which it was changed, and a year has it once', async () => {
+    const principal = await as('principal')
+    const inYear = (id: string, year: string) => principal.update('Classyear', id, { set: { year } })
+    await inYear('GRN-2031-13-A', '2032')
+    await loads('2', ['Insert', '13', 'A', '', '', '', '', '2032', 35], ['Insert', '13', 'A', '', '', '', '', '2033'])
+    await loads('3', ['I', '13', 'A', '2032', 'S900', '', '', 8])
+    expect(store.find('Classyear', { class1: '13', year: '2032' })).toMatchObject([
+      { maxSeats: 35, studentList: [{ rollNo: '8' }] },
+    ])
+    await expect(inYear('GRN-2033-13-A', '2032')).rejects.toThrow('13-A already')
+    const twin = { schoolID: 'GRN', year: '2032', class1: '13', section: 'A' }
+    await expect(principal.call('insClass', twin)).rejects.toThrow('already exists')
+  })
+
   test('reach no class of another school', async () => {
     const other = store.first('Classyear', { schoolID: { $ne: 'GRN' } })!._id
     await expect((await sheet('23', other)).rows()).rejects.toThrow('not authorised')

@@ -4,14 +4,7 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import {
-  type Classyear,
-  classIdOf,
-  hasLeft,
-  newClassProblem,
-  type StObj,
-  servingIn,
-} from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, newClassProblem, type StObj, servingIn } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'
@@ -35,7 +28,7 @@ function classFor(context: Context, rolls: Rolls, row: Naming) {
   const named = naming(context, row)
   const problem = newClassProblem(named)
   if (problem) throw wrong(problem)
-  return rolls.get(classIdOf(named))
+  return rolls.named(named)
 }
 
 const classNamed = (context: Context, rolls: Rolls, row: Naming) =>
@@ -94,6 +87,16 @@ function employ(context: Context, rolls: Rolls, of: Classyear, row: Record<'teac
     throw wrong('Only who is in charge of the class changes its staff.')
   const headTeacher = row.role || (known?.headTeacher ?? 'Teacher')
   rolls.employ(of._id, employee, { doj: dayIn(row.doj), headTeacher })
+}
+
+const inCharge = (of: Classyear) => servingIn(of).filter(each => each.headTeacher === 'Class-Teacher')
+
+/** Takes the place of the class teacher whom the sheet shows, who stays on as a teacher. */
+function putInCharge({ store }: Context, rolls: Rolls, of: Classyear, teacher: Teacher) {
+  if (inCharge(of).some(each => each._id === teacher._id)) return
+  const former = store.get('Teacher', inCharge(of)[0]?._id)
+  if (former) rolls.employ(of._id, former, { headTeacher: 'Teacher' })
+  rolls.employ(of._id, teacher, { headTeacher: 'Class-Teacher' })
 }
 
 /** Whoever teaches a subject belongs to the staff of the class. */
@@ -159,11 +162,11 @@ export const sheets: Sheets = {
       const teacher = row.teacherID && member(employeeNumbered(context, row.teacherID), known?.classTeacher)
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
-      if (teacher) rolls.employ(_id, teacher, { headTeacher: 'Class-Teacher' })
+      if (teacher) putInCharge(context, rolls, rolls.get(_id)!, teacher)
     },
     rows: ({ store }) =>
       store.find('Classyear').map(of => {
-        const teacher = servingIn(of).find(each => each.headTeacher === 'Class-Teacher')
+        const teacher = inCharge(of)[0]
         return {
           ...{ class1: of.class1, section: of.section, year: of.year, status: activity(of.status) },
           ...{ desc: of.classDescription, longDesc: of.classDescriptionLong, feeTemplate: of.feeTemplate?.join(', ') },

@@ -1,6 +1,7 @@
-import { teaching } from '../../contract/access.ts'
+import { management, teaching } from '../../contract/access.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/records.ts'
+import type { Selector } from '../../contract/query.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import {
@@ -74,7 +75,10 @@ export const methods: Handlers = {
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
     const of = context.classOf(class1, 'staff')
     changeMembership(context.store, rolls => {
-      for (const id of ids) rolls.join(of._id, active(context.store.get('Student', id), id), { doj })
+      for (const id of ids) {
+        const isConfirmed = context.is(management) && rolls.confirm(of._id, id)
+        if (!isConfirmed) rolls.join(of._id, active(context.store.get('Student', id), id), { doj })
+      }
     })
   }),
 
@@ -143,7 +147,7 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
       return term && { _id: term._id, desc: term.desc ?? code }
     })
   const isNew = (list: keyof Classyear) => of[list] !== before?.[list]
-  const roll = isNew('studentList') && { studentList: rollAfter(students(), before?.studentList) }
+  const roll = isNew('studentList') && { studentList: rollAfter(of, students(), before?.studentList) }
   return {
     closedOn: closedOn(of, before),
     ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),
@@ -172,6 +176,11 @@ export const rules = [
     ],
     remove: ['admin'],
     fixed: ['class1', 'section'],
+    check({ everything }, { _id, schoolID, year, class1, section = null }, before) {
+      const twin = { schoolID, year, class1, section, _id: { $ne: _id } }
+      if (before && year !== before.year && everything.first(Classes, twin as Selector))
+        throw wrong(`${year} has a class or group ${className(before)} already.`)
+    },
     stamp: listsOf,
   }),
 

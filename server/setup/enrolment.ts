@@ -64,7 +64,11 @@ export const methods: Handlers = {
       if (!of.enrollAuto) throw wrong('Automatic enrollment not allowed for this class.')
     }
     const template = isOffice && fees ? store.first('FeeTemplate', { $or: [{ _id: fees }, { code: fees }] }) : undefined
-    changeMembership(store, rolls => rolls.join(of._id, student, { feeId: template?.code }))
+    changeMembership(store, rolls => {
+      rolls.join(of._id, student, { feeId: template?.code })
+      // A parent who is also on the staff enrols as a parent.
+      rolls.confirm(of._id, student._id)
+    })
     if (of.year) chargeAnew(store, student, of.year)
   }),
 

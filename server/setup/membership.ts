@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type AnyDay, dateOf, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isId } from '../../contract/ids.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
@@ -11,6 +11,7 @@ import {
   hasLeft,
   isOverBy,
   isRoute,
+  type Naming,
   newClassProblem,
   type StObj,
   seatsFilled,
@@ -62,13 +63,25 @@ export class Rolls {
     return this.#drafts.get(classId) ?? this.store.get('Classyear', classId)
   }
 
+  /** The class of this name in this year. Its id tells the year in which it was made, and that may have been changed. */
+  named({ schoolID, year, class1, section }: Naming): Classyear | undefined {
+    const isIt = (of: Classyear | undefined) => !!of && classIdOf(of) === id
+    const id = classIdOf({ schoolID, year, class1, section })
+    return isIt(this.get(id))
+      ? this.get(id)
+      : this.store
+          .find('Classyear', { schoolID, year, class1 })
+          .map(of => this.get(of._id))
+          .find(isIt)
+  }
+
   /** A new class, which is active unless it says otherwise. */
   create(given: Details & { schoolID: string }): Classyear {
     const problem = newClassProblem(given)
     if (problem) throw wrong(problem)
     const _id = classIdOf(given)
     if (!isId(_id)) throw wrong("This can't be the code of a class.")
-    if (this.get(_id)) throw wrong('ID already exists!')
+    if (this.get(_id) || this.named(given)) throw wrong('ID already exists!')
     const made = { status: true, class1: '', ...defined(given), _id, studentList: [], classTeacher: [] }
     this.#drafts.set(_id, made)
     return made
@@ -96,10 +109,18 @@ export class Rolls {
     this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const given = defined({ loc, ...place, ...namesOfStudent(student) })
-    return enter(draft.studentList, given, entered)
+    return enter(draft.studentList, given, (line, known) => entered(line, known, draft))
   }
 
-  /** The same for an employee. */
+  /** The school makes its own what a teacher has entered. Answers whether there was such a line. */
+  confirm(classId: string, studentId: string) {
+    const { studentList } = this.#draft(classId)
+    const place = studentList.findIndex(each => each._id === studentId && each.enteredBy && !hasLeft(each))
+    if (place >= 0) studentList[place] = defined({ ...studentList[place], enteredBy: undefined })
+    return place >= 0
+  }
+
+  /** Puts an employee on the staff, as `join` does a student. */
   employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
     const draft = this.#draft(classId, employee)
     this.#note(employee._id, classId)
@@ -139,16 +160,18 @@ export class Rolls {
     return strike(draft.classTeacher, employeeId)
   }
 
-  /** For a student who leaves the school. */
-  leaveAll(student: Student, on: AnyDay = today()) {
-    for (const classId of this.#classesOf(student)) this.leave(classId, student._id, on)
+  /** For a student who leaves the school, or whose last day is `corrected`: what ended on that day follows it. */
+  leaveAll(student: Student, on: AnyDay = today(), corrected?: AnyDay) {
+    for (const classId of this.#classesOf(student)) endBy(this.#draft(classId).studentList, student._id, on, corrected)
   }
 
-  /** For an employee who leaves the school. */
-  releaseAll(employee: Teacher, on: AnyDay = today()) {
+  /** The same for an employee. */
+  releaseAll(employee: Teacher, on: AnyDay = today(), corrected?: AnyDay) {
     const driven = this.store.find('Classyear', { schoolID: employee.schoolID, busDriver: employee.teacherID })
-    for (const classId of [...driven.map(of => of._id), ...this.#classesOf(employee)])
+    for (const classId of [...driven.map(of => of._id), ...this.#classesOf(employee)]) {
+      endBy(this.#draft(classId).classTeacher, employee._id, on, corrected)
       this.release(classId, employee._id, on)
+    }
   }
 
   /** After a student's record was made or changed: name, admission number and picture reach the lists. */
@@ -265,6 +288,13 @@ function end<T extends Line>(list: T[], id: string, on: AnyDay) {
   const place = list.findIndex(each => each._id === id && !hasLeft(each))
   if (place >= 0) list[place] = { ...list[place]!, dol: dateOf(on) }
   return place >= 0
+}
+
+/** No stay outlasts the last day at the school. */
+function endBy<T extends Line>(list: T[], id: string, on: AnyDay, corrected: AnyDay | undefined) {
+  const follows = ({ dol }: T) => !isOverBy({ dol }, on) || (!!corrected && dayOf(dol!) === dayOf(corrected))
+  const place = list.findIndex(each => each._id === id && follows(each))
+  if (place >= 0) list[place] = { ...list[place]!, dol: dateOf(on) }
 }
 
 function strike(list: Line[], id: string) {

@@ -71,6 +71,14 @@ it('names the teacher who entered a student, whatever the teacher sends, until t
   expect(lineIn(id)!.enteredBy).toBeUndefined()
 })
 
+it('takes the office’s adding a student once more as its consent, and changes nothing else', async () => {
+  const id = await classWith({ doj: day(-90), enteredBy: teacher() })
+  await add('teacher', id)
+  expect(lineIn(id)!.enteredBy).toBe(teacher())
+  await add('principal', id, day(-1))
+  expect([lineIn(id)!.enteredBy, lineIn(id)!.doj]).toEqual([undefined, day(-90)])
+})
+
 it('tells a family neither who entered its child nor when', async () => {
   const id = await classWith()
   await save('teacher', id, { studentID: 'S1001' })

@@ -1,6 +1,6 @@
 import { management, staff } from '../../contract/access.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
-import { type Classyear, hasLeft, isOverBy, type StObj } from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { beingServed } from '../core/writes.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
@@ -8,10 +8,10 @@ import { beingServed } from '../core/writes.ts'
 export const defined = <T extends object>(values: T) =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
 
-/** Whom a roll names for what the asker enters: staff, but neither the management nor a family. */
-function enterer() {
+/** Whom a roll names for what the asker enters: staff, but not the office whose rolls these are. */
+function enterer(of: Classyear) {
   const context = beingServed()
-  if (!context?.is(staff) || context.is(management)) return undefined
+  if (!context?.is(staff) || context.is(isRoute(of) ? [...management, 'gpsadmin'] : management)) return undefined
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
@@ -30,14 +30,14 @@ function beginsAnew(line: StObj, known: StObj) {
  * The line as the roll keeps it, whatever it said itself of its past. It holds the latest stay, and the others stand beside
  * it. A day of joining that reaches back into one of those takes over its days, and is then as old as that stay.
  */
-export function entered(line: StObj, known: StObj | undefined): StObj {
+export function entered(line: StObj, known: StObj | undefined, of: Classyear): StObj {
   const isNew = !known || beginsAnew(line, known)
   const past = [...(known?.earlier ?? []), ...(known && isNew ? [defined(stayOf(known))] : [])]
   const reached = past.find(stay => !isOverBy(stay, line.doj))
   const earlier = past
     .map(stay => (isOverBy(stay, line.doj) ? stay : { ...stay, dol: line.doj }))
     .filter(stay => !isOverBy(stay, stay.doj))
-  const by = enterer()
+  const by = enterer(of)
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
   return defined({
     ...line,
@@ -60,11 +60,11 @@ export function takenOff(line: StObj): StObj | undefined {
 }
 
 /** The roll after a form has sent it whole: who is missing from it is taken off. */
-export function rollAfter(sent: StObj[], before: StObj[] = []) {
+export function rollAfter(of: Classyear, sent: StObj[], before: StObj[] = []) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
   return [
-    ...sent.map(line => entered(line, known.get(line._id))),
+    ...sent.map(line => entered(line, known.get(line._id), of)),
     ...before.flatMap(line => (named.has(line._id) ? [] : (takenOff(line) ?? []))),
   ]
 }

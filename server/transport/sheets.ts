@@ -1,6 +1,6 @@
 import { dateOf } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { Classes, type Classyear, classIdOf, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
@@ -115,7 +115,7 @@ const naming = ({ school }: Context, { route, year }: Named) => ({
 })
 
 function routeFor(context: Context, rolls: Rolls, row: Named) {
-  const known = rolls.get(classIdOf(naming(context, row)))
+  const known = rolls.named(naming(context, row))
   if (known && !isRoute(known)) throw wrong(`${row.route} is a class or a group, not a route.`)
   return known
 }

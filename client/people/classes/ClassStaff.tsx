@@ -13,6 +13,7 @@ import { Html } from '../../kit/Html.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { isStaff } from '../acting.ts'
 import { employeeAsPerson, introduction } from '../employees/card.ts'
+import { askEmployeeLeft } from '../leaving.ts'
 import { CardsSwitch, People, PersonCard, PersonTile } from '../PersonCard.tsx'
 
 /** Those who work with the class in context. */
@@ -62,10 +63,7 @@ const Actions = ({ of: { teacherID } }: { of: Employee }) => (
         label="Status"
         look="ghost"
         class="px-2"
-        ask={asking.toDelete(
-          'Change Status to Inactive only when a Teacher has left School. This will also remove Teacher from other classes if present in them.',
-          'Yes, Change status!',
-        )}
+        ask={askEmployeeLeft}
         run={() => call('changeTeacher', teacherID, state.class!, state.school!, 'change')}
         done={['Status Changed!', 'Status changed to Inactive for the Teacher and Teacher removed from all classes.']}
         failed={failed}

@@ -20,6 +20,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
+import { askEmployeeLeft, makesInactive } from '../leaving.ts'
 import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { DeptDetails } from './DeptDetails.tsx'
@@ -114,7 +115,11 @@ const BasicDetails = ({ of }: { of: Employee }) => (
       schema={SchemasteacherForm}
       fields={officeEdited}
       record={of}
-      save={(change, { _id }) => Teacher.update(_id, change).then(outdatePickLists)}
+      save={async change => {
+        if (makesInactive(change, of) && !(await askEmployeeLeft())) return false
+        await Teacher.update(of._id, change)
+        outdatePickLists()
+      }}
       submit="Update"
       done=" record has been updated"
       title="Success!"

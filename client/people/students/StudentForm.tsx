@@ -10,6 +10,7 @@ import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
 import { showsContacts } from '../acting.ts'
+import { askStudentLeft, makesInactive } from '../leaving.ts'
 
 type Form = FormProps<typeof StudentSchema, StudentRecord>
 export type Sections = Record<string, readonly (keyof NonNullable<Form['looks']>)[]>
@@ -52,8 +53,9 @@ export function StudentForm({ sections, looks, onSaved }: Props) {
         fields={Object.fromEntries(offered)}
         looks={{ ...usualLooks, ...looks }}
         record={Student.findOne(state.ssel)}
-        save={async (change, { _id }) => {
-          await Student.update(_id, change)
+        save={async (change, student) => {
+          if (makesInactive(change, student) && !(await askStudentLeft())) return false
+          await Student.update(student._id, change)
           onSaved?.()
         }}
         submit="Update"
