@@ -41,6 +41,7 @@ export default function ClsDash() {
                   [_('clsDash_6', 'Total'), gender.total],
                   [_('clsInfo_9', 'Male'), gender.male],
                   [_('clsInfo_10', 'Female'), gender.female],
+                  gender.other > 0 && ['Other', gender.other],
                 ]}
               />
             )}

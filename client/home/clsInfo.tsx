@@ -72,6 +72,12 @@ const Genders = ({ of }: { of: string }) => (
         <p class="mt-4 mb-2 text-sm">
           {_('clsInfo_8', 'Gender Distribution')}: {!show && '( Error! ) '}
           {_('clsInfo_9', 'Male')}:<b>{gender.male}</b> {_('clsInfo_10', 'Female')}:<b>{gender.female}</b>
+          {gender.other > 0 && (
+            <>
+              {' '}
+              Other:<b>{gender.other}</b>
+            </>
+          )}
         </p>
         {show && <Chart of={graph1} id="GenderRatio" />}
       </>

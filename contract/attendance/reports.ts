@@ -18,14 +18,17 @@ export interface MissedAttendance {
   rDet: { aDate: string; presence: boolean; given: string[]; missed: string[] }[]
 }
 
-/** Girls and boys of a class: on the roll, present (p) and absent (a). */
+/** Girls, boys and others of a class: on the roll, present (p) and absent (a). */
 export interface Headcount {
   female: number
   male: number
+  other: number
   pfemale: number
   pmale: number
+  pother: number
   afemale: number
   amale: number
+  aother: number
   total: number
   /** Absent. */
   count: number
@@ -71,7 +74,8 @@ export interface TotalsBlock {
   datasub: { data: Headcount & { className: string; take: number }; subject: string; classType: string }[]
   dataTotal: Record<
     | ('ncls' | 'nclsp' | 'nclsn' | 'ntot' | 'nclsa' | 'nerr')
-    | ('nfemale' | 'nmale' | 'nfemalep' | 'nmalep' | 'nfemalea' | 'nmalea'),
+    | ('nfemale' | 'nmale' | 'nfemalep' | 'nmalep' | 'nfemalea' | 'nmalea')
+    | ('nother' | 'notherp' | 'nothera'),
     number
   >
 }

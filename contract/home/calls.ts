@@ -4,7 +4,7 @@ import type { ColumnChart } from '../charts.ts'
 export interface GenderRatio {
   /** False while some student's gender is not in the records: a chart would mislead. */
   show: boolean
-  gender: { total: number; male: number; female: number }
+  gender: { total: number; male: number; female: number; other: number }
   graph1: ColumnChart
 }
 

@@ -239,9 +239,11 @@ export const presentIn = (of: Roll | undefined) => of?.studentList?.filter(each 
 /** Every time that a student has had in the class, the latest last. */
 export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]
 
+export const wasThereOn = (day: AnyDay, line: StObj) => staysOf(line).some(stay => belongsOn(day, stay))
+
 /** These were in the class on that day. */
 export const presentOn = (of: Roll | undefined, day: AnyDay) =>
-  of?.studentList?.filter(line => staysOf(line).some(stay => belongsOn(day, stay))) ?? []
+  of?.studentList?.filter(line => wasThereOn(day, line)) ?? []
 
 /** The staff that is in the class now. */
 export const servingIn = (of: Pick<Classyear, 'classTeacher'> | undefined) =>

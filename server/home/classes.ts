@@ -1,15 +1,19 @@
-import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { dateOf, dayAt, formatDay, isWithin, momentOn, today } from '../../contract/days.ts'
 import type { ClassDay } from '../../contract/home/calls.ts'
+import { type Gender, genderOf } from '../../contract/people/gender.ts'
+import { byFields } from '../../contract/query.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { leavesIn } from '../attendance/students/leave.ts'
 import { type Handlers, managers, signedIn, staff } from '../core/access.ts'
 import { columnPie } from '../core/charts.ts'
 import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
 
 /** Leave that runs today, and leave that was asked for today. */
-const leaveToday = (store: Records, cls: string): ClassDay['lv'] =>
-  store
-    .find(StudentLeaves, { cls }, { sort: { creationDate: 1 } })
+const leaveToday = (store: Records, of: Classyear): ClassDay['lv'] =>
+  leavesIn(store, of, today())
+    .sort(byFields({ creationDate: 1 }))
     .filter(
       ({ creationDate, leaveStartDate: from, leaveEndDate: to }) =>
         dayAt(creationDate) === today() || ((from || to) && isWithin(today(), from ?? to, to ?? from)),
@@ -44,18 +48,18 @@ const attendanceToday = (store: Records, classId: string): ClassDay['att'] =>
 export const methods: Handlers = {
   getGenderRatio: signedIn(({ store, classOf }, classId) => {
     const students = store.find('Student', { 'currClasses.classId': classOf(classId)._id })
-    const counted = (letter: string) => students.filter(each => each.gender?.[0]?.toUpperCase() === letter).length
-    const [male, female] = [counted('M'), counted('F')]
+    const counted = (gender: Gender) => students.filter(each => genderOf(each) === gender).length
+    const [male, female, other] = [counted('male'), counted('female'), counted('other')]
     return {
       show: students.every(each => each.gender),
-      gender: { total: students.length, male, female },
-      graph1: columnPie('pie', new Map(Object.entries({ male, female }))),
+      gender: { total: students.length, male, female, other },
+      graph1: columnPie('pie', new Map(Object.entries({ male, female, ...(other && { other }) }))),
     }
   }),
 
   clsDash1: staff(({ store, classOf }, classId) => {
-    const { _id } = classOf(classId, 'staff')
-    return { lv: leaveToday(store, _id), msg: updatesToday(store, _id), att: attendanceToday(store, _id) }
+    const of = classOf(classId, 'staff')
+    return { lv: leaveToday(store, of), msg: updatesToday(store, of._id), att: attendanceToday(store, of._id) }
   }),
 }
 

@@ -1,3 +1,4 @@
+import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, seatsFilled } from '../../contract/setup/classyear.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
@@ -34,14 +35,13 @@ function headcount<T extends { gender?: string }>(title: string, people: T[], gr
     ([, members]) => members.filter(counts).length,
     { foot: people.filter(counts).length },
   ]
-  const initial = ({ gender = '' }: T) => gender.charAt(0).toUpperCase()
   return table(
     orderedBy([...groupBy(people, groupOf)], ([name]) => name),
     [
       [title, ([name]) => name, { foot: 'Total' }],
-      counted('Female', each => initial(each) === 'F'),
-      counted('Male', each => initial(each) === 'M'),
-      counted('Others', each => !['F', 'M'].includes(initial(each))),
+      counted('Female', each => genderOf(each) === 'female'),
+      counted('Male', each => genderOf(each) === 'male'),
+      counted('Others', each => (genderOf(each) ?? 'other') === 'other'),
       counted('Total', () => true),
     ],
   )

@@ -7,6 +7,7 @@ import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../.
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy } from '../../contract/sums.ts'
+import { absentByDay, mainSheets } from '../attendance/students/sheets.ts'
 import type { Records } from '../core/store.ts'
 
 /** Counts what the managements see at a glance. */
@@ -110,7 +111,7 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   const days = [7, 6, 5, 4, 3, 2, 1].map(ago => addDays(dayAt(now), -ago))
   const messages = store.find('Messages', { school, parent: null })
   const notices = store.find('Notifications', { schoolId: school, courier: 'inAppMsg' })
-  const sheets = store.find('ClassOther', { schoolId: school, type: 'Absence' })
+  const absent = absentByDay(mainSheets(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))))
   const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {
     msg: days.map(day => {
@@ -119,9 +120,6 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
       const notifications = notices.filter(each => dayAt(each.timestamp) === day).length
       return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications } }
     }),
-    abslist: days.map(day => {
-      const marks = sheets.filter(each => dayOf(each.createdDt) === day).flatMap(each => each.marks)
-      return { day: named(day), count: new Set(marks.filter(mark => !mark.checked).map(mark => mark._id)).size }
-    }),
+    abslist: days.map(day => ({ day: named(day), count: absent.get(day)?.size ?? 0 })),
   }
 }

@@ -65,16 +65,23 @@ export const ByDate = ({ of, classTypes }: Props<DateSection>) => (
   </Pages>
 )
 
-const headcount: Column<Headcount>[] = [
+/** Its columns stand only in tables that count somebody there. */
+const third = 'Other'
+
+const counts: Column<Headcount>[] = [
   ['Girls', row => row.female, 'On Roll'],
   ['Boys', row => row.male, 'On Roll'],
+  [third, row => row.other, 'On Roll'],
   ['Girls', row => row.pfemale, 'Present'],
   ['Boys', row => row.pmale, 'Present'],
+  [third, row => row.pother, 'Present'],
   ['Girls', row => row.afemale, 'Absent'],
   ['Boys', row => row.amale, 'Absent'],
+  [third, row => row.aother, 'Absent'],
   ['Stds', row => row.total, 'Total'],
   ['Absent', row => row.count, 'Total'],
 ]
+const headcount = (rows: Headcount[]) => counts.filter(([head]) => head !== third || rows.some(row => row.other))
 const classType: Column<{ classType: string }> = ['Class Type', row => row.classType, 'Others']
 const error: Column<Headcount> = ['Error', row => row.err, 'Others']
 
@@ -86,7 +93,7 @@ export const Summaries = ({ of, classTypes }: Props<DateSection>) => (
           rows={each.details}
           columns={[
             ['Class', row => unbroken(row.className)],
-            ...headcount,
+            ...headcount(each.details),
             ['Subject', row => unbroken(row.subject), 'Others'],
             ...(classTypes ? [classType] : []),
             ['Student Name', absentees, 'Others'],
@@ -104,10 +111,13 @@ const totals: [keyof TotalsBlock['dataTotal'], above: string, below: string][] =
   ['nclsn', 'Classes without', 'Attendance'],
   ['nfemale', 'On Roll', 'Girls'],
   ['nmale', 'On Roll', 'Boys'],
+  ['nother', 'On Roll', third],
   ['nfemalep', 'Present', 'Girls'],
   ['nmalep', 'Present', 'Boys'],
+  ['notherp', 'Present', third],
   ['nfemalea', 'Absent', 'Girls'],
   ['nmalea', 'Absent', 'Boys'],
+  ['nothera', 'Absent', third],
   ['ntot', 'Total', 'Stds'],
   ['nclsa', 'Total', 'Absent'],
   ['nerr', 'In', 'Error'],
@@ -142,7 +152,7 @@ function Block({ of, classTypes }: { of: TotalsBlock; classTypes: boolean }) {
         columns={[
           ['Class', row => unbroken(row.className)],
           ['Taken', row => (row.take === 1 ? 'Yes' : 'No'), 'Attendance'],
-          ...headcount,
+          ...headcount(rows),
           error,
           ['Type', row => unbroken(row.subject), 'Others'],
           ...(classTypes ? [classType] : []),
@@ -151,7 +161,9 @@ function Block({ of, classTypes }: { of: TotalsBlock; classTypes: boolean }) {
       <h3 class="font-medium text-sm">Summary {about}</h3>
       <Table
         rows={[of.dataTotal]}
-        columns={totals.map(([figure, ...head]) => [<TwoLines key={figure} of={head} />, () => of.dataTotal[figure]])}
+        columns={totals
+          .filter(([, , below]) => below !== third || of.dataTotal.nother)
+          .map(([figure, ...head]) => [<TwoLines key={figure} of={head} />, () => of.dataTotal[figure]])}
       />
     </>
   )

@@ -39,12 +39,13 @@ function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
 export const methods: Handlers = {
   absCheckToday: signedIn((context, _school, classId, date) => {
     const { store, classOf } = context
-    const { _id } = classOf(classId)
+    const of = classOf(classId)
+    const { _id } = of
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
     const absent = days.flatMap(day => knownAbsent(context, day))
     return {
       alist: days.map(day => entry(context, day)),
-      hlist: leavesOn(store, _id, date)
+      hlist: leavesOn(store, of, date)
         .filter(leave => mayKnow(context, _id, leave.studentID))
         .map(leave => ({
           sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,

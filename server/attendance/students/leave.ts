@@ -3,15 +3,25 @@ import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type AnyDay, isWithin } from '../../../contract/days.ts'
+import { type Classyear, presentOn } from '../../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/access.ts'
 import { type Publishers, records } from '../../core/live.ts'
 import { newId, type Records } from '../../core/store.ts'
 import { writerOf } from '../../core/writer.ts'
 import { classAtWork } from './sheets.ts'
 
+/** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
+export function leavesIn(store: Records, of: Classyear, day: AnyDay) {
+  const isMain = (classId: string) => store.get('Classyear', classId)?.typeOfClass === 'Main'
+  const concerns = ({ cls, selectClass }: StudentLeaveRequest) =>
+    cls === of._id || (isMain(of._id) && isMain(cls) && !selectClass.includes(of._id))
+  const students = presentOn(of, day).map(each => each._id!)
+  return store.find(StudentLeaves, { studentID: { $in: students } }).filter(concerns)
+}
+
 /** Who is on leave on a day, as far as the class was told. One date alone means that day. */
-export const leavesOn = (store: Records, classId: string, day: AnyDay) =>
-  store.find('WrkFlw', { type: 'studentLeave', cls: classId }).flatMap(leave => {
+export const leavesOn = (store: Records, of: Classyear, day: AnyDay) =>
+  leavesIn(store, of, day).flatMap(leave => {
     const from = leave.leaveStartDate ?? leave.leaveEndDate
     const to = leave.leaveEndDate ?? from
     return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []

@@ -3,9 +3,10 @@ import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import type { AttendanceRow, Headcount, ReportPeriod } from '../../../contract/attendance/reports.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import { belongsOn, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
+import { addDays, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
+import { type Gender, genderOf } from '../../../contract/people/gender.ts'
 import { compare } from '../../../contract/query.ts'
-import { type Classyear, className } from '../../../contract/setup/classyear.ts'
+import { type Classyear, className, presentOn, wasThereOn } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { type Context, Refused } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
@@ -16,8 +17,7 @@ interface Counted {
   _id: string
   studentID: string
   studentName: string
-  /** The first letter of the gender: sheets that were loaded say "F" as often as "Female". */
-  gender: string | undefined
+  gender: Gender | undefined
 }
 
 export const titleOf = (of: Classyear) => of.classDescription || className(of)
@@ -27,18 +27,26 @@ function mainClasses({ is, store }: Context) {
   return store.find('Classyear', { typeOfClass: 'Main' }).sort((a, b) => compare(className(a), className(b)))
 }
 
+/** The first day without a class that is closed. Where its record doesn't say, that is the one after its last sheet. */
+function endOf(store: Records, { _id: classId, closedOn }: Classyear): Day {
+  if (closedOn) return dayOf(closedOn)
+  const [last] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 }, limit: 1 })
+  return last ? addDays(last.createdDt, 1) : ''
+}
+
 /**
  * The attendance of a period, for reports to read: of one class, or for the office of all main classes. A year has a
  * million marks, so each student is looked up only once.
  */
 export class Register {
   readonly period: ReportPeriod
-  /** Those in use, and former ones that have taken attendance in the period. */
+  /** Those in use, and former ones that still were in the period. */
   readonly classes: Classyear[]
   /** By date, and within a date by class. */
   readonly sheets: ClassAbsenceDay[]
   readonly lessonOf: (sheet: ClassAbsenceDay) => string
   readonly #store: Records
+  readonly #ends: Map<string, Day>
   readonly #students = new Map<string, Counted>()
 
   constructor(context: Context, from: Day, to: Day, classId?: string) {
@@ -51,7 +59,8 @@ export class Register {
       .filter(sheet => isWithin(sheet.createdDt, from, to))
       .sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
     const taking = new Set(this.sheets.map(sheet => sheet.classId))
-    this.classes = classes.filter(of => of.status || taking.has(of._id))
+    this.#ends = new Map(classes.filter(of => !of.status).map(of => [of._id, endOf(store, of)]))
+    this.classes = classes.filter(of => this.#isOpen(of, from) || taking.has(of._id))
     this.lessonOf = sheet => nameOf(sheet.subject)
     this.#store = store
   }
@@ -65,7 +74,12 @@ export class Register {
   }
 
   /** Whether the class had anybody to take attendance of. */
-  isDue = (of: Classyear, day: Day) => !!of.status && !!of.studentList?.some(student => belongsOn(day, student))
+  isDue = (of: Classyear, day: Day) =>
+    this.#isOpen(of, day) && !!of.studentList?.some(student => wasThereOn(day, student))
+
+  #isOpen(of: Classyear, day: Day) {
+    return !!of.status || day < this.#ends.get(of._id)!
+  }
 
   /** All who are on any of these sheets, in the order of the latest. */
   studentsIn(sheets: ClassAbsenceDay[]) {
@@ -90,27 +104,22 @@ export class Register {
       ...all,
       pfemale: all.female - absent.female,
       pmale: all.male - absent.male,
+      pother: all.other - absent.other,
       afemale: absent.female,
       amale: absent.male,
+      aother: absent.other,
       count: absent.total,
     }
   }
 
   /** Of a class that hasn't taken attendance nobody is present, and nobody absent. */
   rollOf(of: Classyear, day: Day): Headcount {
-    const date = dateOf(day)
-    const roll = (of.studentList ?? []).filter(student => belongsOn(date, student))
-    return { ...this.headcountOf([]), ...this.#tally(roll) }
+    return { ...this.headcountOf([]), ...this.#tally(presentOn(of, dateOf(day))) }
   }
 
   #tally(students: { _id?: string }[]) {
-    const tally = { total: students.length, female: 0, male: 0, err: 0 }
-    for (const { _id = '' } of students) {
-      const { gender } = this.#student(_id)
-      if (gender === 'F') tally.female++
-      else if (gender === 'M') tally.male++
-      else if (!gender) tally.err++
-    }
+    const tally = { total: students.length, female: 0, male: 0, other: 0, err: 0 }
+    for (const { _id = '' } of students) tally[this.#student(_id).gender ?? 'err']++
     return tally
   }
 
@@ -118,7 +127,7 @@ export class Register {
     const known = this.#students.get(_id)
     if (known) return known
     const { studentID = _id, studentName = _id, gender } = this.#store.get('Student', _id) ?? {}
-    const student = { _id, studentID, studentName, gender: gender?.[0]?.toUpperCase() }
+    const student = { _id, studentID, studentName, gender: genderOf({ gender }) }
     this.#students.set(_id, student)
     return student
   }

@@ -1,5 +1,4 @@
 import type { Mark } from '../../../contract/attendance/calls.ts'
-import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import {
   type AttendanceGrid,
@@ -13,7 +12,6 @@ import {
   addDays,
   addMonths,
   type Day,
-  dateOf,
   dayOf,
   daysBetween,
   eachDay,
@@ -23,10 +21,10 @@ import {
   today,
 } from '../../../contract/days.ts'
 import { className } from '../../../contract/setup/classyear.ts'
-import { countBy, groupBy, measure, sum } from '../../../contract/sums.ts'
+import { countBy, groupBy, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/access.ts'
 import { Register, titleOf } from './register.ts'
-import { absentIn, chosen } from './sheets.ts'
+import { absentByDay, chosen, mainSheets } from './sheets.ts'
 
 const office = only(studentOffice)
 
@@ -35,13 +33,11 @@ const mostDays = 2 * 366
 
 export const methods: Handlers = {
   schlAbs: office(({ store, school }) => {
-    const since = dateOf(monthOf(addMonths(today(), -11)))
-    const sheets = store.find(
-      AttendanceDays,
-      { schoolId: school()._id, createdDt: { $gte: since } },
-      { sort: { createdDt: 1 } },
-    )
-    const days = [...absentByDay(sheets)].map(([day, students]) => ({ day, count: students.size }))
+    const since = monthOf(addMonths(today(), -11))
+    const sheets = mainSheets(store, school()._id).filter(sheet => dayOf(sheet.createdDt) >= since)
+    const days = [...absentByDay(sheets)]
+      .map(([day, students]) => ({ day, count: students.size }))
+      .sort((a, b) => a.day.localeCompare(b.day))
     const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
     return {
       mnt1: [...months].map(([month, own]) => ({
@@ -89,13 +85,6 @@ export const methods: Handlers = {
 
   schlAbs6: staff((context, _school, from, to, classId) => grids(new Register(context, from, to, classId))),
 }
-
-/** Who misses several lessons of a day is absent once. */
-const absentByDay = (sheets: ClassAbsenceDay[]) =>
-  measure(
-    groupBy(sheets, sheet => dayOf(sheet.createdDt)),
-    own => new Set(own.flatMap(absentIn).map(mark => mark._id)),
-  )
 
 const classTypesOf = (sheets: ClassAbsenceDay[]) =>
   [...new Set(sheets.map(sheet => chosen(sheet.classType)))].filter(Boolean).join(', ')
@@ -150,10 +139,13 @@ function totalsOf(register: Register, day: Day, subject: string, sheets: ClassAb
       nclsn: datasub.length - all('take'),
       nfemale: all('female'),
       nmale: all('male'),
+      nother: all('other'),
       nfemalep: all('pfemale'),
       nmalep: all('pmale'),
+      notherp: all('pother'),
       nfemalea: all('afemale'),
       nmalea: all('amale'),
+      nothera: all('aother'),
       ntot: all('total'),
       nclsa: all('count'),
       nerr: all('err'),

@@ -1,9 +1,11 @@
 import type { Mark } from '../../../contract/attendance/calls.ts'
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import { type AnyDay, belongsOn } from '../../../contract/days.ts'
-import type { Classyear } from '../../../contract/setup/classyear.ts'
+import { type AnyDay, dayOf } from '../../../contract/days.ts'
+import { type Classyear, wasThereOn } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
+import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Context } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
 
@@ -13,13 +15,28 @@ import type { Records } from '../../core/store.ts'
 export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
   (is(studentOffice) && store.get('Classyear', classId)) || classOf(classId, 'staff')
 
-/** Students who belong to the class on that day, in the order of the roll. */
-export const onRoll = (of: Classyear, day: AnyDay) =>
-  (of.studentList ?? [])
-    .filter(student => student._id && belongsOn(day, student))
+/** Students who belong to the class on that day or were marked before they left it, in the order of the roll. */
+export function onRoll(of: Classyear, day: AnyDay, marks: Mark[] = []) {
+  const marked = new Set(marks.map(mark => mark._id))
+  return (of.studentList ?? [])
+    .filter(student => student._id && (wasThereOn(day, student) || marked.has(student._id)))
     .sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
+}
 
 export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(mark => !mark.checked)
+
+/** The school's absences are those from its main classes: who skips a club was at school. */
+export function mainSheets(store: Records, schoolID: string) {
+  const classes = store.find('Classyear', { schoolID, typeOfClass: 'Main' })
+  return classes.flatMap(of => store.find(AttendanceDays, { classId: of._id }))
+}
+
+/** Who misses several lessons of a day is absent once. */
+export const absentByDay = (sheets: ClassAbsenceDay[]) =>
+  measure(
+    groupBy(sheets, sheet => dayOf(sheet.createdDt)),
+    own => new Set(own.flatMap(absentIn).map(mark => mark._id)),
+  )
 
 /** "None" is what a sheet says where nothing was chosen. */
 export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)

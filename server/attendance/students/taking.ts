@@ -49,10 +49,10 @@ export const methods: Handlers = {
     const of = classAtWork(context, classId)
     const before = sheetOf(store, of._id, date, subject)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
-    const onLeave = new Set(leavesOn(store, of._id, date).map(leave => leave.studentID))
+    const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
-      aList: onRoll(of, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: onRoll(of, date, before?.marks).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
@@ -67,11 +67,11 @@ export const methods: Handlers = {
     refuseFuture(date)
     const { store } = context
     const of = classAtWork(context, classId)
-    const roll = new Set(onRoll(of, date).map(student => student._id))
+    const before = sheetOf(store, of._id, date, subject)
+    const roll = new Set(onRoll(of, date, before?.marks).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    const before = sheetOf(store, of._id, date, subject)
     const day = store.put(AttendanceDays, {
       _id: before?._id,
       schoolId: of.schoolID!,
@@ -80,7 +80,7 @@ export const methods: Handlers = {
       takenAt: new Date(),
       subject,
       classType,
-      marks,
+      marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])],
     })
     noteAbsences(store, day)
   }),

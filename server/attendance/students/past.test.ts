@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { addDays, type Day, dateOf, formatDay, today } from '../../../contract/days.ts'
+import { presentIn } from '../../../contract/setup/classyear.ts'
+import { figuresOf } from '../../setup/figures.ts'
+import { changeMembership } from '../../setup/membership.ts'
+import { sampleSchool } from '../../testing.ts'
+
+const { store, as, classNamed } = sampleSchool()
+
+const yesterday = addDays(today(), -1)
+
+const forget = (day: Day) =>
+  store.change(() => {
+    for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(day) })) store.remove(AttendanceDays, _id)
+  })
+
+const sheetOf = async (classId: string, day: Day) =>
+  (await (await as('attendance')).call('absCheck', 'GRN', classId, day, 'None', 'None')).aList
+
+/** Records these as absent, and leaves the others as the sheet has them. */
+async function record(classId: string, day: Day, absent: string[], without?: string) {
+  const marks = (await sheetOf(classId, day))
+    .filter(line => line._id !== without)
+    .map(({ _id, checked, checkedN }) => ({ _id, checked: checked && !absent.includes(_id), checkedN }))
+    .map(mark => ({ ...mark, checkedN1: '98.2', checkedN2: true }))
+  await (await as('attendance')).call('absRecord', 'GRN', classId, day, marks, 'None', 'None')
+}
+
+const move = (id: string, from: string, to: string) =>
+  store.change(() =>
+    changeMembership(store, rolls => [rolls.leave(from, id), rolls.join(to, store.need('Student', id))]),
+  )
+
+test('who was marked and then moves stays on that sheet, whoever is corrected on it', async () => {
+  const [from, to] = [classNamed('4')._id, classNamed('6')._id]
+  await forget(today())
+  const [mover, other] = (await sheetOf(from, today())).filter(line => line.checked)
+  await record(from, today(), [mover!._id])
+  await move(mover!._id, from, to)
+  expect(await sheetOf(from, today())).toContainEqual({ ...mover, checked: false })
+  await record(from, today(), [other!._id], mover!._id)
+  const report = await (await as('attendance')).call('schlAbs4', 'GRN', today(), today(), true, false, false)
+  expect(report.absDetail2![0]!.details[0]!.slist).toEqual(
+    expect.arrayContaining([mover!.studentName, other!.studentName]),
+  )
+})
+
+test('leave that was asked for goes along to the next class', async () => {
+  const [from, to] = [classNamed('3')._id, classNamed('2')._id]
+  const { _id = '', studentID } = presentIn(store.need('Classyear', from)).at(-1)!
+  const { call } = await as('principal')
+  const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
+  await call('leaveStudentApply', { studentID: _id, selectClass: [from], leaveNote: 'A wedding', ...days })
+  await move(_id, from, to)
+  const listed = async (classId: string) =>
+    (await call('absCheckToday', 'GRN', classId, dateOf(today()))).hlist.some(each => each.sid === studentID)
+  expect([await listed(from), await listed(to)]).toEqual([false, true])
+})
+
+test('charts and reports count the same absences, and every gender', async () => {
+  await forget(yesterday)
+  const main = classNamed('5')._id
+  const club = store.first('Classyear', { schoolID: 'GRN', status: true, class1: 'Choir' })!._id
+  const absent = (await sheetOf(main, yesterday)).find(line => line.checked)!._id
+  await store.change(() => store.update('Student', absent, { set: { gender: 'Other' } }))
+  await record(main, yesterday, [absent])
+  await record(
+    club,
+    yesterday,
+    (await sheetOf(club, yesterday)).map(line => line._id),
+  )
+
+  const { call } = await as('principal')
+  const { dataTotal, datasub } = (await call('schlAbs5', 'GRN', yesterday, yesterday, false)).absDetail5![0]!.data[0]!
+  const point = { day: formatDay(yesterday, 'DD-MMM'), count: dataTotal.nclsa }
+  expect((await call('schlAbs')).day1).toContainEqual(point)
+  expect(figuresOf(store, store.need('School', 'GRN')).dash!.abslist).toContainEqual(point)
+
+  expect(datasub.find(({ data }) => data.take)!.data).toMatchObject({ other: 1, pother: 0, aother: 1, err: 0 })
+  expect(dataTotal).toMatchObject({ nother: 1, notherp: 0, nothera: 1 })
+  expect(dataTotal.nfemale + dataTotal.nmale + dataTotal.nother + dataTotal.nerr).toBe(dataTotal.ntot)
+  const { gender, graph1 } = await call('getGenderRatio', main)
+  expect(gender.male + gender.female + gender.other).toBe(gender.total)
+  expect(graph1.data.columns).toContainEqual(['other', 1])
+})
+
+test('a class that is closed has still missed the days before, and misses none after', async () => {
+  const { call } = await as('attendance')
+  await forget(yesterday)
+  await record(classNamed('5')._id, yesterday, [])
+  const reports = async () => [
+    await call('schlAbs2', 'GRN', yesterday, yesterday),
+    await call('schlAbs5', 'GRN', yesterday, yesterday, false),
+  ]
+  const before = await reports()
+  await store.change(() => changeMembership(store, rolls => rolls.change(classNamed('5', 'B')._id, { status: false })))
+  expect(await reports()).toEqual(before)
+  expect((await call('schlAbs2', 'GRN', today(), today())).rDet[0]!.missed).not.toContain('5-B')
+})
