@@ -47,16 +47,26 @@ export function book(store: Records, account: LeaveAccount & { leaveType?: strin
   )
 }
 
-/** Gives these employees the types of that year. Any other line stays only if days were adjusted or taken. */
+/** A code is a type's for good, so a school moves the type on from year to year. These are as that year had them. */
+function movedOn(store: Records, schoolId: string, year: string): SchlLeaveType[] {
+  const lines = store.find(Entitlements, { schoolId, year }).flatMap(each => each.leaveDetails)
+  return store.find(LeaveTypes, { schoolID: schoolId, leaveYear: { $gt: year } }).flatMap(type => {
+    const given = lines.find(line => line.code === type.code && line.numberOfLeave)
+    return given ? { ...type, leaveYear: year, desc: given.desc, numberOfLeave: given.numberOfLeave } : []
+  })
+}
+
+/** Gives these employees the types of that year. Any other line stays only if it was used, or its type has moved on. */
 export function loadYear(store: Records, schoolId: string, leaveYear: string, employees: string[]) {
-  const types = store.find(LeaveTypes, { schoolID: schoolId, leaveYear })
+  const former = movedOn(store, schoolId, leaveYear)
+  const types = [...store.find(LeaveTypes, { schoolID: schoolId, leaveYear }), ...former]
   const included = types.filter(type => type.autoInclude).map(type => type.code)
   if (!included.length) throw wrong(`No type of leave for ${leaveYear} has Auto Include.`)
   for (const teacherId of employees) {
     const account = { schoolId, teacherId, leaveYear }
     const used = new Map(
       linesOf(store, account)
-        .filter(line => line.adj || line.taken)
+        .filter(line => line.adj || line.taken || former.some(type => type.code === line.code))
         .map(line => [line.code, line]),
     )
     const lines = [...new Set([...included, ...used.keys()])].map(code => {

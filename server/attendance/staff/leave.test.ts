@@ -47,6 +47,16 @@ test('leave that has begun is given back only by an approver', async () => {
   expect(lineOf('teacher', 'SL')!.taken).toBe(0)
 })
 
+test.each([
+  ['of today', { leaveStartDate: today() }],
+  ['without dates', {}],
+])('so is approved leave %s', async (name, dates) => {
+  const id = name.replace(' ', '-')
+  await apply('teacher', id, dates)
+  await (await as('leaves')).call('approveLeave', id)
+  await expect((await as('teacher')).call('cancelLeave', id)).rejects.toThrow('has begun')
+})
+
 test('employees see and file their own, and nobody decides on his own', async () => {
   const [nurse, office] = [await as('nurse'), await as('leaves')]
   await apply('leaves', 'own')
@@ -81,4 +91,19 @@ test('the report finds a leave by any of its days, and the dashboard counts thos
     (await call('getleaveApplicationsRep', 'GRN', { aa1: day, aa2: day, aa3, aa4: !aa3, aa5: false, aa6: false })).rlist
   expect(await on('2040-05-02', true)).toMatchObject([{ name: 'Asha Sundaram', effDays: 1.5, startHalf: false }])
   expect([await on('2040-05-02', false), await on('2040-05-04', true)]).toEqual([[], []])
+})
+
+test('a type that has moved on to the next year stays in this one as it was, for a late joiner too', async () => {
+  const office = await as('leaves')
+  const load = () => office.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
+  const entitled = async () => new Set((await office.call('getleaveApplicationsEnt', 'GRN', leaveYear)).rlist)
+  await load()
+  const before = await entitled()
+  await office.update(LeaveTypes, 'GRN-leave-CL', { set: { leaveYear: String(+leaveYear + 1), numberOfLeave: 3 } })
+  await store.change(() => store.remove(Entitlements, `${employee('librarian')}-leave-${leaveYear}`))
+  await load()
+  expect(await entitled()).toEqual(before)
+  await office.update(LeaveTypes, 'GRN-leave-CL', { set: { autoInclude: false } })
+  await load()
+  expect(await entitled()).toEqual(before)
 })

@@ -60,7 +60,7 @@ const deciding = (step: keyof typeof leaveSteps) =>
     if (isOwn && step !== 'cancel' && is(leaveOffice)) throw wrong('Somebody else has to decide on your own leave.')
     const parties = isOwn ? ['applicant'] : is(leaveOffice) ? ['approver'] : []
     const status = takeStep(leaveSteps, step, request.status, parties)
-    const hasBegun = (firstDayOf(request) ?? today()) < today()
+    const hasBegun = (firstDayOf(request) ?? today()) <= today()
     if (isOwn && request.status === 'approved' && hasBegun)
       throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
     store.update(EmployeeLeaves, id, { set: { status } })
