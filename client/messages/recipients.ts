@@ -1,4 +1,4 @@
-import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import { Classyear, Teacher } from '../core/caches.ts'
 import { chkdtgt } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
@@ -16,7 +16,7 @@ export const classes = () =>
   Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } }).map(classRecipient)
 
 const studentsOf = (classId: string | undefined) =>
-  (Classyear.findOne(classId)?.studentList ?? [])
+  presentIn(Classyear.findOne(classId))
     .filter(each => chkdtgt(each.dol, each.doj))
     .map(({ studentID = '', studentName = '', rollNo = '' }) => ({
       value: studentID,
@@ -25,7 +25,7 @@ const studentsOf = (classId: string | undefined) =>
     }))
 
 const teachersOf = (classId: string | undefined) =>
-  (Classyear.findOne(classId)?.classTeacher ?? [])
+  servingIn(Classyear.findOne(classId))
     .filter(each => chkdtgt(each.dol, each.doj))
     .map(({ teacherID, teacherName }) => ({
       value: teacherID,

@@ -13,13 +13,15 @@ interface Notice {
   at?: Date
 }
 
+export const noticeId = (userId: string, message: string) => `${userId}-${message}`
+
 /** Tells people something: in the application, and by a push to their phones. Answers how many they are. */
 export function notify(store: Records, userIds: readonly (string | undefined)[], notice: Notice): number {
   const { schoolId, text, from, message, at = new Date() } = notice
   const to = [...new Set(userIds.flatMap(id => id || []))]
   for (const userId of to)
     store.put('Notifications', {
-      _id: message && `${userId}-${message}`,
+      _id: message && noticeId(userId, message),
       userId,
       schoolId,
       courier: 'inAppMsg',

@@ -1,16 +1,15 @@
 import { may, staff } from '../../contract/access.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
-import { matcher } from '../../contract/query.ts'
 import { type Context, type Handlers, managers, Refused, signedIn, wrong } from '../core/access.ts'
 import { send } from '../core/outbox.ts'
 import { newId } from '../core/store.ts'
 import { writerOf } from '../core/writer.ts'
-import { readableBy } from './readers.ts'
+import { mayAnswer, mayRead } from './readers.ts'
 
 /** A published message that the asker may read. */
-function messageFor({ store, asker }: Context, id: string | undefined) {
-  const message = store.get('Messages', id)
-  if (!message || !matcher(readableBy(asker))(message)) throw wrong('This message no longer exists.')
+function messageFor(context: Context, id: string | undefined) {
+  const message = context.store.get('Messages', id)
+  if (!message || !mayRead(context, message)) throw wrong('This message no longer exists.')
   return message
 }
 
@@ -20,6 +19,7 @@ export const methods: Handlers = {
     const message = messageFor(context, parent)
     const text = comment.trim()
     if (!text) throw wrong('You need to write something!')
+    if (!mayAnswer(context, message)) throw wrong('Who has left the school can no longer comment on its messages.')
     const acting = may(asker.roles, staff) ? 'Teacher' : asker.role?.student ? 'Student' : 'Parent'
     if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
     store.put('MessagesTemp', commentOn(message, text, writerOf(context).user, asker.role))

@@ -9,7 +9,9 @@ import { type Publishers, records } from '../core/live.ts'
 import { notify } from '../core/notify.ts'
 import type { Records } from '../core/store.ts'
 import { awardBy } from '../diary/praise.ts'
+import { hasChildHere } from './past.ts'
 import { sendToPhones } from './phones.ts'
+import { filterable } from './readers.ts'
 import { titleOf } from './wording.ts'
 
 // Approval
@@ -36,17 +38,12 @@ function waitingFor({ store, asker }: Context, id: string) {
   return message
 }
 
-/** A family whose children have all left can still read what the school writes to all, but isn't called upon to. */
-const isStillHere = (store: Records, { employeeId, alist }: UsrRole) =>
-  !!employeeId || !!alist?.addInfo?.stdlistKey?.some(id => store.get('Student', id)?.status)
-
 /** Tells everybody for whom a published message is meant, but not its writer. */
 export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDateChg } = message
   const readers = store
     .find('UsrRole', { schoolId: school })
-    .filter(role => role.userId !== creationId && matcher(addressedTo(role))(message))
-    .filter(role => !message.msgSchool || isStillHere(store, role))
+    .filter(role => role.userId !== creationId && matcher(addressedTo(role, hasChildHere(store, role)))(message))
   const users = readers.map(role => role.userId)
   sendToPhones(store, message, readers)
   notify(store, users, {
@@ -94,10 +91,14 @@ const published = (conditions: Selector<Message>, limit: number) =>
 
 export const publications: Publishers = {
   messagesApproveNew: signedIn(() => [records('MessagesTemp')]),
-  messages: signedIn(({ asker: { userId = '', role } }, { cls, limit, ...filter }) => [
-    published(filtered(filter, role?.schoolId ?? '', userId), limit),
-    ...(cls ? [published({ $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
-  ]),
+  messages: signedIn((context, { cls, limit, ...filter }) => {
+    const { userId = '', role } = context.asker
+    const chosen = filtered(filter, role?.schoolId ?? '', userId)
+    return [
+      published({ ...chosen, ...(filter.mtype === 'Student' && filterable(context, filter.mstd)) }, limit),
+      ...(cls ? [published({ $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
+    ]
+  }),
   messagesID: signedIn((_, id) => (id ? [records('Messages', { _id: id })] : [])),
   messagesAnnounce: signedIn(({ school }, { limit }) => [published({ msgSchool: school()._id }, limit)]),
   getComments: signedIn((_, parent) => [records('Messages', { parent })]),

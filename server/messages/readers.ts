@@ -1,17 +1,72 @@
 import { management, may } from '../../contract/access.ts'
-import { concerning } from '../../contract/messages/addressees.ts'
+import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
-import type { Asker } from '../core/access.ts'
+import { type Asker, type Context, once } from '../core/access.ts'
+import { meeting } from '../core/rules.ts'
+import { gotEarlier, hasChildHere } from './past.ts'
+
+const readsAll = ({ roles }: Asker) => may(roles, [...management, 'superApprover'])
 
 /**
  * The published messages that a person may read: those that the person gets, wrote or let through; for teachers also what
  * their classes get; for the management and super approvers all of the school. Comments go where their message goes.
  */
-export function readableBy({ userId, role, roles }: Asker): Selector<Message> {
+export function readableBy(asker: Asker, hasChildHere = true): Selector<Message> {
+  const { userId, role } = asker
   if (!role) return { _id: { $in: [] } }
   const ofSchool = { school: role.schoolId, parent: null }
-  if (may(roles, [...management, 'superApprover'])) return ofSchool
+  if (readsAll(asker)) return ofSchool
   const ofClasses = { msgClass: { $in: role.alist?.addInfo?.classtlistKey ?? [] } }
-  return { ...ofSchool, $or: [concerning(role), { apprId: userId }, ofClasses] }
+  return { ...ofSchool, $or: [concerning(role, hasChildHere), { apprId: userId }, ofClasses] }
+}
+
+const readsNow = meeting(({ store, asker }) => readableBy(asker, asker.role && hasChildHere(store, asker.role)))
+const hasGot = once(({ store, asker: { role } }) => role && gotEarlier(store, role))
+
+export const mayRead = (context: Context, message: Message) =>
+  !message.parent && (readsNow(context, message) || !!hasGot(context)?.(message))
+
+/** A family that has left the school answers only what is written to it by name. */
+export function mayAnswer(context: Context, message: Message) {
+  const { store, asker } = context
+  return readsNow(context, message) || !!asker.role?.employee || hasChildHere(store, asker.role!)
+}
+
+// Whom else a message to chosen students went to is not for their families to know.
+
+const knowsAddressees = ({ asker }: Context, { creationId, apprId }: Message) =>
+  readsAll(asker) || creationId === asker.userId || apprId === asker.userId
+
+/** The addressees of a message, as far as the asker may know them. `msgFor1` has their names in the same order. */
+export function addresseesOf(context: Context, message: Message): Partial<Message> {
+  const { msgFor1, msgStudent, msgStudent1 } = message
+  const chosen = msgStudent ?? msgStudent1
+  if (!chosen?.length) return msgFor1 ? { msgFor1 } : {}
+  if (knowsAddressees(context, message)) return { msgFor1, msgStudent, msgStudent1 }
+  const children = childrenOf(context.asker.role!)
+  const isOwn = (id = '') => children.includes(id)
+  return {
+    msgFor1: msgFor1?.filter((_, place) => isOwn(chosen[place])),
+    msgStudent: msgStudent?.filter(isOwn),
+    msgStudent1: msgStudent1?.filter(isOwn),
+  }
+}
+
+/** Where a filter may look for these students: among all addressees that the asker knows, and the own children. */
+export function filterable({ asker }: Context, students: string[] = []): Selector<Message> {
+  if (readsAll(asker)) return {}
+  const own = asker.role ? childrenOf(asker.role).filter(id => students.includes(id)) : []
+  return { $or: [{ creationId: asker.userId }, { apprId: asker.userId }, { msgStudent: { $in: own } }] }
+}
+
+/** Under a message to chosen students, a family finds its own comments and the school's. */
+export function mayReadComment(context: Context, { creationId: userId }: Message, message: Message) {
+  if (!message.msgStudent?.length || knowsAddressees(context, message) || userId === message.creationId) return true
+  const writer = context.store.first('UsrRole', { userId })
+  if (!writer) return false
+  const theirs = childrenOf(writer).filter(id => message.msgStudent!.includes(id))
+  return theirs.length
+    ? childrenOf(context.asker.role!).some(id => theirs.includes(id))
+    : !!writer.employee || !!writer.admin
 }

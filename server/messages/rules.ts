@@ -4,11 +4,12 @@ import { actingLine, approvalKey, audiencesOf, recipientsIn } from '../../contra
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
+import { isMember, servingIn } from '../../contract/setup/classyear.ts'
 import { type Context, Refused, wrong, wrote } from '../core/access.ts'
-import { meeting, rule } from '../core/rules.ts'
+import { rule } from '../core/rules.ts'
 import { created, writerOf } from '../core/writer.ts'
 import { mayApprove } from './messages.ts'
-import { readableBy } from './readers.ts'
+import { addresseesOf, mayRead, mayReadComment } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 
 /** Whether somebody may write as this, in this class. */
@@ -51,24 +52,14 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
     !!of &&
     acts[msgRole]!(role, of._id) &&
     msgClass.every(id => id === of._id) &&
-    msgStudent.every(id => of.studentList?.some(each => each.studentID === id)) &&
-    msgTeacher.every(id => of.classTeacher?.some(each => each.teacherID === id))
+    msgStudent.every(id => isMember(of, id)) &&
+    msgTeacher.every(id => servingIn(of).some(each => each.teacherID === id))
   )
 }
 
 /** What a message says and for whom, as against what it gets on its way. */
 const written = [
-  ...([
-    'msgType',
-    'msgFor',
-    'msgFor1',
-    'msgFrom',
-    'msgRole',
-    'msgClass',
-    'msgClass2',
-    'msgStudent',
-    'msgStudent1',
-  ] as const),
+  ...(['msgType', 'msgFor', 'msgFrom', 'msgRole', 'msgClass', 'msgClass2'] as const),
   ...([
     'msgTeacher',
     'msgSchool',
@@ -96,15 +87,17 @@ const written = [
   ...(['msgComment', 'creationId', 'creationBy', 'creationUrl', 'creationDate'] as const),
 ]
 
+/** Of these, not every reader sees all. */
+const addressees = ['msgFor1', 'msgStudent', 'msgStudent1'] as const
+
 /** What can be corrected while a message waits. */
 const editable = ['targetDate', 'msgSubject', 'message', 'comment', 'status', 'statusDesc'] as const
 
-const isReadable = meeting(({ asker }) => readableBy(asker))
-
 /** Comments go where their message goes. */
 function reads(context: Context, message: Message) {
-  const main = message.parent ? context.store.get(PublishedMessages, message.parent) : message
-  return !!main && isReadable(context, main)
+  if (!message.parent) return mayRead(context, message)
+  const main = context.store.get(PublishedMessages, message.parent)
+  return !!main && mayRead(context, main) && mayReadComment(context, message, main)
 }
 
 const decides = ({ asker }: Context, message: Message) => message.status !== 'Rejected' && mayApprove(asker, message)
@@ -119,7 +112,10 @@ export const rules = [
         who: 'signedIn',
         if: reads,
         fields: [...written, 'parent', 'comment', 'apprId', 'creationDateChg', 'cnt'],
-        partly: ({ asker }, { likes }) => ({ likes: likes?.filter(id => id === asker.userId) }),
+        partly: (context, message) => ({
+          ...addresseesOf(context, message),
+          likes: message.likes?.filter(id => id === context.asker.userId),
+        }),
       },
       { who: management, fields: ['readl'] },
     ],
@@ -130,7 +126,7 @@ export const rules = [
       { who: 'signedIn', if: wrote },
       { who: 'signedIn', if: decides },
     ],
-    insert: [{ who: 'signedIn', if: mayWrite, fields: written }],
+    insert: [{ who: 'signedIn', if: mayWrite, fields: [...written, ...addressees] }],
     update: [
       { who: 'signedIn', if: wrote, fields: editable },
       { who: 'signedIn', if: decides, fields: editable },

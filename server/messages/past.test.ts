@@ -1,0 +1,105 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { changeMembership, type Rolls } from '../setup/membership.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, classNamed, listsOf, student } = sampleSchool()
+
+const everyone = ['Students', 'Teachers']
+const toClass = (id: string) => ({ msgFor: 'Admin1', msgClass: [id], stdTeachMsg: everyone })
+const toSchool = { msgFor: 'Admin', msgSchool: 'GRN', stdTeachMsg: everyone }
+const change = (work: (rolls: Rolls) => unknown) => store.change(() => changeMembership(store, work))
+
+async function publish(_id: string, message: Partial<Message>) {
+  const principal = await as('principal')
+  await principal.insert('MessagesTemp', { _id, school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', ...message })
+  await principal.call('addMessages', _id, 'user-principal')
+}
+
+async function feedOf(person: string, filter: object = {}) {
+  const reader = await as(person)
+  reader.subscribe('messages', { limit: 1000, ...filter })
+  return () =>
+    reader
+      .holds('Messages')
+      .map(message => message._id)
+      .sort()
+}
+
+describe('a message to chosen students', () => {
+  const chosen = () => [student('Ishaan Krishnan'), student('Kabir Anand')]
+
+  test('names to a family only its own child, and shows it no other family’s comment', async () => {
+    const msgStudent = chosen().map(each => each.studentID)
+    const msgFor1 = chosen().map(each => each.studentName!)
+    await publish('overdue', { msgFor: 'Admin3', msgStudent, msgFor1 })
+    const principal = await as('principal')
+    for (const person of ['parent', 'student', 'principal']) {
+      await (await as(person)).call('addComment', { parent: 'overdue', comment: person })
+      await principal.call('addMessages', store.first('MessagesTemp', { parent: 'overdue' })!._id, 'user-principal')
+    }
+    const seenBy = async (person: string) => {
+      const reader = await as(person)
+      reader.subscribe('messagesID', 'overdue')
+      reader.subscribe('getComments', 'overdue')
+      const [message, ...comments] = reader.holds('Messages')
+      return [message!.msgStudent, message!.msgFor1, comments.map(each => each.comment)]
+    }
+    expect(await seenBy('parent')).toEqual([[msgStudent[0]], [msgFor1[0]], ['parent', 'principal']])
+    expect(await seenBy('student')).toEqual([[msgStudent[1]], [msgFor1[1]], ['student', 'principal']])
+    expect(await seenBy('principal')).toEqual([msgStudent, msgFor1, ['parent', 'student', 'principal']])
+  })
+
+  test('doesn’t tell the others to who filters for them', async () => {
+    const about = async (person: string, place: number) =>
+      (await feedOf(person, { mtype: 'Student', mstd: [chosen()[place]!.studentID] }))()
+    expect(await about('parent', 0)).toContain('overdue')
+    expect(await about('parent', 1)).toEqual([])
+    expect(await about('principal', 1)).toContain('overdue')
+    expect(await about('teacher', 1)).not.toEqual([])
+  })
+})
+
+describe('what people got stays theirs, and what comes after they left does not', () => {
+  test('when a child moves', async () => {
+    const [from, to] = [classNamed('5')._id, classNamed('5', 'B')._id]
+    await publish('before-the-move', toClass(from))
+    const feed = await feedOf('parent')
+    const before = feed()
+    const ishaan = student('Ishaan Krishnan')
+    await change(rolls => [rolls.leave(from, ishaan._id), rolls.join(to, ishaan)])
+    await publish('after-the-move', toClass(from))
+    expect(feed()).toEqual(expect.arrayContaining(before))
+    expect(feed()).not.toContain('after-the-move')
+    await (await as('parent')).call('updWhoRead', { id: 'user-parent', mid: 'before-the-move' })
+  })
+
+  test('when a child leaves the school', async () => {
+    await publish('before-leaving', toSchool)
+    const feed = await feedOf('student')
+    const before = feed()
+    const [idSelected = ''] = listsOf('student').stdlistKey!
+    // The office notes it a week late.
+    await (await as('principal')).call('exitStd', { idSelected, lastDate: dateOf(addDays(today(), -7)) })
+    await publish('after-leaving', toSchool)
+    expect(feed()).toContain('before-leaving')
+    expect(feed().length).toBeGreaterThan(before.length / 2)
+    expect(before).toEqual(expect.arrayContaining(feed()))
+    const { call } = await as('student')
+    await expect(call('addComment', { parent: 'after-leaving', comment: 'Hi' })).rejects.toThrow('no longer exists')
+    await expect(call('addComment', { parent: 'before-leaving', comment: 'Hi' })).rejects.toThrow('left the school')
+    await publish('certificate', { msgFor: 'Admin3', msgStudent: [store.need('Student', idSelected).studentID] })
+    await call('addComment', { parent: 'certificate', comment: 'We will fetch it.' })
+  })
+
+  test('when the classes are closed', async () => {
+    await publish('to-teachers', { ...toClass(classNamed('5')._id), stdTeachMsg: ['Teachers'] })
+    const feeds = [await feedOf('parent'), await feedOf('teacher')]
+    const before = feeds.map(feed => feed())
+    await change(rolls => {
+      for (const { _id } of store.find('Classyear', { schoolID: 'GRN' })) rolls.change(_id, { status: false })
+    })
+    expect(feeds.map(feed => feed())).toEqual(before)
+  })
+})

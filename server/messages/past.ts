@@ -1,0 +1,58 @@
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import { type AnyDay, momentOn } from '../../contract/days.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { noticeId } from '../core/notify.ts'
+import type { Records } from '../core/store.ts'
+
+/** What somebody got through a class, or through the school, stays theirs after leaving it and after it is closed. */
+
+interface Former {
+  /** The class or the school. */
+  of: string
+  /** Of who was a student there: the staff reads all that its classes get. */
+  as?: 'Students'
+  /** The start of the day of leaving, as a time. */
+  until: number
+}
+
+const childrenIn = (store: Records, { alist }: UsrRole) =>
+  alist?.addInfo?.stdlistKey?.flatMap(id => store.get('Student', id) ?? []) ?? []
+
+export const hasChildHere = (store: Records, role: UsrRole) => childrenIn(store, role).some(child => child.status)
+
+const startOf = (day: AnyDay | undefined, unknown: number) => (day ? momentOn(day).getTime() : unknown)
+
+function leftByChildren(store: Records, role: UsrRole): Former[] {
+  return childrenIn(store, role).flatMap(({ _id, status, dol, oldClasses = [] }) => {
+    const classes = oldClasses.flatMap(({ classId = '', showHide }) => {
+      const of = store.get('Classyear', classId)
+      const line = of?.studentList?.find(each => each._id === _id)
+      // A line that has gone without a trace was a mistake; a class that is deleted gets no more messages.
+      const until = of && !line ? 0 : startOf(line?.dol, Infinity)
+      return (of ? of.hideClass : showHide) ? [] : { of: classId, until }
+    })
+    const school = status ? [] : [{ of: role.schoolId, until: startOf(dol, 0) }]
+    return [...classes, ...school].map(each => ({ ...each, as: 'Students' as const }))
+  })
+}
+
+function leftAsStaff(store: Records, { alist }: UsrRole): Former[] {
+  const { empIdf, classtlistKey = [] } = alist?.addInfo ?? {}
+  if (!empIdf) return []
+  return store
+    .find('Classyear', { 'classTeacher._id': empIdf, _id: { $nin: classtlistKey } })
+    .map(of => ({ of: of._id, until: startOf(of.classTeacher!.find(each => each._id === empIdf)!.dol, Infinity) }))
+}
+
+/** Tells whether a message came while the person was still there. */
+export function gotEarlier(store: Records, role: UsrRole) {
+  const former = [...leftByChildren(store, role), ...leftAsStaff(store, role)]
+  return ({ _id, msgSchool, msgClass, stdTeachMsg, creationDateChg }: Message) =>
+    former.some(
+      ({ of, as, until }) =>
+        (msgSchool === of || msgClass?.includes(of)) &&
+        (!as || stdTeachMsg?.includes(as)) &&
+        // A day of leaving has no hour, and may be noted late. Whoever was told of a message was there for it.
+        (Number(creationDateChg) < until || store.get('Notifications', noticeId(role.userId, _id))),
+    )
+}
