@@ -10,7 +10,7 @@ import {
 } from '../../contract/diary/appraisals.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { familyOf, notify } from '../core/notify.ts'
@@ -51,7 +51,7 @@ function badgeOf(store: Records, { schoolID, bid = ownWords.id, points }: Apprai
 /** What the class and the catalogue say about a new record. */
 export function completion(store: Records, given: Appraisal): Partial<Appraisal> {
   const of = store.need('Classyear', given.classId)
-  const member = of.studentList?.find(each => each._id === given.studentID)
+  const member = presentIn(of).find(each => each._id === given.studentID)
   if (!member) throw wrong('This student is not in the class.')
   return {
     stdId: member.studentID,

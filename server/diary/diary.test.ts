@@ -1,7 +1,8 @@
 import { beforeAll, describe, expect, test } from 'vitest'
-import { dateOf } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()
@@ -25,6 +26,10 @@ const byParent = { dtype: 'dairyParentO', studentID: 'S1001', yoga: 'Yes' } as c
 describe('a day', () => {
   test('gathers the blocks of all who write, and a later grid leaves those whom it doesn’t name', async () => {
     const day = on('2021-03-01')
+    const since = { doj: dateOf(day.sdate) }
+    await store.change(() =>
+      changeMembership(store, rolls => rolls.join(classId, store.need('Student', ishaan), since)),
+    )
     await teacher.call('dairyUpdateScore', { ...day, arec: { S1001: { Gkscore: '7' }, S1004: { Gkscore: 'A' } } })
     await parent.call('dairyUpdate', { ...day, ...byParent })
     await teacher.call('dairyUpdateSubject', { ...day, subject: 'English', arec: { S1001: lesson } })
@@ -43,7 +48,7 @@ describe('a day', () => {
     const period = { fromDate: dateOf('2021-03-01'), toDate: dateOf('2021-03-02') }
     const { results, chart } = await teacher.call('dairyClsReport', { ...day, ...period, typeOfReport: 'Class' })
     expect(results).toMatchObject([
-      { day: 'Mon', tReview: 0, tScore: 1, studentY: 0 },
+      { day: 'Mon', tReview: 0, tScore: 1, studentY: 1 },
       { day: 'Tue', tReview: 0, tScore: 0, studentY: 0 },
     ])
     // The grade "A" is no number.
@@ -82,6 +87,24 @@ describe('a day', () => {
     await teacher.call('dairyUpdateScore', { ...on('2021-04-01'), arec })
     await expect(teacher.call('dairyUpdateScore', { ...on('2021-04-02'), arec })).rejects.toThrow('not in this class')
     await store.change(() => store.update('Classyear', classId, { set: { studentList } }))
+  })
+
+  test.each([
+    ['after', ['own', 'group', 'group']],
+    ['before', ['group', 'group', 'own']],
+  ])('keeps what the child’s own class has entered, when a group enters %s it', async (when, order) => {
+    const principal = await as('principal')
+    const group = store.first('Classyear', { schoolID: 'GRN', class1: 'Choir', status: true })!._id
+    await store.change(() => changeMembership(store, rolls => rolls.join(group, store.need('Student', ishaan))))
+    const sdate = addDays(today(), when === 'after' ? 5 : 6)
+    const shown = []
+    for (const [turn, who] of order.entries()) {
+      const arec = { S1001: { Gkscore: who === 'own' ? 'own' : `g${turn}` } }
+      await principal.call('dairyUpdateScore', { ...on(sdate), classId: who === 'own' ? classId : group, arec })
+      shown.push(store.first(StudentDays, { studentId: ishaan, sdate })!.score!.Gkscore)
+    }
+    expect(shown).toEqual(when === 'after' ? ['own', 'own', 'own'] : ['g0', 'g1', 'own'])
+    expect(store.first(ClassDays, { classId: group, sdate })!.score!.S1001!.Gkscore).toMatch(/^g/)
   })
 
   test('is kept from whom it isn’t', async () => {

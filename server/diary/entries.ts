@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { belongsOn, type Day, isDay } from '../../contract/days.ts'
@@ -44,10 +45,13 @@ export function recordStudentDay(store: Records, student: Student, sdate: Day, b
   })
 }
 
+/** The days after leaving are the next class's. */
+const membersOn = (of: Classyear, sdate: Day) => presentOr(of, ({ dol }) => belongsOn(sdate, { dol }))
+
 /** Tells the class's day anew whose entries exist. */
 export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids: Record<string, Blocks> = {}) {
   const _id = dayId(of._id, sdate)
-  const alist = (of.studentList ?? []).map(({ _id: studentId, studentID = '', studentName = '' }) => {
+  const alist = membersOn(of, sdate).map(({ _id: studentId, studentID = '', studentName = '' }) => {
     const { score: _, ...entered } = enteredIn(store.get(StudentDays, dayId(studentId, sdate)))
     return { studentID, studentName, ...entered }
   })
@@ -66,21 +70,31 @@ function assertDay(sdate: string) {
   if (!isDay(sdate)) throw wrong('Date is incorrect')
 }
 
+/** A student's day has one block of each name. Another class's entry stays there, unless a main class follows a group. */
+function isAnothers(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
+  const { _id, studentID, currClasses = [], oldClasses = [] } = student
+  const shown = new Map(Object.entries(store.get(StudentDays, dayId(_id, sdate)) ?? {})).get(name)
+  const entryOf = (classId?: string) => blocksIn(store.get(ClassDays, dayId(classId, sdate)), name)?.[studentID]
+  const rivals = [...currClasses, ...oldClasses].filter(
+    ({ classId, type }) => classId !== of._id && (type === 'Main' || of.typeOfClass !== 'Main'),
+  )
+  return !!shown && rivals.some(({ classId }) => isDeepStrictEqual(entryOf(classId), shown))
+}
+
 /** Students whom the grid doesn't name keep what was entered for them. */
 function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, name: string, schema: Schema) {
   const { store } = context
   const of = classTaught(context, classId)
   assertDay(sdate)
   if (!Object.keys(arec).length) throw wrong('There is no student to enter.')
-  // The days after leaving are the next class's to write.
-  const members = presentOr(of, ({ dol }) => belongsOn(sdate, { dol }))
+  const members = membersOn(of, sdate)
   const grid = Object.entries(arec).map(([studentID, given]) => {
     const student = store.get('Student', members.find(each => each.studentID === studentID)?._id)
     if (!student) throw wrong(`Student ${studentID} is not in this class.`)
     const { value, problems } = checkRecord(schema, given)
     if (problems) throw wrong(`${student.studentName}: ${problems.map(problem => problem.text).join('. ')}`)
     const block = { ...value, studentID }
-    recordStudentDay(store, student, sdate, { [name]: block })
+    if (!isAnothers(store, of, student, sdate, name)) recordStudentDay(store, student, sdate, { [name]: block })
     return [studentID, block]
   })
   const before = blocksIn(store.get(ClassDays, dayId(of._id, sdate)), name)
@@ -121,10 +135,10 @@ export const methods: Handlers = {
 
 export const publications: Publishers = {
   classdiary: staff((context, sdate, classId) => {
-    const { _id, studentList = [] } = classTaught(context, classId)
+    const of = classTaught(context, classId)
     return [
-      records(ClassDays, { _id: dayId(_id, sdate) }),
-      records(StudentDays, { _id: { $in: studentList.map(each => dayId(each._id, sdate)) } }),
+      records(ClassDays, { _id: dayId(of._id, sdate) }),
+      records(StudentDays, { _id: { $in: membersOn(of, sdate).map(each => dayId(each._id, sdate)) } }),
     ]
   }),
   stddiary: signedIn((context, sdate, studentId) => [

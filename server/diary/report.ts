@@ -1,14 +1,4 @@
-import {
-  addDays,
-  belongsOn,
-  type Day,
-  dayOf,
-  daysBetween,
-  eachDay,
-  formatDay,
-  today,
-  weekdayOf,
-} from '../../contract/days.ts'
+import { addDays, type Day, dayOf, daysBetween, eachDay, formatDay, today, weekdayOf } from '../../contract/days.ts'
 import {
   ClassDays,
   enteredIn,
@@ -18,7 +8,7 @@ import {
   subjectsIn,
 } from '../../contract/diary/entries.ts'
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
-import { type Classyear, presentOr, type StObj } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
 import { type Handlers, staff, wrong } from '../core/access.ts'
 import { columnChart, columnPie } from '../core/charts.ts'
@@ -34,7 +24,7 @@ function lineOf(store: Records, of: Classyear, rDate: Day): DayLine {
   // Not every school teaches on Saturdays.
   const isDue = rDate <= today() && (weekdayOf(rDate) !== saturday || !!kept)
   const stateOf = (grid: object | undefined) => entryStates[grid ? 'made' : isDue ? 'missing' : 'notDue']
-  const members = (of.studentList ?? []).filter(each => belongsOn(rDate, each))
+  const members = presentOn(of, rDate)
   const without = members.filter(each => !hasFamilyEntry(store.get(StudentDays, dayId(each._id, rDate))))
   const slist = isDue ? without.map(({ studentID = '', studentName = '' }) => ({ studentID, studentName })) : []
   return {
@@ -142,14 +132,10 @@ const turned = ({ chartid, chartdata }: Charts[number]) => ({
 })
 
 function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
-  const diariesOf = ({ _id, dol }: StObj) =>
-    days.filter(day => belongsOn(day, { dol })).flatMap(day => store.get(StudentDays, dayId(_id, day)) ?? [])
-  const students: Groups = new Map(
-    presentOr(of, each => diariesOf(each).length > 0).map(each => [
-      `${each.studentID}-${each.studentName}`,
-      diariesOf(each),
-    ]),
-  )
+  const diariesOf = (line: StObj) =>
+    days.filter(day => wasThereOn(day, line)).flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])
+  const members = (of.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
+  const students: Groups = new Map(members.map(each => [`${each.studentID}-${each.studentName}`, diariesOf(each)]))
   const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))
   if (!diaries.length) return { chart: [], chart2: [] }
   if (type === 'Student')

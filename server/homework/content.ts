@@ -1,8 +1,8 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
-import { belongsOn, type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
+import { type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
-import { type Classyear, hasLeft, presentIn, type StObj } from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, presentIn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
 import { type Context, Refused, wrong } from '../core/access.ts'
 import { familiesIn, familyOf, notify } from '../core/notify.ts'
@@ -107,7 +107,7 @@ export function reportedOn(context: Context, whole: boolean, classId: string, st
 }
 
 /** Nobody owes what fell due before coming to the class, or after leaving it. */
-export const owes = (student: StObj, { submitDt }: Assigned) => belongsOn(submitDt!, student)
+export const owes = (student: StObj, { submitDt }: Assigned) => wasThereOn(submitDt!, student)
 
 /** The items that a report is about, the latest first. */
 export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | undefined) =>

@@ -10,6 +10,7 @@ import {
   StudentMeetings,
   TeacherAnswers,
 } from '../../contract/meetings/kinds.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student, employee } = sampleSchool()
@@ -113,6 +114,26 @@ describe('a parent-teacher meeting', () => {
     })
     expect(await principal.call('ptmStdDet', 'GRN', ishaan().studentID)).toEqual(history)
     await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
+  })
+
+  test('that is over was missed only if it was held, and only by who was at the school then', async () => {
+    const [principal, parent] = [await as('principal'), await as('parent')]
+    const then = dateOf(addDays(today(), -3))
+    await principal.insert(Ptms, { _id: 'over', desc: 'Over', startDate: then, endDate: then })
+    await principal.call('prepareSklPtm', 'over')
+    const told = async () => (await parent.call('ptmStdDet', 'GRN', ishaan()._id)).filter(each => each.ptm === 'Over')
+    expect(await told()).toEqual([])
+    await principal.update(PtmAttendances, `over-${kabir().studentID}`, { set: { ptcAttend: true } })
+    expect(await told()).toEqual([{ ptm: 'Over', cls: '5 A' }])
+
+    const before = await principal.call('ptmrep', 'over')
+    const { _id, currClasses } = store.first('Student', { 'currClasses.cls': '3-A' })!
+    await store.change(() => {
+      store.put('Student', { ...kabir(), _id: 'GRN-NEW', studentID: 'NEW', studentName: 'New', doj: dateOf(today()) })
+      changeMembership(store, rolls => rolls.leave(currClasses![0]!.classId!, _id))
+    })
+    await principal.call('prepareSklPtm', 'over')
+    expect(await principal.call('ptmrep', 'over')).toEqual(before)
   })
 
   test('tells the families’ numbers only to those who may know them', async () => {

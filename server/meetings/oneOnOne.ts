@@ -10,7 +10,7 @@ import {
   startProblem,
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -20,8 +20,9 @@ import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '..
 import { studentKnown } from '../diary/readers.ts'
 
 /** What the server says about a new meeting with a student of a class. */
-export function withStudent(acting: Acting, { class1, section, year, studentList }: Classyear, studentIdKey: string) {
-  const student = studentList?.find(each => each._id === studentIdKey)
+export function withStudent(acting: Acting, of: Classyear, studentIdKey: string) {
+  const { class1, section, year } = of
+  const student = presentIn(of).find(each => each._id === studentIdKey)
   if (!student) throw wrong('This student is not in the class.')
   const { employee } = writerOf(acting)
   return {

@@ -1,4 +1,5 @@
 import { management, staff as staffRoles } from '../../contract/access.ts'
+import { belongsOn, dayOf, today } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
@@ -30,11 +31,18 @@ function introduction({ _id, studentID, studentName = '', currClasses = [], cont
   }
 }
 
+export const isOver = ({ endDate }: SchoolPtmMeeting) => dayOf(endDate) < today()
+
+/** A meeting that is over keeps the classes of its time, and gets nobody who came to the school after it. */
 export function prepare(store: Records, meeting: SchoolPtmMeeting) {
   const schoolID = meeting.schoolID!
-  return store.find('Student', { schoolID, status: true }).map(student => {
+  const students = store
+    .find('Student', { schoolID, status: true })
+    .filter(({ doj }) => belongsOn(meeting.endDate, { doj }))
+  return students.map(student => {
     const _id = `${meeting._id}-${student.studentID}`
     const entered = store.get(PtmAttendances, _id)
+    if (entered && isOver(meeting)) return entered
     return store.put(PtmAttendances, {
       ...entered,
       _id,

@@ -1,18 +1,21 @@
 import dayjs from 'dayjs'
-import { dayOf, today } from '../../contract/days.ts'
+import { belongsOn } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import {
   type PtmHistoryEntry,
   type PtmReport,
   ptmFigures,
   type Relative,
+  type SchoolPtmMeeting,
   type SchoolPtmAttendance as Visit,
 } from '../../contract/meetings/ptm.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { type Handlers, managers, signedIn } from '../core/access.ts'
 import { coloured, columnChart, columnPie } from '../core/charts.ts'
 import type { Records } from '../core/store.ts'
+import { isOver } from './ptm.ts'
 
 const outcomes = ['Attended', 'Not attended', 'Not recorded'] as const
 const colours = { Attended: '#1f9d68', 'Not attended': '#c0392b', 'Not recorded': '#94a3b8' }
@@ -78,6 +81,12 @@ function attended(store: Records, visit: Visit): Partial<PtmHistoryEntry> {
   }
 }
 
+/** Without the staff's word, a meeting is missed only when it is over, was held, and the student was at the school. */
+const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting) =>
+  isOver(meeting) &&
+  belongsOn(meeting.endDate, student) &&
+  !!store.first(PtmAttendances, { pId: meeting._id, ptcAttend: true })
+
 export const methods: Handlers = {
   ptmrep: managers(({ store }, pId) => {
     const { desc } = store.need(Ptms, pId)
@@ -97,11 +106,10 @@ export const methods: Handlers = {
   ptmStdDet: signedIn(({ store, studentOf }, school, key) => {
     const student = studentOf(store.get('Student', key) ? key : `${school}-${key}`)
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
-    return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(({ _id, desc, endDate }) => {
-      const visit = visits.get(_id)
-      // Nobody has missed a meeting that isn't over, unless the staff say so.
-      if (!visit || (visit.ptcAttend === undefined && dayOf(endDate) >= today())) return []
-      return { ptm: desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(store, visit)) }
+    return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(meeting => {
+      const visit = visits.get(meeting._id)
+      if (!visit || (visit.ptcAttend === undefined && !hasMissed(store, student, meeting))) return []
+      return { ptm: meeting.desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(store, visit)) }
     })
   }),
 }

@@ -1,6 +1,6 @@
 import { isOwnStudent, servesClass } from '../../contract/access.ts'
-import { belongsOn, dayAt, today } from '../../contract/days.ts'
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import { dayAt, today } from '../../contract/days.ts'
+import { Classes, type Classyear, presentOn, wasThereOn } from '../../contract/setup/classyear.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   activeNames,
@@ -103,7 +103,7 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
   const of = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
-  const place = of.studentList?.findIndex(each => each._id === studentId && belongsOn(today(), each)) ?? -1
+  const place = of.studentList?.findIndex(each => each._id === studentId && wasThereOn(today(), each)) ?? -1
   if (place < 0) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
   if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
     throw wrong(`${tempF} is no body temperature in degrees Fahrenheit.`)
@@ -155,7 +155,7 @@ export const publications: Publishers = {
     return [records(Passages, { studentId }, { sort: { createdDt: -1 }, limit: 500 })]
   }),
   clspickdrop: staff(({ classOf }, classId, recordDt) => {
-    const students = classOf(classId, 'staff').studentList?.map(each => each._id!) ?? []
+    const students = presentOn(classOf(classId, 'staff'), recordDt).map(each => each._id!)
     return [records(Passages, { recordDt, studentId: { $in: students } })]
   }),
 }

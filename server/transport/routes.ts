@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
 import { mainAmong } from '../../contract/people/student.ts'
-import { Classes, type Classyear, isRoute } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, isRoute, presentOn } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -53,9 +53,9 @@ function presenceIn(store: Records, classId: string, day: Day) {
   return new Map(sheets.flatMap(sheet => sheet.marks).map(mark => [mark._id, mark.checked]))
 }
 
-function passengerStates(store: Records, { studentList = [] }: Classyear, day: Day) {
+function passengerStates(store: Records, route: Classyear, day: Day) {
   const classes = new Map<string, Map<string, boolean>>()
-  return studentList.map(({ _id: id = '' }): PassengerState => {
+  return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get('Student', id)?.currClasses) ?? {}
     if (classId && !classes.has(classId)) classes.set(classId, presenceIn(store, classId, day))
     const isPresent = classes.get(classId!)?.get(id)

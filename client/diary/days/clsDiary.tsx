@@ -10,7 +10,7 @@ import {
   SubjectBlock,
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
-import { presentIn, type StObj, type subTObj } from '../../../contract/setup/classyear.ts'
+import { presentIn, presentOn, type StObj, type subTObj } from '../../../contract/setup/classyear.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { ClassOther, Classyear } from '../../core/caches.ts'
 import { chkdtgt, formatcls } from '../../core/helpers.ts'
@@ -39,7 +39,7 @@ export default function ClsDiary() {
   const of = Classyear.findOne(state.class)
   const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
   const members = presentIn(of).filter(each => chkdtgt(each.dol, each.doj))
-  const students = members.filter(each => !absences.value?.aids.includes(each._id!))
+  const students = presentOn(of, day.value).filter(each => !absences.value?.aids.includes(each._id!))
   const sheet = { day: day.value, record, students }
 
   // No grid shows before its day is here: it would offer the starting values in place of what was entered.
@@ -54,6 +54,11 @@ export default function ClsDiary() {
   return (
     <Page title={_('clsDiary_1', 'Class Students Diary')} icon={BookOpen} about={formatcls(state.class)} wide>
       <DayStepper day={day} />
+      {of && of.typeOfClass !== 'Main' && (
+        <p class="text-base-content/70 text-sm">
+          Where another class of a student has made the same kind of entry for this day, the family sees that one.
+        </p>
+      )}
       <Tabs
         tabs={[
           tab(_('clsDiary_3', 'Student/parent'), <Families {...sheet} students={members} />),

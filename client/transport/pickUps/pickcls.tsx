@@ -1,7 +1,7 @@
 import { CarFront, Plus } from 'lucide-preact'
-import { belongsOn, type Day, today } from '../../../contract/days.ts'
+import { type Day, today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'
-import type { Classyear as Class, StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear as Class, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { isComing, Passages, UsualWay } from '../../../contract/transport/pickUps.ts'
 import { Classyear, Student, StudentAbs } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
@@ -42,7 +42,7 @@ function usualWay({ _id, pickDropType }: StObj) {
 }
 
 function Roll({ of, day }: { of: Class; day: Day }) {
-  const students = (of.studentList ?? []).filter(each => Student.findOne(each._id)?.status && belongsOn(day, each))
+  const students = presentOn(of, day).filter(each => Student.findOne(each._id)?.status)
   const passages = StudentAbs.find({ recordDt: day }, { sort: { createdDt: 1 } })
     .filter(each => isOfKind(Passages, each))
     .sort((one, other) => Number(isComing(other)) - Number(isComing(one)))

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { belongsOn, dayAt, today } from '../../../contract/days.ts'
-import type { Classyear, StObj } from '../../../contract/setup/classyear.ts'
+import { dayAt, today } from '../../../contract/days.ts'
+import { type Classyear, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { crew } from '../../../contract/transport/roles.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { allowed } from '../../core/session.ts'
@@ -51,7 +51,7 @@ export function Passengers({ of }: { of: Classyear }) {
         {_('gpsshow_21', 'Student List')} · Working date is {day}
       </h3>
       <Table
-        rows={(of.studentList ?? []).filter(each => belongsOn(day, each))}
+        rows={presentOn(of, day)}
         keyOf={each => each._id!}
         empty="This route has no passengers yet."
         columns={allowed(crew) ? [name, action, more] : [name, more]}

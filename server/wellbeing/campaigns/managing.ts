@@ -11,7 +11,7 @@ import { insert } from '../../core/writes.ts'
 import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
 import { reportOn } from './report.ts'
 import { allResponses } from './responses.ts'
-import { isClosed, questionsOf, surveyOf } from './rules.ts'
+import { asksNoMore, questionsOf, surveyOf } from './rules.ts'
 
 const campaigner = only(campaigners)
 
@@ -68,8 +68,7 @@ export const methods: Handlers = {
 
   campaignrefresh: campaigner(({ store }, { mid }) => {
     const campaign = store.need(Campaigns, mid)
-    // Who joins a class afterwards has not failed to respond.
-    if (isClosed(campaign)) return
+    if (asksNoMore(campaign)) return
     store.update(Campaigns, mid, { set: { targetList: targetsOf(store, campaign) } })
     listOnProfiles(store, campaign.schoolId)
   }),

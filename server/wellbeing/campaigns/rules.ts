@@ -1,5 +1,5 @@
 import { Classes } from '../../../contract/setup/classyear.ts'
-import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
+import { type CampaignMain, campaigners, datesProblem, hasEnded } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
 import { type Context, refuseFor, wrong } from '../../core/access.ts'
@@ -20,7 +20,11 @@ export const questionsOf = (store: Records, parentId: string) =>
 export const surveyOf = (store: Records, { _id, campaignType }: CampaignMain) =>
   campaignType === 'memo' ? [] : questionsOf(store, _id).map(question => ({ id: question._id }))
 
-export const isClosed = ({ status }: CampaignMain) => status === 'complete' || status === 'abandon'
+const isClosed = ({ status }: CampaignMain) => status === 'complete' || status === 'abandon'
+
+/** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
+export const asksNoMore = (campaign: CampaignMain) =>
+  isClosed(campaign) || (campaign.status === 'progress' && campaign.campaignType !== 'memo' && hasEnded(campaign))
 
 function checkCampaign({ store }: Context, campaign: CampaignMain, before: CampaignMain | undefined) {
   const problem = datesProblem(campaign)
@@ -62,7 +66,7 @@ export const rules = [
     stamp: (context, campaign, before) => ({
       ...(!before && { ...created(context), status: 'preparation' as const }),
       ...modified(context),
-      ...(!isClosed(campaign) && { targetList: targetsOf(context.store, campaign) }),
+      ...(!asksNoMore(campaign) && { targetList: targetsOf(context.store, campaign) }),
       surveyQ: surveyOf(context.store, campaign),
     }),
     follow: ({ store }, campaign, before) => {
