@@ -7,11 +7,11 @@ import { Calendar } from '../kit/calendar/Calendar.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { CloseButton, useOpen } from '../kit/DialogButton.tsx'
 import { TextField } from '../kit/TextField.tsx'
-import type { Taking } from './taking.ts'
+import type { Marked, Taking } from './taking.ts'
 
 /** What the sheets of a class, of the office and of the staff have in common. */
 
-interface Of<Chosen extends { date: Day }, Line> {
+interface Of<Chosen extends { date: Day }, Line extends Marked> {
   of: Taking<Chosen, Line>
 }
 
@@ -43,7 +43,7 @@ export const Overwriting = ({ onReset }: { onReset: () => void }) => (
 )
 
 /** Loads the sheet, and once it is there submits it. */
-export function NextStep<Chosen extends { date: Day }, Line>({
+export function NextStep<Chosen extends { date: Day }, Line extends Marked>({
   of,
   onDone,
 }: Of<Chosen, Line> & { onDone?: () => void }) {
@@ -59,7 +59,7 @@ export function NextStep<Chosen extends { date: Day }, Line>({
 }
 
 /** A button and the dialog in which the sheet is filled in. Closing it loses nothing. */
-export function TakingDialog<Chosen extends { date: Day }, Line>(
+export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
   props: Of<Chosen, Line> & { label: string; children: ComponentChildren },
 ) {
   const { of, label, children } = props

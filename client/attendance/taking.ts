@@ -27,24 +27,45 @@ interface Terms<Chosen, Line> {
 
 interface Entered<Chosen, Line> {
   choices?: Partial<Chosen>
-  /** With its date: a page may stay open past midnight. */
+  /** As it was loaded, with its date: a page may stay open past midnight. */
   sheet?: AttendanceSheet<Line> & { date: Day }
   /** Why this sheet replaces another. */
   reason?: string
-  /** Somebody has changed a mark. */
-  marked?: boolean
+  /** What the person has changed on it, by line. */
+  marks?: Record<string, Partial<Line>>
 }
 
-export type Taking<Chosen extends { date: Day }, Line> = ReturnType<typeof useTaking<Chosen, Line>>
+export interface Marked {
+  _id: string
+}
+
+const withMarks = <Line extends Marked>(sheet: AttendanceSheet<Line>, marks: Record<string, Partial<Line>> = {}) => ({
+  ...sheet,
+  aList: sheet.aList.map(line => ({ ...line, ...marks[line._id] })),
+})
+
+const differ = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.stringify(other)
+
+/** What has happened since a sheet was loaded, where the person must see it before submitting. */
+function newsOf<Line extends Marked>(loaded: AttendanceSheet<Line>, now: AttendanceSheet<Line>) {
+  const ids = ({ aList }: AttendanceSheet<Line>) => aList.map(line => line._id).sort()
+  if (differ(ids(loaded), ids(now))) return 'The list has changed meanwhile.'
+  if (now.pCheck && (!loaded.pCheck || differ(loaded.aList, now.aList)))
+    return 'This attendance has been recorded meanwhile.'
+  return undefined
+}
+
+export type Taking<Chosen extends { date: Day }, Line extends Marked> = ReturnType<typeof useTaking<Chosen, Line>>
 
 /**
  * Taking attendance, of students or of employees: choose, load the sheet, mark, submit. The marks stay until they are
  * recorded, also when the page is left.
  */
-export function useTaking<Chosen extends { date: Day }, Line>(terms: Terms<Chosen, Line>) {
-  const entered = useKept<Entered<Chosen, Line>>(terms.about, {}, ({ marked }) => !!marked)
-  const { choices, sheet, reason = '' } = entered.value
-  const chosen: Chosen = { ...terms.start, ...choices, ...(sheet && { date: sheet.date }) }
+export function useTaking<Chosen extends { date: Day }, Line extends Marked>(terms: Terms<Chosen, Line>) {
+  const entered = useKept<Entered<Chosen, Line>>(terms.about, {}, ({ marks }) => !!marks)
+  const { choices, sheet: loaded, marks, reason = '' } = entered.value
+  const sheet = loaded && withMarks(loaded, marks)
+  const chosen: Chosen = { ...terms.start, ...choices, ...(loaded && { date: loaded.date }) }
 
   const load = useTask(async () => {
     const problem = terms.problem ? terms.problem(chosen) : dayProblem(chosen.date)
@@ -55,6 +76,13 @@ export function useTaking<Chosen extends { date: Day }, Line>(terms: Terms<Chose
   })
   const submit = useTask(
     async () => {
+      const now = await terms.load(chosen)
+      const news = newsOf(loaded!, now)
+      if (news) {
+        if (entered.value.sheet === loaded) entered.value = { ...entered.value, sheet: { ...now, date: chosen.date } }
+        toast.warning(`${news} Your own marks are kept. Check the sheet and submit it again.`, 'Please check')
+        return false
+      }
       if ((await terms.record(chosen, sheet!, reason)) === false) return false
       entered.value = { choices }
     },
@@ -80,8 +108,9 @@ export function useTaking<Chosen extends { date: Day }, Line>(terms: Terms<Chose
       entered.value = { ...entered.value, choices: { ...choices, ...change } }
     },
     mark(place: number, change: Partial<Line>) {
-      const aList = sheet!.aList.with(place, { ...sheet!.aList[place]!, ...change })
-      entered.value = { ...entered.value, sheet: { ...sheet!, aList }, marked: true }
+      const { _id } = sheet!.aList[place]!
+      const before = entered.value.marks
+      entered.value = { ...entered.value, marks: { ...before, [_id]: { ...before?.[_id], ...change } } }
     },
     explain(reason: string) {
       entered.value = { ...entered.value, reason }

@@ -144,20 +144,24 @@ function badgeOf(badgeId: string): Message['badge'] {
   return { badgeId, desc, badgeUrl, points }
 }
 
-/** Ticking "all" fills the list, from which single ones can still be taken out. */
+/** Ticking "all" fills the list, from which single ones can still be taken out. They stay out when the roll changes. */
 function useSelectAll(draft: Draft, audience: string, recipients: readonly Recipient[]) {
   const all = !!draft.values.chkStdAll
   const offered = recipients.map(each => each.value)
-  const before = useRef<{ audience: string; all: boolean; offered: string }>(undefined)
+  const before = useRef<{ audience: string; all: boolean; offered: string[] }>(undefined)
   useEffect(() => {
     const last = before.current
-    before.current = { audience, all, offered: offered.join() }
+    before.current = { audience, all, offered }
     // A message that comes back keeps its recipients, also while the lists to choose from arrive.
     if (!last?.audience) return
     const field = audience === 'Class' ? undefined : recipientsIn[audience]
     const moved = last.audience !== audience
     if (moved) draft.enter('chkStdAll', false)
-    if (field && (moved || last.all !== all || (last.offered && last.offered !== offered.join())))
-      draft.enter(field, all && !moved ? offered : undefined)
+    if (!field) return
+    if (moved || last.all !== all) return draft.enter(field, all && !moved ? offered : undefined)
+    const chosen = (draft.values[field] as string[] | undefined) ?? []
+    if (!last.offered.length && chosen.length) return
+    const kept = offered.filter(id => chosen.includes(id) || (all && !last.offered.includes(id)))
+    if (kept.length || chosen.length) draft.enter(field, kept.length ? kept : undefined)
   }, [all, audience, offered.join()])
 }
