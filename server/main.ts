@@ -6,6 +6,7 @@ import { signIns } from './accounts/sample.ts'
 import { Connection } from './core/connection.ts'
 import { answerFile, filesFolder } from './core/files.ts'
 import { Hub } from './core/hub.ts'
+import { keepNamedFiles } from './core/namedFiles.ts'
 import { boundedParser } from './core/packets.ts'
 import { byName, serviceOf } from './core/service.ts'
 import { Store } from './core/store.ts'
@@ -23,12 +24,14 @@ const store = new Store(settings.data, error => {
 })
 const hub = new Hub(store)
 if (store.empty) await fillSample(store)
+const tidyFiles = keepNamedFiles(store, filesFolder)
 await everyDay()
 for (const { start } of features) start?.(store)
 
 async function everyDay() {
   for (const { daily } of features) if (daily) await store.change(() => daily(store)).catch(console.error)
   hub.renew()
+  tidyFiles()
   setTimeout(everyDay, momentOn(addDays(today(), 1)).getTime() - Date.now()).unref()
 }
 
