@@ -5,6 +5,7 @@ import type { Refusal, Write } from '../../contract/index.ts'
 import { type Context, contextOf } from './access.ts'
 import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
+import { atOnce } from './limits.ts'
 import { Audience, records, type Selecting } from './live.ts'
 import { hashToken, newToken } from './passwords.ts'
 import { assertPlain } from './plain.ts'
@@ -17,6 +18,9 @@ import { serve, writeDirectly } from './writes.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
 const most = { subscriptions: 200, waiting: 2000, signIns: 50 }
+
+/** Hashing passwords is slow. Whoever asks for much of it waits for himself, and then for those at his address. */
+const inLine = { ofConnection: atOnce(1), ofAddress: atOnce(3) }
 
 const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
 
@@ -35,7 +39,7 @@ export class Connection {
   #signIn: string | undefined
   readonly #audience: Audience
   readonly #unheard: ChangedIds[] = []
-  /** How much of its work stands in the hub's lines. */
+  /** How much of its work stands in line. */
   #waiting = 0
 
   constructor(
@@ -213,11 +217,19 @@ export class Connection {
     const asking = () => this.#context(this.store, handler.who, school)
     const asker = this.userId
     const run =
-      'run' in handler ? (context: Context) => handler.run(context, ...args) : await handler.prepare(asking(), ...args)
+      'run' in handler
+        ? (context: Context) => handler.run(context, ...args)
+        : await this.#prepared(() => handler.prepare(asking(), ...args))
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
     return this.store.change(() => serve(asking(), context => seenIn(context, run(context))))
+  }
+
+  #prepared<T>(prepare: () => Promise<T>) {
+    this.#waiting++
+    const unlessGone = () => (this.socket.disconnected ? Promise.reject(new Refused()) : prepare())
+    return inLine.ofConnection(this, () => inLine.ofAddress(this.address, unlessGone)).finally(() => this.#waiting--)
   }
 
   async #write(collection: unknown, write: unknown) {

@@ -1,4 +1,4 @@
-import { wrong } from './access.ts'
+import { wrong } from './refusals.ts'
 
 const quarter = 15 * 60_000
 const counts = new Map<string, number>()
@@ -15,5 +15,23 @@ export function attempt(what: string, most: number): () => void {
   return () => {
     const now = counts.get(what)
     if (now) counts.set(what, now - 1)
+  }
+}
+
+/** Has slow work wait, in the order in which it came, while so much of it is under way for the same thing. */
+export function atOnce(most: number) {
+  const lines = new Map<unknown, { running: number; waiting: (() => void)[] }>()
+  return async <T>(what: unknown, work: () => Promise<T>): Promise<T> => {
+    const line = lines.get(what) ?? { running: 0, waiting: [] }
+    lines.set(what, line)
+    if (line.running < most) line.running++
+    else await new Promise<void>(start => line.waiting.push(start))
+    try {
+      return await work()
+    } finally {
+      const next = line.waiting.shift()
+      if (next) next()
+      else if (!--line.running) lines.delete(what)
+    }
   }
 }

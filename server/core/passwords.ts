@@ -2,6 +2,7 @@ import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import type { Day } from '../../contract/days.ts'
+import { atOnce } from './limits.ts'
 
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
@@ -15,17 +16,21 @@ interface Services {
 }
 export const servicesOf = (user: User | undefined) => (user?.services ?? {}) as Services
 
-const derive = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>
+const scrypted = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>
+
+/** Node has four threads for this and for the disk together. With all of them hashing, nothing would be stored or served. */
+const onAThread = atOnce(3)
+const derive = (password: string, salt: Buffer) => onAThread(scrypt, () => scrypted(password.normalize(), salt, 32))
 
 export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(16)
-  return `${salt.toString('base64url')}.${(await derive(password.normalize(), salt, 32)).toString('base64url')}`
+  return `${salt.toString('base64url')}.${(await derive(password, salt)).toString('base64url')}`
 }
 
 /** Takes as long for an account that does not exist as for a wrong password. */
 export async function isPassword(password: string, stored = `${'A'.repeat(22)}.${'A'.repeat(43)}`): Promise<boolean> {
   const [salt, hash] = stored.split('.').map(part => Buffer.from(part, 'base64url')) as [Buffer, Buffer]
-  return timingSafeEqual(await derive(password.normalize(), salt, 32), hash)
+  return timingSafeEqual(await derive(password, salt), hash)
 }
 
 export const newToken = () => randomBytes(32).toString('base64url')
