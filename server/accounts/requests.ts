@@ -1,6 +1,6 @@
-import { may } from '../../contract/access.ts'
+import { may, superAdmin } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { markupOf } from '../core/markup.ts'
@@ -28,6 +28,17 @@ export function openSchool({ everything }: Context, code: string) {
   return school
 }
 
+const most = { waiting: 5, letters: 50_000 }
+
+/** Anybody can make an account and write to any school. What its office has to go through stays little. */
+export function assertModest({ asker, everything }: Context, request: Partial<OfficeRequest>, isNew = true) {
+  if (asker.role?.schoolId === request.schoolID || may(asker.roles, superAdmin)) return
+  if ((request.oreq?.length ?? 0) > most.letters) throw wrong('This request is too long. Please say it in fewer words.')
+  if (!isNew) return
+  if (everything.count(OfficeRequests, { creationId: asker.userId, rid: { $exists: false } }) >= most.waiting)
+    throw wrong(`You have ${most.waiting} requests that wait for an answer. Please wait, or delete one of them.`)
+}
+
 export const methods: Handlers = {
   schlList: signedIn(({ everything }) => ({
     schllist1: everything
@@ -40,6 +51,7 @@ export const methods: Handlers = {
     refuseFor(accessProblem(request))
     if (request.optionType === 'opt1') return redeemCode(context, request)
     if (request.optionType === 'opt2') return sendCode(context, request)
+    assertModest(context, request)
     const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
     context.everything.put('WrkFlw', filed)
     return `Your request is with ${school.schoolName}. You will see here what the school says.`

@@ -5,7 +5,7 @@ import type { Context } from '../core/access.ts'
 import { wrote } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { changeSchool } from './operator.ts'
-import { openSchool, raised } from './requests.ts'
+import { assertModest, openSchool, raised } from './requests.ts'
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
   is(['admin']) && !!store.get('School', request.schoolID)
@@ -58,7 +58,10 @@ export const rules = [
       { who: ['admin'], if: answers, fields: answered },
     ],
     remove: [{ who: 'signedIn', if: wrote }, { who: ['admin'] }],
-    check: (context, request, before) => void (before ?? openSchool(context, request.schoolID)),
+    check(context, request, before) {
+      if (!before) openSchool(context, request.schoolID)
+      if (!before || request.oreq !== before.oreq) assertModest(context, request, !before)
+    },
     stamp(context, request, before) {
       if (!before) return raised(context)
       if (!answers(context, request)) return {}

@@ -4,12 +4,14 @@ import { expectFile } from '../core/files.ts'
 import { attempt } from '../core/limits.ts'
 
 export const methods: Handlers = {
-  upload: anyone(({ asker, connection }, directive, { name, type, size }) => {
+  upload: anyone(({ asker, connection }, directive, file) => {
     if (!mayUpload(asker.roles, directive)) throw new Refused()
-    const problem = problemWith({ name, type, size }, directive)
+    // Anybody can make an account. Until a school knows it, it may send what an applicant may.
+    const hasSchool = !!(asker.role || asker.roles?.length)
+    const problem = problemWith(file, directive) ?? (hasSchool ? undefined : problemWith(file, 'otherLoadAdm'))
     if (problem) throw wrong(problem)
-    if (asker.userId) attempt(`upload by ${asker.userId}`, 1000)
+    if (hasSchool) attempt(`upload by ${asker.userId}`, 1000)
     else attempt(`upload from ${connection.address}`, 50)
-    return expectFile(name, size)
+    return expectFile(file.name, file.size)
   }),
 }
