@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { isRecord } from './change.ts'
 import { type Checked, checkRecord } from './check.ts'
-import { type CalendarDate, type Day, isDay } from './days.ts'
+import { type CalendarDate, type Day, farFault, isOnCalendar } from './days.ts'
 import type { RecordOf, Schema } from './fields.ts'
 import { isId } from './ids.ts'
 
@@ -52,17 +52,24 @@ export const id = idOf('id')
 
 // Values
 
+const notFar = v.rawCheck<unknown>(({ dataset, addIssue }) => {
+  const fault = !dataset.issues && farFault(dataset.value as Day | Date)
+  if (fault) addIssue({ message: `A date ${fault}.` })
+})
+
 /** A calendar date: "2026-06-01". */
 export const day = shape<Day>(
   { is: 'day' },
   v.pipe(
     v.unknown(),
-    v.check(given => typeof given === 'string' && isDay(given), 'Date is incorrect'),
+    v.check(given => typeof given === 'string' && isOnCalendar(given), 'Date is incorrect'),
+    notFar,
   ),
 )
+const date = v.pipe(v.date('This is not a date.') as v.GenericSchema, notFar)
 /** The same where the wire carries it as records hold it. */
-export const calendarDate = shape<CalendarDate>({ is: 'moment' }, v.date('This is not a date.'))
-export const moment = shape<Date>({ is: 'moment' }, v.date('This is not a date.'))
+export const calendarDate = shape<CalendarDate>({ is: 'moment' }, date)
+export const moment = shape<Date>({ is: 'moment' }, date)
 
 export const textUpTo = (most: number) =>
   shape<string>(
@@ -123,10 +130,18 @@ export const optional = <S extends Shape>(of: S) =>
     ),
   ) as Shape<Passed<S> | undefined, Received<S> | undefined> & Omissible
 
+const isAnId = (of: Shape) => /^(school|id)$|Id$/.test(natureOf(of).is)
+
+/** An id that stands in it twice reaches the handler once. */
 export const listOf = <S extends Shape>(of: S, most = 10_000) =>
   shape<readonly Passed<S>[], Received<S>[]>(
     { is: 'list', of },
-    v.pipe(v.array(of, 'This is not a list.'), v.maxLength(most, `This list is too long: at most ${most} entries.`)),
+    v.pipe(
+      v.custom<unknown[]>(Array.isArray, 'This is not a list.'),
+      v.maxLength(most, `This list is too long: at most ${most} entries.`),
+      v.array(of as Shape),
+      v.transform(entries => (typeof entries[0] === 'string' && isAnId(of) ? [...new Set(entries)] : entries)),
+    ),
   )
 
 export const pair = <A extends Shape, B extends Shape>(first: A, second: B) =>

@@ -1,8 +1,18 @@
 import * as v from 'valibot'
 import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
-import { anything, contentOf, type Field, keptSecret, lookOf, type RecordOf, type Schema } from './fields.ts'
+import {
+  anything,
+  contentOf,
+  type Field,
+  keptSecret,
+  lookOf,
+  most as mostInField,
+  type RecordOf,
+  type Schema,
+} from './fields.ts'
 import { isId } from './ids.ts'
+import { datesAmiss } from './periods.ts'
 import { sum } from './sums.ts'
 
 export interface Problem {
@@ -16,7 +26,7 @@ export interface Problem {
 export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
 
 /** More than any form sends. Beyond them, checking, applying or storing a change would hold everybody else up. */
-const most = { paths: 1000, steps: 20, entriesToExplain: 1000 }
+const most = { paths: 1000, steps: 20, entriesToExplain: 1000, datesToExplain: 20 }
 
 /** Tells of required fields that can be done without: a form doesn't ask for what doesn't apply. */
 type MayLack = (path: string) => boolean
@@ -34,7 +44,8 @@ export function checkRecord<S extends Schema>(
   const { _id } = record
   if (_id != null && _id !== '' && !isId(_id)) return noId
   if (!schema) return { value: record as RecordOf<S> }
-  const { value, problems } = checkValue(schema, [], schema, record, mayLack)
+  const checked = checkValue(schema, [], schema, record, mayLack)
+  const { value, problems } = checked.problems ? checked : checkDates(schema, checked.value)
   if (problems) return { problems }
   return { value: { ...(value as RecordOf<S>), ...(isId(_id) && { _id }) } }
 }
@@ -79,6 +90,17 @@ export function checkChange(schema: Schema | undefined, change: unknown, mayLack
 
   if (problems.length) return { problems }
   return { value: Object.fromEntries(Object.entries(value).filter(([, each]) => Object.keys(each).length)) }
+}
+
+/**
+ * What only the whole record tells, as an update would leave it: no date is far off, and no period ends before it starts.
+ * What stood so before is let pass, or a record with one old slip could take no other change.
+ */
+export function checkDates<T>(schema: Schema, record: T, before?: T): Checked<T> {
+  const amiss = datesAmiss(schema, record)
+  const old = new Set(amiss.length ? datesAmiss(schema, before).map(each => each.dates) : [])
+  const fresh = amiss.filter(each => !old.has(each.dates)).slice(0, most.datesToExplain)
+  return fresh.length ? { problems: fresh.map(({ path, fault }) => problemAt(schema, path, fault)) } : { value: record }
 }
 
 const fault = "can't be stored: it holds something else than data."
@@ -151,7 +173,8 @@ function checkValue(schema: Field, path: string[], field: Field, given: unknown,
   if (filled === undefined) return { value: undefined }
   // Of long lists, the first problem is told. Where problems can be waived, it might hide the others.
   const abortEarly = !mayLack && sum([...places.values()], list => list.length) > most.entriesToExplain
-  const { success, output, issues } = v.safeParse(contentOf(field), filled, { abortEarly })
+  // A field's first fault ends its check: no pattern is to meet a text that is too long.
+  const { success, output, issues } = v.safeParse(contentOf(field), filled, { abortEarly, abortPipeEarly: true })
   if (success) return { value: output }
   const problems = new Map<string, Problem>()
   for (const issue of issues) {
@@ -182,8 +205,10 @@ function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
     return filled.length || !Object.keys(value).length ? Object.fromEntries(filled) : undefined
   }
   if (!item || !Array.isArray(value)) return value
-  const kept = value.flatMap((each, place) => {
-    const own = withoutBlanks(item, each, places)
+  // One entry too many is enough to have it refused, blank or not.
+  const isTooLong = value.length > mostInField.entries
+  const kept = value.slice(0, mostInField.entries + 1).flatMap((each, place) => {
+    const own = isTooLong ? (each ?? null) : withoutBlanks(item, each, places)
     return own === undefined ? [] : [{ own, place }]
   })
   const list = kept.map(each => each.own)

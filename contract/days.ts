@@ -28,8 +28,19 @@ export const dayOf = (day: AnyDay): Day => (typeof day === 'string' ? day : dayI
 export const dateOf = (day: AnyDay) => new Date(dayOf(day)) as unknown as CalendarDate
 
 /** Left to itself, JavaScript would take the 31st of February for the 3rd of March. */
-export const isDay = (text: string) =>
+export const isOnCalendar = (text: string) =>
   /^[1-9]\d{3}-\d\d-\d\d$/.test(text) && !!new Date(text).toJSON()?.startsWith(text)
+
+/** A date beyond these years is a slip of the finger, and whatever counts up to it would take long. */
+const inUse = { first: 1900, last: 2099 }
+
+/** What is wrong with a date or a moment of another year. */
+export function farFault(date: AnyDay | Date, { first, last } = inUse) {
+  const year = new Date(date.valueOf()).getUTCFullYear()
+  return year < first || year > last ? `must lie in the years ${first} to ${last}` : undefined
+}
+
+export const isDay = (text: string) => isOnCalendar(text) && !farFault(text)
 
 // By the clock of this device. The server's is the school's: it runs where the school is, or is told the zone by `TZ`.
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot'
-import { type CalendarDate, dateOf, isDay } from './days.ts'
+import { type CalendarDate, dateOf, isOnCalendar } from './days.ts'
 import type { Directive } from './files.ts'
 import { plus, readAmount } from './money.ts'
 import type { Selector } from './query.ts'
@@ -111,6 +111,10 @@ export interface Look {
   secret?: true
   /** Said under the field. */
   hint?: string
+  /** Of a date that ends a period: the field of the same record that begins it. */
+  notBefore?: string
+  /** Of a date: how many years it may lie from the present one, where that is less than for any date. */
+  yearsAround?: number
 }
 
 /** A channel for files, and what is done to a picture on the device before it is sent through it. */
@@ -143,7 +147,7 @@ interface TextRules {
 }
 
 /** Unless a field says otherwise: more than anybody needs, and less than would do harm. */
-const most = { text: 2000, lines: 20_000, rich: 2_000_000, entries: 20_000 }
+export const most = { text: 2000, lines: 20_000, rich: 2_000_000, entries: 20_000 }
 
 /** A text. Numbers become texts; blanks around it go. */
 export function text(label = '', { min, max = most.text, like, message, ...look }: Look & TextRules = {}) {
@@ -243,7 +247,7 @@ export function yesNo(label = '', look: Look = {}) {
 /** Texts must begin as 2026-06-01 does: any other order means different days to different people. */
 function toDate(value: Date | string | number): Date {
   if (typeof value !== 'string') return new Date(value)
-  return new Date(isDay(value.trim().split('T')[0]!) ? value.trim() : Number.NaN)
+  return new Date(isOnCalendar(value.trim().split('T')[0]!) ? value.trim() : Number.NaN)
 }
 
 const aDate = v.pipe(
@@ -263,14 +267,24 @@ export function day(label = '', look: Look = {}) {
   return field<CalendarDate>(check, { label, input: 'day', ...look })
 }
 
-/** A list: of texts, of numbers or of records. */
-export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & { min?: number; max?: number } = {}) {
-  const { min = 0, max = most.entries, ...rest } = look
+interface ListRules {
+  min?: number
+  max?: number
+  /** Its texts count by their place, as names beside a list of ids do, so two may be alike. */
+  repeats?: true
+}
+
+const eachTextOnce = (entries: unknown[]) => (typeof entries[0] === 'string' ? [...new Set(entries)] : entries)
+
+/** A list: of texts, of numbers or of records. A text that stands in it twice is kept once. */
+export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & ListRules = {}) {
+  const { min = 0, max = most.entries, repeats, ...rest } = look
   const each = 'wrapped' in item ? item.wrapped : item
   const check = v.pipe(
     v.array(each, 'is not a list'),
-    v.minLength(min, `must have at least ${min} entries`),
     v.maxLength(max, `must have at most ${max} entries`),
+    v.transform(entries => (repeats ? entries : eachTextOnce(entries))),
+    v.minLength(min, `must have at least ${min} entries`),
   )
   return field<T[]>(check as unknown as Check<T[]>, { label, ...rest })
 }

@@ -21,7 +21,7 @@ const written = /^-?(?=\.?\d)(\d*|\d{1,3}(,\d\d\d?)*,\d{3})(\.\d{0,2})?$/
 
 /** What somebody typed: "1,500", "99.5". Nothing where that is no amount. */
 export function readAmount(text: string): number | undefined {
-  const amount = written.test(text.trim()) ? Number(text.replaceAll(',', '')) : Number.NaN
+  const amount = text.length < 100 && written.test(text.trim()) ? Number(text.replaceAll(',', '')) : Number.NaN
   return Number.isSafeInteger(Math.round(amount * 100)) ? amount : undefined
 }
 

@@ -36,7 +36,7 @@ export function Html({ of = '', class: more = '', ...rest }: Props) {
   if (html !== undefined) return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: html }} />
   return (
     <div {...rest} class={style}>
-      {hasMarkup ? of.replace(/<[^>]*>|&\w+;/g, ' ') : of}
+      {hasMarkup ? of.replace(/<[^<>]*>|&\w+;/g, ' ') : of}
     </div>
   )
 }

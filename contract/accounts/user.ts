@@ -43,7 +43,7 @@ export const SchemaProfile1 = record({
 })
 export type SchemaProfile1 = RecordOf<typeof SchemaProfile1>
 
-export const mailRules = { like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: 'must be an e-mail address' }
+export const mailRules = { like: /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/, message: 'must be an e-mail address' }
 export const mailAddress = text('', mailRules)
 
 export const SchemaUser = record({

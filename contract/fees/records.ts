@@ -1,12 +1,15 @@
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
+/** A bus is charged for each month that the items span. */
+const near = { yearsAround: 10 }
+
 /** The days that an item of the fees covers, and those on which it can be paid. */
 const periods = {
-  paySt: required(day('Fee validity Start Date')),
-  payEn: required(day('Fee validity End Date')),
-  validSt: required(day('Payment Window Start Date')),
-  validEn: required(day('Payment Window End Date')),
+  paySt: required(day('Fee validity Start Date', near)),
+  payEn: required(day('Fee validity End Date', { ...near, notBefore: 'paySt' })),
+  validSt: required(day('Payment Window Start Date', near)),
+  validEn: required(day('Payment Window End Date', { ...near, notBefore: 'validSt' })),
 }
 
 export const SchemaFee1 = record({

@@ -17,7 +17,7 @@ export const MedicalEventSchema = record({
   checkInTime: moment('Check in time'),
   accompaniedBy: text('Accompanied by'),
   inTime: moment('Time Spent in Infirmary - InTime'),
-  outTime: moment('Time Spent in Infirmary - OutTime'),
+  outTime: moment('Time Spent in Infirmary - OutTime', { notBefore: 'inTime' }),
   nurseInChargeName: text('Nurse In Charge Name'),
   diagnosis: rich('Diagnosis', 100),
   medGiven: rich('Medicine Given', 100),

@@ -71,7 +71,7 @@ export const startProblem = ({ startDtTime }: { startDtTime?: unknown }) =>
     ? undefined
     : { startDtTime: 'Start date time has to be present and should be greater than current time' }
 
-const isBlank = (markup = '') => !markup.replace(/<(?!img)[^>]*>|&nbsp;|\s/gi, '')
+const isBlank = (markup = '') => !markup.replace(/<(?!img)[^<>]*>|&nbsp;|\s/gi, '')
 
 export function meetingProblem({ startDtTime, endDtTime, status, notes }: RecordOf<typeof MeetingSchema>) {
   if (endDtTime && endDtTime < startDtTime) return { endDtTime: 'The meeting cannot end before it starts' }

@@ -47,7 +47,7 @@ export const Schemasmsgform = record({
   msgSchool: text('School'),
   school: text('School'),
   validFrom: moment('Valid From'),
-  validTo: moment('Valid To  '),
+  validTo: moment('Valid To  ', { notBefore: 'validFrom' }),
   targetDate: day('For Date'),
   msgSubject: text('Subject '),
   message: rich('Message for mail and webapp', 400),

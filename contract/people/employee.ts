@@ -35,7 +35,7 @@ export const SchemasteacherForm = record({
   otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
   dob: day('Date of Birth'),
   doj: required(day('Date of Joining')),
-  dol: day('Date of Leaving'),
+  dol: day('Date of Leaving', { notBefore: 'doj' }),
   mobileNo: text('Mobile No'),
   phoneNo: text('Shareable Contact No'),
   mailID: text('Mail Id'),

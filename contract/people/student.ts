@@ -98,7 +98,7 @@ export const StudentSchema = record({
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
   dob: day('Date of Birth(DD/MM/YYYY)'),
   doj: required(day('Date of Joining(DD/MM/YYYY)')),
-  dol: day('Date of Leaving(DD/MM/YYYY)'),
+  dol: day('Date of Leaving(DD/MM/YYYY)', { notBefore: 'doj' }),
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),
   com: text('Community(Optional)'),

@@ -2,6 +2,8 @@ import { anything, choice, list, moment, number, type RecordOf, record, required
 import { kind, type RecordOfKind } from '../kind.ts'
 import type { TermGrid } from './resultSheets.ts'
 
+const byPlace = { repeats: true } as const
+
 const whole = () => number('', { whole: true })
 
 export const res1Obj = record({
@@ -107,12 +109,12 @@ export const SchemasClassResults = record({
   pdfreference: text(),
   ...ofTest,
   status: required(choice('', ['Draft', 'Final', 'Summary', 'PrepLoad', 'FinalSummary'])),
-  subIdA: list(text('Subject ID')),
+  subIdA: list(text('Subject ID'), '', byPlace),
   subject: required(text('Subject')),
-  subjectA: list(text('Subject')),
+  subjectA: list(text('Subject'), '', byPlace),
   subjectCategory: required(text('Category')),
-  descriptionA: list(text(), 'Term Description'),
-  termIdA: list(text('Term')),
+  descriptionA: list(text(), 'Term Description', byPlace),
+  termIdA: list(text('Term'), '', byPlace),
   termIdC: number('Term Contribution/Weightage'),
   termDesc: required(text('Term Desc')),
   maxMarksA: list(whole()),

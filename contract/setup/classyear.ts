@@ -40,7 +40,14 @@ export const BStop = record({
 export type BStop = RecordOf<typeof BStop>
 
 /** A time in a class or on a route that is over. */
-const Stay = record({ doj: day(), dol: day(), bstop: text(), feeId: text(), enteredOn: day(), enteredBy: text() })
+const Stay = record({
+  doj: day(),
+  dol: day('', { notBefore: 'doj' }),
+  bstop: text(),
+  feeId: text(),
+  enteredOn: day(),
+  enteredBy: text(),
+})
 
 export const StObj = record({
   _id: text('', hidden),
@@ -54,7 +61,7 @@ export const StObj = record({
   feeId: text('Sub/Fee Group'),
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
   doj: day('Joining Date'),
-  dol: day('Leaving Date'),
+  dol: day('Leaving Date', { notBefore: 'doj' }),
   /** Of who has left and come back. This and the next two are the server's to say. */
   earlier: list(Stay, '', hidden),
   /** When the stay was put on the roll, whatever its day of joining says. */
@@ -74,7 +81,7 @@ export const clTObj = record({
   teacherName: required(text('', hidden)),
   teacherID: required(text('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
   doj: day('Joining Date'),
-  dol: day('Leaving Date'),
+  dol: day('Leaving Date', { notBefore: 'doj' }),
   headTeacher: text('Role', {
     input: 'select',
     choices: [
@@ -139,10 +146,10 @@ export const AbtClass = record({
   whoShouldAttend: rich('Who should attend', 100),
   pgmDir: rich('Class Directors', 100),
   validStDt: day('Valid from'),
-  validEnDt: day('Valid to'),
+  validEnDt: day('Valid to', { notBefore: 'validStDt' }),
   enroll: yesNo('Enrollment allowed', choose),
   enrollStDt: day('Enrollment Start Date', enrolling),
-  enrollEnDt: day('Enrollment End Date', enrolling),
+  enrollEnDt: day('Enrollment End Date', { ...enrolling, notBefore: 'enrollStDt' }),
   enrollAuto: yesNo('Enrollment allowed - AutoEnrollment', { ...enrolling, ...choose }),
   enrollType: text('Enrollment type', {
     input: 'select',

@@ -1,4 +1,4 @@
-import { isDay } from '../days.ts'
+import { farFault, isDay, isOnCalendar } from '../days.ts'
 
 /** What a column takes. A list takes one of its texts; "number" and "time" keep other values and mark them. */
 export type Takes = 'text' | 'number' | 'day' | 'year' | 'time' | readonly string[]
@@ -30,6 +30,8 @@ export function cellProblem(takes: Takes, text: string): string | undefined {
   if (!text) return undefined
   if (typeof takes !== 'string')
     return takes.includes(text) ? undefined : `“${text}” is none of ${takes.filter(Boolean).join(', ')}`
+  const far = takes === 'day' && isOnCalendar(text) && farFault(text)
+  if (far) return `“${text}” ${far}`
   const { ok, like } = checks[takes]
   return ok(text) ? undefined : `“${text}” is not ${like}`
 }

@@ -113,7 +113,7 @@ export const SchemasschoolForm = record({
   insta: text('Instagram link'),
   ptmlink: yesNo('Show PTM link to Staff'),
   orderOpenDt: day('Start Date for placing Uniform Order'),
-  orderCloseDt: day('Last Date for placing Uniform Order'),
+  orderCloseDt: day('Last Date for placing Uniform Order', { notBefore: 'orderOpenDt' }),
   tcode: text('Tag Company Code'),
   tscode: text('Tag School Code'),
   tapi: text('Tag Company API URL'),

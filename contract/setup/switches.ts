@@ -85,6 +85,7 @@ const admissionOptions = {
   admitYear: text('Admission for Academic Year(in YYYY format)'),
   admitOpen: day('Admission Application Open Date'),
   admitEnd: day('Admission Application Close Date', {
+    notBefore: 'admitOpen',
     hint: 'After this day the admission page is closed, also to families who want to check their application.',
   }),
   admitClass: text('Class list admissions open for (separated by comma)'),

@@ -23,7 +23,7 @@ export const VehicleSchema = record({
   gpsDeviceImei: text('', hidden),
   insurance: day('Enter Vehicle Insurance Valid Date'),
   serviceDoneOn: day('Enter Vehicle Service Done Date'),
-  serviceDueOn: day('Enter Vehicle next Service Due Date'),
+  serviceDueOn: day('Enter Vehicle next Service Due Date', { notBefore: 'serviceDoneOn' }),
 })
 export const Vehicles = kind('Vehicle', {}, 'schoolID', VehicleSchema)
 export type Vehicle = RecordOfKind<typeof Vehicles>

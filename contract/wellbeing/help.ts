@@ -43,7 +43,7 @@ export const ActionForm = record({
   ...about,
   noteDt: day('Session Date when action was agreed'),
   notes: required(rich('Action Description', 200)),
-  doneByDt: day('To be done by Date'),
+  doneByDt: day('To be done by Date', { notBefore: 'noteDt' }),
   status: required(choice('Status', ['Open', 'Closed'])),
   statusComment: rich('Action Comment', 200),
 })

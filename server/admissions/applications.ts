@@ -1,7 +1,7 @@
 import { type Application, beginning, type NewApplication, office } from '../../contract/admissions/application.ts'
 import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
-import { anyone, type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { hashPassword, isPassword } from '../core/passwords.ts'
@@ -93,6 +93,7 @@ export const methods: Handlers = {
   }),
 
   getAdmissionData: only(office)(({ store, school }, { schoolId, startDate, endDate, year }) => {
+    assertPeriod(startDate, endDate)
     // Applications bear the year in which they were made; the office may as well ask by the year that they are for.
     const currYear = year.trim() === optionsOf(store, schoolId)?.admitYear ? school().currYear : year.trim()
     return store

@@ -1,6 +1,6 @@
 import type { ReportPeriod } from '../../contract/attendance/reports.ts'
 import { type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
-import { wrong } from '../core/access.ts'
+import { assertPeriod, wrong } from '../core/access.ts'
 
 export function refuseFuture(date: Day) {
   if (date > todayAnywhere().latest) throw wrong('Date is in future')
@@ -8,6 +8,6 @@ export function refuseFuture(date: Day) {
 
 /** The period as a report names it. Refuses one that is none. */
 export function periodOf(from: Day, to: Day): ReportPeriod {
-  if (to < from) throw wrong('The period would end before it starts.')
+  assertPeriod(from, to)
   return { sDate: formatDay(from), eDate: formatDay(to) }
 }

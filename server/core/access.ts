@@ -23,7 +23,7 @@ import { Refused } from './refusals.ts'
 import type { Rulebook } from './rules.ts'
 import { Records } from './store.ts'
 
-export { Refused, refuseFor, wrong } from './refusals.ts'
+export { assertPeriod, Refused, refuseFor, wrong } from './refusals.ts'
 
 /** Who asks, as the session knows it. Nothing that a client sends is believed about this. */
 export interface Asker {

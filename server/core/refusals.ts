@@ -1,3 +1,5 @@
+import type { Day } from '../../contract/days.ts'
+
 /** Said to people: the request can't or won't be served. */
 export class Refused extends Error {
   constructor(
@@ -15,4 +17,9 @@ export const wrong = (text: string) => new Refused(text, false)
 export function refuseFor(problems: Partial<Record<string, string>> | undefined) {
   const problem = Object.values(problems ?? {}).find(Boolean)
   if (problem) throw wrong(problem)
+}
+
+/** For a method that is asked about the days from one to another. One that is empty sets no bound. */
+export function assertPeriod(from: Day, to: Day) {
+  if (from && to && to < from) throw wrong('The period would end before it starts.')
 }

@@ -31,7 +31,7 @@ export const categoryScores = ({ resDetail = [] }: StudentResultSheet) =>
 /** A heading without its markup and its small print. */
 const asText = (markup: string) =>
   markup
-    .replace(/<small>[^<]*<\/small>|<[^>]*>/g, ' ')
+    .replace(/<small>[^<]*<\/small>|<[^<>]*>/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()
 

@@ -4,12 +4,12 @@ import { Passages, Trips } from '../../contract/transport/kinds.ts'
 import { isComing, type Passage, type SchoolRow } from '../../contract/transport/pickUps.ts'
 import { routeStaff } from '../../contract/transport/roles.ts'
 import type { TripTime } from '../../contract/transport/trips.ts'
-import { type Handlers, only, wrong } from '../core/access.ts'
+import { assertPeriod, type Handlers, only } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { office, routeOf, titleOf } from './access.ts'
 
 function between(from: Day, to: Day) {
-  if (to < from) throw wrong('The period would end before it starts.')
+  assertPeriod(from, to)
   return { $gte: from, $lte: to }
 }
 

@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
 import { applyChange } from '../../../contract/change.ts'
-import { checkChange, checkRecord, type Problem } from '../../../contract/check.ts'
+import { checkChange, checkDates, checkRecord, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { matcher } from '../../../contract/query.ts'
 import type { FormLook, Shown } from './shown.ts'
@@ -133,7 +133,9 @@ export class Draft {
       const touched = trimmed(Object.entries(this.entered.peek()).filter(([key]) => !isAway(key)))
       const change = { set: { ...touched, ...stamp(touched, stored) } }
       const { value, problems } = checkChange(this.schema, change, isAway)
-      return problems ? { problems } : { sent: value, after: applyChange(stored, value) }
+      if (problems) return { problems }
+      const after = checkDates(this.schema, applyChange(stored, value), stored)
+      return after.problems ? { problems: after.problems } : { sent: value, after: after.value }
     }
     // A box that nobody ticked says no.
     const unticked = this.shown.filter(

@@ -12,7 +12,7 @@ export const edited = (editor: Editor) =>
   editor
     .getHTML()
     .replace(/(<(p|h\d)\b[^>]*>)(?=<\/\2>)/g, '$1<br>')
-    .replace(/(?:<p><br><\/p>)+$/, '') || undefined
+    .replace(/(?<!<p><br><\/p>)(?:<p><br><\/p>)+$/, '') || undefined
 
 /** What texts from elsewhere bring that should look like the text around them. */
 const foreign =
