@@ -2,7 +2,7 @@ import { staff } from '../../contract/access.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { rule } from '../core/rules.ts'
-import { offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
+import { byCode, offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
@@ -22,6 +22,7 @@ export const rules = [
 
 const badges: Sheet<Row<10>> = {
   needs: ['code', 'type', 'points'],
+  key: byCode,
   load(context, { action, type, image, ...badge }) {
     const code = badge.code.toUpperCase()
     const known = context.store.first(Badges, { code })

@@ -8,7 +8,7 @@ import { readAmount, total } from '../../contract/money.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { created } from '../core/writer.ts'
 import { remove } from '../core/writes.ts'
-import { found, including, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import { byCode, found, including, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, move, quantity, restock } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
@@ -125,6 +125,7 @@ export const sheets: Sheets = {
   51: {
     who: keepers,
     needs: ['code'],
+    key: byCode,
     load(context, { action, ...item }) {
       const code = item.code.toUpperCase()
       const known = context.store.first(InventoryCodes, { code })
@@ -190,6 +191,7 @@ export const sheets: Sheets = {
   61: {
     who: tailors,
     needs: ['code'],
+    key: byCode,
     load(context, { action, ...item }) {
       const code = item.code.toUpperCase()
       const known = context.store.first(UniformItems, { code })

@@ -4,7 +4,8 @@ import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import { newId, type Records } from '../core/store.ts'
+import { keepByRules } from '../core/writes.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
 import { found, type Row, type Sheet } from '../setup/sheets.ts'
 import { discard, lendingsOf } from './shelf.ts'
@@ -65,11 +66,14 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
       : undefined
   if (namesake && namesake !== known) throw wrong(`Book Id ${cells.bookId} belongs to "${namesake.bookTitle}".`)
 
+  // A row with the internal id has come from the library with all its cells. Any other says nothing by an empty one.
+  const said = Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell || _id))
   const bookStatus = cells.bookStatus || known?.bookStatus || 'Active'
-  const { value, problems } = checkRecord(idlibMainSchema, { ...cells, bookStatus, schoolID: context.school()._id })
+  const { value, problems } = checkRecord(idlibMainSchema, { ...said, bookStatus, schoolID: context.school()._id })
   if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
-  const beyondCells = known && Object.fromEntries(Object.entries(known).filter(([field]) => !(field in cells)))
-  rename(store, store.put(Books, { ...(beyondCells ?? arrival(context, bookAvailable)), ...value }))
+  const unsaid = known && Object.fromEntries(Object.entries(known).filter(([field]) => !(field in said)))
+  const book = { ...(unsaid ?? arrival(context, bookAvailable)), ...value, _id: known?._id ?? newId() }
+  keepByRules(store, Books, book._id, book)
 }
 
 function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {

@@ -14,6 +14,7 @@ import { counted } from '../../contract/words.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
 import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
 import {
   assertActive,
@@ -45,10 +46,15 @@ function daysOf({ school }: Context): LibraryDays {
   return { return: whole(optSklLib1), reserve: whole(optSklLib2) }
 }
 
+const gone = 'Books are not lent to somebody who has left the school.'
+
 function stillHere<T extends Student | Teacher>(person: T) {
-  if (!person.status) throw wrong('Books are not lent to somebody who has left the school.')
+  if (!person.status) throw wrong(gone)
   return person
 }
+
+const isForLeaver = (store: Records, { personType, loanerInternalId }: Lending) =>
+  !store.get(personType === 'Student' ? 'Student' : 'Teacher', loanerInternalId)?.status
 
 /** One of those for whom the asker may borrow, where the school lets everybody use its library. */
 function ownBorrower(context: Context, key: string) {
@@ -105,14 +111,16 @@ export const methods: Handlers = {
   allocateResLibBook: librarian(({ store }, _school, midnight, _now, { _id }) => {
     // The desk's midnight may fall on the evening before by this clock; its noon is on the same day.
     const day = dayAt(new Date(midnight.getTime() + 12 * 3_600_000))
-    lendHeld(store, holdAmong([store.get(Lendings, _id)]), dueOn(day))
+    const hold = holdAmong([store.get(Lendings, _id)])
+    if (isForLeaver(store, hold)) throw wrong(`${gone} "Return" puts this one back on the shelf.`)
+    lendHeld(store, hold, dueOn(day))
   }),
 
   returnlibBook: librarian(({ store }, _school, id) => {
     const book = store.need(Books, id)
     if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
     const hold = lendingsOf(store, book).find(each => each.recType === 'Reserved')
-    if (hold) throw wrong(`This book is not lent, but reserved for ${hold.loanerName}.`)
+    if (hold && !isForLeaver(store, hold)) throw wrong(`This book is not lent, but reserved for ${hold.loanerName}.`)
     putOnShelf(store, book)
   }),
 
@@ -161,9 +169,12 @@ export const methods: Handlers = {
   }),
 
   cleanReserveLibBookSkl: librarian(({ store }, schoolID) => {
-    const expired = store.find(Lendings, { schoolID, recType: 'Reserved', pickupBy: { $lt: dateOf(today()) } })
+    const isLate = (hold: Lending) => dayOf(hold.pickupBy!) < today()
+    const holds = store.find(Lendings, { schoolID, recType: 'Reserved' })
+    const expired = holds.filter(hold => isLate(hold) || isForLeaver(store, hold))
     for (const hold of expired) {
-      tell(store, hold, `was not collected by ${formatDay(hold.pickupBy)}, and is no longer reserved.`)
+      if (isLate(hold))
+        tell(store, hold, `was not collected by ${formatDay(hold.pickupBy)}, and is no longer reserved.`)
       putOnShelf(store, store.need(Books, hold.bookInternalId))
     }
     return `${counted(expired.length, 'reservation')} released.`

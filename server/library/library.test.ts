@@ -94,6 +94,17 @@ describe('lending', () => {
   })
 })
 
+test('a hold is not lent to who has left since, and keeps the book from nobody', async () => {
+  const [desk, leaver] = [await as('librarian'), pupil('Zoya Sheikh')._id]
+  for (const bookId of ['B1003', 'B1001']) await reserve(await as('parent2'), bookId, 'Zoya Sheikh')
+  await store.change(() => store.update('Student', leaver, { set: { status: false } }))
+  const hold = await desk.call('getLibBookReserveDetails', 'GRN', book('B1003')._id)
+  await expect(desk.call('allocateResLibBook', 'GRN', momentOn(today()), new Date(), hold)).rejects.toThrow('has left')
+  await takeBack(desk, 'B1003')
+  await desk.call('cleanReserveLibBookSkl', 'GRN', new Date())
+  expect([book('B1003').bookAvailable, book('B1001').bookAvailable]).toEqual(['Available', 'Available'])
+})
+
 describe('the sheet of books', () => {
   const load = async (data: (string | number)[][]) =>
     (await as('librarian')).call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
@@ -103,6 +114,14 @@ describe('the sheet of books', () => {
     const rows = await (await as('librarian')).call('returnLibBook', { schl: 'GRN' })
     await load(rows.map(row => ['Insert', ...row.slice(1, -1), 'Available']))
     expect(store.find(Books)).toEqual(before)
+  })
+
+  test('empties a field only by a row that was loaded from the library', async () => {
+    const before = book('B1003')
+    await load([['Insert', '', 'B1003', before.bookTitle!]])
+    expect(book('B1003')).toEqual(before)
+    await load([['Insert', before._id, 'B1003', before.bookTitle!]])
+    expect(book('B1003').bookAuthor).toBeUndefined()
   })
 
   test('adds, renames and deletes, but overwrites no other book and forgets no loan', async () => {

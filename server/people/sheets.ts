@@ -63,6 +63,7 @@ function newStudent({ store, school }: Context, { studentID, admissionNo }: Row<
 export const sheets: Sheets = {
   0: {
     needs: ['teacherID', 'name'],
+    key: row => row.teacherID,
     load(context, row) {
       const known = context.store.first(Employees, { teacherID: row.teacherID }) ?? newEmployee(context, row)
       save(context, Employees, known, {
@@ -82,6 +83,7 @@ export const sheets: Sheets = {
 
   1: {
     needs: ['studentID', 'name'],
+    key: row => row.studentID,
     load(context, row) {
       const known = context.store.first(Students, { studentID: row.studentID }) ?? newStudent(context, row)
       const [first, second, ...more] = known.contact ?? []

@@ -156,6 +156,7 @@ const ofOne =
 export const sheets: Sheets = {
   2: {
     needs: ['class1'],
+    key: (row, context) => classIdOf(naming(context, row)),
     load(context, row, { rolls }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       const details = detailsIn(context, row, known)

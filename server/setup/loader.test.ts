@@ -36,7 +36,7 @@ describe('the loader', () => {
       'LAT',
       'Old Latin',
       '',
-      '',
+      'sub',
       '',
       '',
       '',

@@ -53,25 +53,42 @@ interface Opened {
   classId: string
 }
 
-export const loadSheet = (context: Context, { layout, sheet, classId }: Opened, data: Cells[]) =>
-  changeMembership(context.store, rolls =>
-    loadRows(context, layout, data, row => {
-      assertSound(layout, sheet.needs, row)
+export function loadSheet(context: Context, opened: Opened, data: Cells[]) {
+  const { layout, sheet, classId } = opened
+  const keyOf = (row: Row) => sheet.key?.(row, context)
+  const rows = sheet.key ? heldRows(context, opened).map(cells => rowOf(layout, cells)) : []
+  const held = new Map(rows.map(row => [keyOf(row), row]))
+  return changeMembership(context.store, rolls =>
+    loadRows(context, layout, data, given => {
+      assertSound(layout, sheet.needs, given)
+      const key = keyOf(given)
+      const known = isInsert(given) && held.get(key)
+      const row = known ? { ...known, ...filledIn(given), action: given.action! } : given
       sheet.load(context, row, { rolls, classId })
+      if (row.action === 'D') held.delete(key)
+      else if (key) held.set(key, row)
     }),
   )
+}
+
+const isInsert = ({ action = '' }: Row) => ['', 'I', 'Insert'].includes(action)
+
+const filledIn = (row: Row) => Object.fromEntries(Object.entries(row).filter(([, cell]) => cell))
+
+const rowOf = ({ columns }: SheetLayout, cells: Cells): Row =>
+  Object.fromEntries(Object.keys(columns).map((name, column) => [name, String(cells[column] ?? '').trim()]))
 
 export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
   const names = Object.keys(layout.columns)
   return sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name])))
 }
 
-function loadRows({ store }: Context, { columns }: SheetLayout, data: Cells[], load: (row: Row) => void) {
+function loadRows({ store }: Context, layout: SheetLayout, data: Cells[], load: (row: Row) => void) {
   const outcome: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
-  const names = Object.keys(columns)
+  const { columns } = layout
   const needsAction = !!columns.action && !takenBy(columns.action).includes('')
   for (const [place, cells] of data.entries()) {
-    const row = Object.fromEntries(names.map((name, column) => [name, String(cells[column] ?? '').trim()]))
+    const row = rowOf(layout, cells)
     if (!Object.values(row).some(Boolean)) continue
     if (needsAction && (!row.action || row.action === 'NoAction')) {
       outcome.passed++

@@ -104,6 +104,35 @@ test.each([...new Set(news.map(([key]) => key))])('sheet %i takes back all that 
   expect(await state()).toEqual(before)
 })
 
+// biome-ignore format: a row of a sheet is a line
+test.each<[dtype: number, naming: Cells, more: Cells]>([
+  [0, { teacherID: 'E1', name: 'Ela Menon' }, { address: '1 Lake Road' }],
+  [1, { studentID: 'N1', name: 'Nila Rao' }, { name1: 'Ravi Rao', address: '2 Lake Road' }],
+  [2, { action: 'Insert', ...ofClass }, { desc: 'Ninth', maxSeats: '30' }],
+  [6, { code: 'lat', subject: 'Latin' }, { applicableFor: '9' }],
+  [7, { code: 'T8' }, { desc: 'Eighth term' }],
+  [8, { code: 'OWL', type: 'Badge', desc: 'Owl', points: '5' }, { image: 'https://pictures.example/owl.png' }],
+  [17, ofRoute, { desc: 'Ninth route' }],
+  [18, { code: 'ST9', name: 'Ninth Street', position: '13.05,80.25' }, { charge: '500' }],
+  [30, { ...ofRoute, stop: 'ST9' }, { pickUp: '07:30' }],
+  [31, { code: 'V9', registration: 'TN 09 Z 9' }, { make: 'Tusker' }],
+  [32, { code: 'D9', name: 'Ninth tracker', imei: '490154203237518' }, { sim: '9000000009' }],
+  [51, { code: 'CAP9', desc: 'Cap' }, { applicableFor: '9' }],
+  [61, { code: 'CAP9', desc: 'Cap', sizes: 'S,M' }, { inventoryCode: 'CAP9' }],
+])('sheet %i erases nothing when what it holds is inserted again', async (key, naming, more) => {
+  const { load, held } = sheet(key)
+  await load([{ ...naming, ...more }])
+  const before = await held()
+  expect(before).toContainEqual(expect.objectContaining(more))
+  expect(await load([naming])).toMatchObject({ loaded: 1 })
+  expect(await held()).toEqual(before)
+})
+
+test('an update empties what its cells leave empty', async () => {
+  await sheet(2).load([{ action: 'Update', ...ofClass }])
+  expect(store.need('Classyear', 'GRN-2031-9-Z').classDescription).toBeUndefined()
+})
+
 test('students whom a sheet makes inactive leave their classes, and one whose row is refused stays', async () => {
   const { refused } = await sheet(1).load([
     { studentID: 'N1', name: 'Nila Rao', status: 'Inactive' },

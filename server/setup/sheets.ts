@@ -35,6 +35,8 @@ export interface Sheet<R = Record<string, string>> {
   classOf?(context: Context, classId: string | undefined): Doc
   /** The cells without which a row is refused. */
   needs: readonly (keyof R & string)[]
+  /** What tells a row from all others. An insert of what the school holds already then erases nothing that it leaves empty. */
+  key?(row: R, context: Context): string
   /**
    * Stores one row, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote, names the row to
    * the sender and goes on with the next. A row without an action comes only where the empty one is among the sheet's.
@@ -57,6 +59,9 @@ export function save<T extends Doc>(
   const set = Object.fromEntries(Object.entries(cells).filter(([, value]) => value !== undefined))
   return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
 }
+
+/** The `key` of records whose code is kept in capitals. */
+export const byCode = ({ code }: { code: string }) => code.toUpperCase()
 
 /** A value that its column doesn't offer would have the row refused. It goes out as an empty cell, which has to keep it. */
 export const offered = ([, choices]: readonly [string, readonly string[]], value = '') =>

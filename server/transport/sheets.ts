@@ -114,6 +114,8 @@ const naming = ({ school }: Context, { route, year }: Named) => ({
   class1: route,
 })
 
+const routeKey = (row: Named, context: Context) => classIdOf(naming(context, row))
+
 function routeFor(context: Context, rolls: Rolls, row: Named) {
   const known = rolls.named(naming(context, row))
   if (known && !isRoute(known)) throw wrong(`${row.route} is a class or a group, not a route.`)
@@ -142,14 +144,15 @@ const isActive = (cell: string) => {
 export const sheets: Sheets = {
   191: forOne(passengers),
   201: forOne(staff),
-  301: forOne(stops),
+  301: { ...forOne(stops), key: row => row.stop },
   19: forAll(passengers),
   20: forAll(staff),
-  30: forAll(stops),
+  30: { ...forAll(stops), key: (row, context) => `${routeKey(row, context)} ${row.stop}` },
 
   17: {
     who,
     needs: ['route'],
+    key: routeKey,
     load(context, row, { rolls }) {
       const known = routeFor(context, rolls, row)
       if (row.action === 'D') return rolls.remove(found(known, `route ${row.route}`)._id)
@@ -177,6 +180,7 @@ export const sheets: Sheets = {
   18: {
     who,
     needs: ['code'],
+    key: row => row.code,
     load(context, { action, code, name, position, charge }) {
       const known = context.store.first(BusStops, { code })
       if (action === 'D') return remove(context, BusStops, found(known, `stop ${code}`)._id)
@@ -192,6 +196,7 @@ export const sheets: Sheets = {
   31: {
     who,
     needs: ['code'],
+    key: row => row.code,
     load(context, { action, code: vCode, registration: registrationNo, serviced: serviceDoneOn, ...cells }) {
       const known = context.store.first(Vehicles, { vCode })
       if (action !== 'I') found(known, `vehicle ${vCode}`)
@@ -207,6 +212,7 @@ export const sheets: Sheets = {
   32: {
     who,
     needs: ['code'],
+    key: row => row.code,
     load(context, { action, code: deviceCode, name: deviceName, ...cells }) {
       const known = context.store.first(GpsDevices, { deviceCode })
       if (action !== 'I') found(known, `device ${deviceCode}`)

@@ -21,6 +21,9 @@ export default function Inputs() {
             Enter the data or copy the data from a spreadsheet (Note existing data, if it exists, will be overwritten if
             you select Update Application)
           </p>
+          {dtype !== '9' && (
+            <p class="text-base-content/70 text-sm">An empty cell of an inserted row erases nothing that is stored.</p>
+          )}
           <LoadSheet
             key={dtype}
             dtype={dtype}
