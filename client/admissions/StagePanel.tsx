@@ -1,7 +1,7 @@
 import { CircleCheck, CircleDot } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
-import { asksForFee, isDraft, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
+import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { ldatet, lday } from '../core/helpers.ts'
 import { Button } from '../kit/Button.tsx'
@@ -153,7 +153,7 @@ const Scheduling = ({ of, party, open }: Reading) => (
     {takesDocuments(of) && (
       <Block done={!!of.attachURLMulti?.length || of.stageDocumentVerification === 'Successful'}>
         <p>Supporting documents that the school has asked for</p>
-        <Opens form="documents" label="Load Documents" open={open} />
+        {mayHandIn(of, party) && <Opens form="documents" label="Load Documents" open={open} />}
         {!!of.attachURLMulti?.length && <h3 class="font-semibold">Supporting Documents Loaded for Student</h3>}
         <StoredFiles files={of.attachURLMulti} />
       </Block>
@@ -229,8 +229,14 @@ function Verification({ of, party, open }: Reading) {
     <>
       {asksForFee(of) && (
         <Block done={!!of.paymentReceiptNoParent || of.stagePayment === 'Successful'}>
-          <p>Enter payment details if done</p>
-          <Opens form="payment" label="Enter Payment details" open={open} />
+          {mayHandIn(of, party) ? (
+            <>
+              <p>Enter payment details if done</p>
+              <Opens form="payment" label="Enter Payment details" open={open} />
+            </>
+          ) : (
+            <p>The school has verified the documents and the payment.</p>
+          )}
           <Details sparse of={[['Fee Paid details: ', of.paymentReceiptNoParent]]} />
         </Block>
       )}

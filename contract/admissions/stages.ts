@@ -126,3 +126,7 @@ const hasEnded = (of: Application) => of.applicationStatus === 'Rejected' || of.
 export const takesDocuments = (of: Application) =>
   !hasEnded(of) && (of.stageScheduleInterview === 'Assigned' || of.stageScheduleInterview === 'completed')
 export const asksForFee = (of: Application) => !hasEnded(of) && !!of.paymentDetails && !!of.paymentDateTime
+
+/** What the office has verified stays as the office saw it. */
+export const mayHandIn = (of: Application, party: Party) =>
+  party === 'office' || of.stageDocumentVerification !== 'Successful'

@@ -122,6 +122,18 @@ describe('an application', () => {
     await expect(write({ fatherName: 'Other' })).rejects.toThrow(refused)
   })
 
+  test.each<Partial<Application>>([{ attachURLMulti: [] }, { paymentReceiptNoParent: 'Paid in cash' }])(
+    'takes %o from the applicant only until the office has verified it',
+    async set => {
+      const write = async (status: Status, name?: string) =>
+        (await as(name)).update('Admissions', sampled(status)._id, { set })
+      await write('Documents Verification')
+      for (const status of ['Payments Successful', 'Admitted Successfully'] as const)
+        await expect(write(status)).rejects.toThrow(refused)
+      await write('Payments Successful', 'admissions')
+    },
+  )
+
   test('takes each step only from the right party at the right stage', async () => {
     const [{ visitor, of }, office] = [await apply(), await as('admissions')]
     const claim = office.call(
@@ -179,7 +191,8 @@ test('the data table keeps to the year and the days', async () => {
   const count = async (year: string, startDate = '', endDate = '') =>
     (await office.call('getAdmissionData', { schoolId: 'GRN', year, startDate, endDate })).length
   const first = addDays(today(), -28)
-  expect(await count(store.need('SchoolOpt', 'GRN').admitYear!)).toBe(store.count('Admissions'))
+  expect(await count(store.need('School', 'GRN').currYear!)).toBe(store.count('Admissions'))
+  expect(await count(store.need('SchoolOpt', 'GRN').admitYear!)).toBe(0)
   expect([await count('1990'), await count('', first, first)]).toEqual([0, 1])
 })
 

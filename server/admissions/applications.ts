@@ -92,10 +92,9 @@ export const methods: Handlers = {
     return () => ({ open: data.length ? ('yes' as const) : ('no' as const), data })
   }),
 
-  getAdmissionData: only(office)(({ store, school }, { schoolId, startDate, endDate, year }) => {
+  getAdmissionData: only(office)(({ store }, { schoolId, startDate, endDate, year }) => {
     assertPeriod(startDate, endDate)
-    // Applications bear the year in which they were made; the office may as well ask by the year that they are for.
-    const currYear = year.trim() === optionsOf(store, schoolId)?.admitYear ? school().currYear : year.trim()
+    const currYear = year.trim()
     return store
       .find('Admissions', { schoolId, ...(currYear && { currYear }) }, { sort: { createdAT: -1 } })
       .filter(({ createdAT }) => !createdAT || isWithin(dayAt(createdAT), startDate || undefined, endDate || undefined))

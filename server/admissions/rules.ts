@@ -7,7 +7,7 @@ import {
   officeFields,
   sections,
 } from '../../contract/admissions/application.ts'
-import { asksForFee, isDraft, takesDocuments } from '../../contract/admissions/stages.ts'
+import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
 import { dayOf, todayAnywhere } from '../../contract/days.ts'
 import {
   admissionFields,
@@ -21,6 +21,11 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 
 export const optionsOf = (store: Records, schoolId: string) => store.first('SchoolOpt', { schoolId })
+
+export const partyTo = ({ is, store }: Context, schoolId: string): Party =>
+  is(office) && store.get('School', schoolId) ? 'office' : 'applicant'
+
+const handsIn = (context: Context, of: Application) => mayHandIn(of, partyTo(context, of.schoolId))
 
 type Applying = Pick<Application, 'schoolId' | 'applicationForClass' | 'dateOfBirth'>
 
@@ -55,8 +60,12 @@ export const rules = [
     read: [{ who: 'anyone', fields: familyFields }, { who: office }],
     update: [
       { who: 'anyone', if: (_, of) => isDraft(of), fields: Object.values(sections).flat() },
-      { who: 'anyone', if: (_, of) => takesDocuments(of), fields: ['attachURLMulti'] },
-      { who: 'anyone', if: (_, of) => asksForFee(of), fields: ['paymentReceiptNoParent'] },
+      { who: 'anyone', if: (context, of) => takesDocuments(of) && handsIn(context, of), fields: ['attachURLMulti'] },
+      {
+        who: 'anyone',
+        if: (context, of) => asksForFee(of) && handsIn(context, of),
+        fields: ['paymentReceiptNoParent'],
+      },
       { who: office, fields: officeFields },
     ],
     secret: ['formPass'],

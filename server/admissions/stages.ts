@@ -1,18 +1,16 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Application, office } from '../../contract/admissions/application.ts'
+import type { Application } from '../../contract/admissions/application.ts'
 import { mailOf } from '../../contract/admissions/mails.ts'
 import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import { richText } from '../../contract/markup.ts'
-import { anyone, type Context, type Handlers, Refused, wrong } from '../core/access.ts'
+import { anyone, type Handlers, Refused, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
 import { takeStep } from '../core/steps.ts'
 import type { Records } from '../core/store.ts'
 import { writerOf } from '../core/writer.ts'
 import { assertOpen, hasAddress } from './applications.ts'
-
-const partyTo = ({ is, store }: Context, schoolId: string): Party =>
-  is(office) && store.get('School', schoolId) ? 'office' : 'applicant'
+import { partyTo } from './rules.ts'
 
 /** `by` is the name of who rejects. */
 export function advance(store: Records, of: Application, name: StepName, party: Party, note = '', by?: string) {
