@@ -7,7 +7,7 @@ export function lettersIn(data: string, recipient: string) {
   return (existsSync(outbox) ? readdirSync(outbox).sort().reverse() : []).flatMap(name => {
     const [head = '', body = ''] = readFileSync(join(outbox, name), 'utf8').split(/\n\n(.*)\n$/s)
     const header = (name: string) => head.match(new RegExp(`^${name}: (.*)`, 'm'))?.[1]
-    if (!header('To')?.split(', ').includes(recipient)) return []
+    if (!(header('Bcc') ?? header('To'))?.split(', ').includes(recipient)) return []
     return { by: header('By'), subject: header('Subject'), body, header }
   })
 }

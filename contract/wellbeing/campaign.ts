@@ -85,11 +85,13 @@ export const runsOn = ({ stDate, enDate }: Dated, day: Day) =>
 
 export const hasEnded = ({ enDate }: Dated, day = today()) => !runsOn({ enDate }, day)
 
+export const notBegun = 'This campaign has not begun yet.'
+
 /** Why a campaign takes no answers now, if it doesn't. A memo can be acknowledged on any day. */
 export function whyShut(campaign: Dated & Pick<CampaignMain, 'status' | 'campaignType'>, day = today()) {
   if (campaign.status !== 'progress') return 'This campaign takes no answers.'
   if (campaign.campaignType === 'memo' || runsOn(campaign, day)) return undefined
-  return hasEnded(campaign, day) ? 'The last day to respond has passed.' : 'This campaign has not begun yet.'
+  return hasEnded(campaign, day) ? 'The last day to respond has passed.' : notBegun
 }
 
 /** What one account has answered as one target. The acknowledgement of a memo bears the campaign's id, and no `ans`. */

@@ -52,9 +52,12 @@ export function withoutSending(work: () => void) {
 let laid = 0
 
 function lay({ by, subject, body, headers: more }: Letter, recipients: string[]) {
+  const all = recipients.join(', ')
+  // Whoever gets a mail reads to whom else it is addressed.
+  const isBlind = by === 'mail' && recipients.length > 1
   const head = {
     By: by,
-    To: recipients.join(', '),
+    ...(isBlind ? { To: 'undisclosed-recipients:;', Bcc: all } : { To: all }),
     Subject: subject,
     ...more,
     'Content-Type': `text/${typeof body === 'string' ? 'plain' : 'html'}; charset=utf-8`,

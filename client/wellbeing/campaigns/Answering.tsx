@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks'
-import { type CampaignMain, type CampaignTarget, whyShut } from '../../../contract/wellbeing/campaign.ts'
+import { type CampaignMain, type CampaignTarget, hasAnswered, whyShut } from '../../../contract/wellbeing/campaign.ts'
 import { type CampaignQuestion, isAnswerTo } from '../../../contract/wellbeing/question.ts'
 import { Campaign } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
@@ -46,8 +46,9 @@ export function Answering({ onClose, ...props }: Props & { onClose: () => void }
 function useItem({ campaign, as, onRecorded }: Props, id: string) {
   const record = Campaign.findOne({ doctype: 'Answer', parentId: campaign._id, aid: account.value ?? '', id: as._id })
   const item = record?.qlist.find(each => each.id === id)
-  const isAnswered = !!item && item.ans !== ''
-  const isByAnother = !!as.done && !item
+  const isAnswered = !!record && hasAnswered(record, id)
+  // Who has responded from this account may still add what was skipped.
+  const isByAnother = !!as.done && !record?.qlist.some(each => hasAnswered(record, each.id))
   const send = useTask(
     async (ans?: string) => {
       const keys = { id: as._id, type: as.type, name: as.name }

@@ -69,9 +69,18 @@ export function keepAnswer(
   store.put(CampaignAnswers, { ...before, _id, schoolId: of.schoolId, parentId: of._id, aid, id: as._id, qlist })
 
   const given = answersFor(store, of, as)
-  const recorded = new Set(given.flatMap(answer => answer.qlist.map(item => item.id)))
-  if (given.every(answer => !answer.doneDt) && of.surveyQ?.every(({ id }) => recorded.has(id)))
-    store.update(CampaignAnswers, _id, { set: { doneDt: dt } })
+  const marked = given.find(answer => answer.doneDt)
+  const isDone = isWhole(store, of, given)
+  if (isDone && !marked) store.update(CampaignAnswers, _id, { set: { doneDt: dt } })
+  if (marked && !isDone) store.update(CampaignAnswers, marked._id, { unset: ['doneDt'] })
+}
+
+/** A response says something, and leaves out only what may stay empty: a remark, or boxes of which none is ticked. */
+function isWhole(store: Records, { _id, surveyQ = [] }: CampaignMain, given: CampaignAnswer[]) {
+  const isAnswered = (id: string) => given.some(answer => hasAnswered(answer, id))
+  const ids = surveyQ.map(each => each.id)
+  const isSettled = (id: string) => isAnswered(id) || isAnswerTo(store.need(CampaignQuestions, id), '')
+  return [_id, ...ids].some(isAnswered) && ids.every(isSettled)
 }
 
 export const publications: Publishers = {

@@ -42,6 +42,11 @@ const answer = async (masterId: string, about: string, ans?: string, { id = `${m
     new Date(),
   )
 
+async function responded(id: string) {
+  const { idlist } = await (await as('parent')).call('chkIfAns', id)
+  return idlist.flatMap(each => (each.done ? each._id : []))
+}
+
 const listed = (id: string) => store.need('Users', 'user-parent').profile?.camp?.clist?.find(each => each.id === id)
 
 test('a parent answers once for each child, and is done when all are', async () => {
@@ -86,6 +91,45 @@ test('a corrected answer replaces the first', async () => {
   await answer(id, child, '1')
   await answer(id, child, '2')
   expect(store.find(CampaignAnswers, { parentId: id })).toMatchObject([{ qlist: [{ ans: '2' }] }])
+})
+
+test('a response is whole without its remark, and an empty answer is none', async () => {
+  const { principal, id } = await prepared({ ansOnce: false })
+  const remark = { id: `${id}r` }
+  await principal.insert(CampaignQuestions, {
+    _id: remark.id,
+    ...question(id, { questionCode: 'why', sequence: 2, answerType: '3' }),
+  })
+  await principal.call('campLaunch', id, 'progress')
+  await answer(id, child, '1')
+  await answer(id, sibling, 'Let me think', remark)
+  expect(await responded(id)).toEqual([child])
+
+  const open = await prepared({ ansOnce: false })
+  await principal.update(CampaignQuestions, `${open.id}q`, { set: { answerType: '3' } })
+  await principal.call('campLaunch', open.id, 'progress')
+  const after = (ans: string) => answer(open.id, child, ans).then(() => responded(open.id))
+  expect([await after(' '), await after('Agreed'), await after('')]).toEqual([[], [child], []])
+})
+
+test('the nameless answers of a survey never get names', async () => {
+  const { principal, id } = await launched({ campaignType: 'survey' })
+  await answer(id, child, '1')
+  await expect(principal.update(Campaigns, id, { set: { campaignType: 'consent' } })).rejects.toThrow(
+    "can't be changed",
+  )
+})
+
+test('a note goes out only while it can be followed, and tells no family of another', async () => {
+  const { principal, id } = await launched({ stDate: on(1) })
+  const note = () => principal.call('campaignReminder', 'GRN', id, 'First')
+  await expect(note()).rejects.toThrow('not begun')
+  await principal.update(Campaigns, id, { set: { stDate: on(-3), enDate: on(-1) } })
+  await expect(note()).rejects.toThrow('has passed')
+  await principal.update(Campaigns, id, { set: { enDate: on(1) } })
+  await note()
+  const [mail] = sentTo(store.need('Users', 'user-parent').emails![0]!.address)
+  expect([mail!.subject, mail!.header('To')]).toEqual([`Please respond: ${id}`, 'undisclosed-recipients:;'])
 })
 
 test('a memo is acknowledged for each child, even after its last day', async () => {

@@ -1,4 +1,12 @@
-import { campaigners, campaignSteps, hasEnded } from '../../../contract/wellbeing/campaign.ts'
+import { today } from '../../../contract/days.ts'
+import {
+  campaigners,
+  campaignSteps,
+  hasEnded,
+  notBegun,
+  runsOn,
+  whyShut,
+} from '../../../contract/wellbeing/campaign.ts'
 import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { type Handlers, only, wrong } from '../../core/access.ts'
 import { type Publishers, records } from '../../core/live.ts'
@@ -43,6 +51,9 @@ export const methods: Handlers = {
   campaignReminder: campaigner(({ store }, schoolId, id, type) => {
     const campaign = store.need(Campaigns, id)
     if (campaign.status !== 'progress') throw wrong('Notes are sent only while a campaign is in progress.')
+    // Until its first day a memo stands in nobody's list either.
+    const shut = runsOn({ stDate: campaign.stDate }, today()) ? whyShut(campaign) : notBegun
+    if (shut) throw wrong(shut)
     const targets = allResponses(store, campaign).filter(target => type === 'First' || !target.done)
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')

@@ -36,6 +36,9 @@ function checkCampaign({ store }: Context, campaign: CampaignMain, before: Campa
   if ((campaign.campaignType === 'memo') !== (before.campaignType === 'memo'))
     throw wrong("After the launch a campaign can't become a memo, nor cease to be one.")
   const isAnswered = !!store.first(CampaignAnswers, { parentId: before._id })
+  // The answers to a survey were given namelessly, and the report of a consent names everybody.
+  if (campaign.campaignType !== before.campaignType && isAnswered)
+    throw wrong("The type can't be changed once somebody has answered. Clone the campaign instead.")
   if (campaign.target !== before.target && (isAnswered || isClosed(before)))
     throw wrong("The target can't be changed once somebody has answered or the campaign is over. Clone it instead.")
 }
