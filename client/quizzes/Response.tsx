@@ -35,6 +35,7 @@ function verdictOn(answer: QuizAnswer | undefined): [words: string, colour: stri
   if (!answer?.ans) return [_('clsQuizMainListStd_47', 'Student did not Answer'), '']
   const answered = _('clsQuizMainListStd_48', 'Student Answered')
   if (answer.ecorrect === undefined) return [answered, '']
+  if (!answer.ecorrect && answer.emark) return [`${answered} - Answer Partly Correct`, 'text-warning']
   return answer.ecorrect
     ? [answered + _('clsQuizMainListStd_49', ' - Answer Correct'), 'text-success']
     : [answered + _('clsQuizMainListStd_50', ' - Answer Not Correct'), 'text-error']

@@ -57,6 +57,8 @@ export type Classwork = RecordOf<typeof ClassworkSchema> &
     parentId: string
     noComments: boolean
     noResponse: boolean
+    /** The rating is of a response that this one has replaced. */
+    ratedEarlier: boolean
     /** The item of the school's repository that it is a copy of. */
     parentrepoId: string
     /** For whom a comment or a response was written, by the id of the record. */

@@ -84,7 +84,7 @@ export const rules = [
       },
       // That there is one, for the count.
       { who: 'signedIn', if: under(takesPart), fields: ['parentId', 'noComments', 'noResponse'] },
-      { who: 'signedIn', if: under(mayRead), fields: [...said, 'rating'] },
+      { who: 'signedIn', if: under(mayRead), fields: [...said, 'rating', 'ratedEarlier'] },
     ],
     insert: [
       {
@@ -108,7 +108,7 @@ export const rules = [
     ],
     remove: [{ who: staffRoles, if: manages }],
     stamp(context, work, before) {
-      if (work.parentId) return {}
+      if (work.parentId) return { ratedEarlier: undefined }
       const of = context.classOf(work.classID)
       return { subject: subjectIn(of, work, before), ...(!before && begun(context, of)) }
     },
@@ -185,7 +185,8 @@ export const methods: Handlers = {
       ? { studentID: response.studentID }
       : { creationId: response.creationId, studentID: null }
     const earlier = context.store.first(ClassworkItems, { parentId, noResponse: true, ...whose })
-    context.store.put(ClassworkItems, { ...response, _id: earlier?._id })
+    const rated = earlier?.rating !== undefined && { rating: earlier.rating, ratedEarlier: true }
+    context.store.put(ClassworkItems, { ...response, ...rated, _id: earlier?._id })
   }),
 
   clsWorkNotify: staff((context, status, id) => {

@@ -13,6 +13,8 @@ import { type Context, type Handlers, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { html, markupOf, paragraph, richText } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
+import { newId } from '../core/store.ts'
+import { keepByRules } from '../core/writes.ts'
 import { begun, managedWork } from './classwork.ts'
 import { assertMayDiscard, authored, onRepositoryCards, taught } from './content.ts'
 import { repositoryTree } from './views.ts'
@@ -36,7 +38,8 @@ function keep({ store, asker }: Context, sourceId: string, content: Content) {
 
 function giveTo(context: Context, classId: string, content: Content) {
   context.classOf(classId, 'staff')
-  context.store.put(HomeWorks, { ...content, ...authored(context), classId, show: false, closed: false })
+  const copy = { ...content, ...authored(context), _id: newId(), classId, show: false, closed: false }
+  keepByRules(context.store, HomeWorks, copy._id, copy)
 }
 
 /** Homework has room for two files and no picture of its own: the rest goes into its text. */

@@ -177,6 +177,12 @@ describe('class work', () => {
     expect(classmate.holds(ClassworkItems).map(each => each.workDesc)).toEqual(['Look up.', undefined, 'At what time?'])
     expect(JSON.stringify(classmate.deliveries)).not.toMatch(/Grey|White|rating|All is water/)
 
+    const rated = () => store.need(ClassworkItems, response!._id)
+    await parent.call('addClassworkRes', { parentId: 'work', workDesc: 'Black' })
+    expect(rated()).toMatchObject({ workDesc: 'Black', rating: 5, ratedEarlier: true })
+    await teacher.update(ClassworkItems, response!._id, rating)
+    expect(rated().ratedEarlier).toBeUndefined()
+
     await teacher.update(ClassworkItems, 'work', { set: { status: '3' } })
     expect(classmate.holds(ClassworkItems)[0]!.workSummDesc).toBe('All is water.')
     await expect(parent.call('addClassworkRes', { parentId: 'work', workDesc: 'Late' })).rejects.toThrow('closed')

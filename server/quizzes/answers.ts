@@ -21,7 +21,7 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { dueSince, isFamily, lineOf, owes, placeIn, reportedOn, teaches } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
-import { questionsOf, score, worthOfAll } from './scores.ts'
+import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
 
 interface Given {
   parentId: string
@@ -74,8 +74,8 @@ interface Answered {
   ans: string
 }
 
-export function giveMarks(store: Records, quiz: Quiz, questionId: string, studentId: string, emark: number) {
-  store.put(QuizAnswers, { ...answerOf(store, quiz, questionId, studentId), emark, ecorrect: emark > 0, byHand: true })
+export function giveMarks(store: Records, quiz: Quiz, question: QuizEntry, studentId: string, emark: number) {
+  store.put(QuizAnswers, { ...answerOf(store, quiz, question._id, studentId), ...markedByHand(question, emark) })
 }
 
 export const methods: Handlers = {
@@ -105,7 +105,7 @@ export const methods: Handlers = {
     if (!store.first(Attempts, { parentId, studentId })) throw wrong('This student has not taken the assessment.')
     const problem = marksProblem(marks.trim(), question)
     if (problem) throw wrong(problem)
-    giveMarks(store, quiz, questionId, studentId, Number(marks))
+    giveMarks(store, quiz, question, studentId, Number(marks))
     score(store, parentId, { studentId })
   }),
 

@@ -83,7 +83,15 @@ describe('an assessment', () => {
     expect(attempt()).toMatchObject({ tQuestions: 3, maxmark: 6, answered: 3, marks: 2, qAssessed: 2, qNotAssessed: 1 })
     for (const marks of ['good', '4', '-1', '']) await expect(mark(marks)).rejects.toThrow('from 0 to 3')
     await expect(mark('1', 'one')).rejects.toThrow('by its key')
-    await mark('2.5')
+    const isCorrectWith = async (marks: string) => {
+      await mark(marks)
+      return store.first(QuizAnswers, { questionId: 'scores-open' })!.ecorrect
+    }
+    expect([await isCorrectWith('3'), await isCorrectWith('0'), await isCorrectWith('2.5')]).toEqual([
+      true,
+      false,
+      false,
+    ])
     await teacher.call('clsquizevaluate', 'scores')
     await answer('open', '<p>Sunlight</p>')
     expect(attempt()).toMatchObject({ marks: 4.5, qNotAssessed: 0 })

@@ -138,6 +138,6 @@ function sit({ store, chance, pick }: Sample, quiz: Quiz, questions: QuizEntry[]
     const guess = () => (chance() < 0.75 ? question.answer! : pick(optionsOf(question)).position)
     const ans = isOpen ? `<p>${question.answer}</p>` : guess()
     recordAnswer(store, quiz, { questionId: question._id, studentId, ans }, at)
-    if (isOpen && quiz.evaluatedDt && chance() < 0.8) giveMarks(store, quiz, question._id, studentId, pick([2, 3]))
+    if (isOpen && quiz.evaluatedDt && chance() < 0.8) giveMarks(store, quiz, question, studentId, pick([2, 3]))
   }
 }

@@ -121,6 +121,9 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
             {teaching && to.creationId === account.value && <Rate of={response} />}
           </div>
           <Written of={response.workDesc} />
+          {response.ratedEarlier && (
+            <p class="font-medium text-sm text-warning">The response was changed after it was rated.</p>
+          )}
         </li>
       ))}
     </Thread>
