@@ -4,7 +4,14 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { type Classyear, hasLeft, newClassProblem, type StObj, servingIn } from '../../contract/setup/classyear.ts'
+import {
+  type Classyear,
+  classIdOf,
+  hasLeft,
+  newClassProblem,
+  type StObj,
+  servingIn,
+} from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'

@@ -1,6 +1,6 @@
 import { dateOf } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { Classes, type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, classIdOf, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
