@@ -16,7 +16,15 @@ export default function StdBonafide() {
   const [date, name, relation, guardian, dob, cls, year] = state.ssleprint
   return (
     <>
-      {record && <img src={aurl(record.certlogo, '')} alt={record.schoolName} class="w-full" onError={orPlaceholder} />}
+      {/* As wide as the page, a square picture would push the text onto a second one. */}
+      {record && (
+        <img
+          src={aurl(record.certlogo, '')}
+          alt={record.schoolName}
+          class="max-h-[80mm] w-full object-contain"
+          onError={orPlaceholder}
+        />
+      )}
       <p class="mt-6 text-right text-lg">Date: {date}</p>
       <h1 class="mt-20 text-center font-bold text-2xl tracking-wide">BONAFIDE CERTIFICATE</h1>
       <p class="mx-[8%] mt-12 text-center text-xl leading-[2.2]">

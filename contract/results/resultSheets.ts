@@ -27,6 +27,9 @@ export interface Remark {
 /** Stands in place of the mark of a test that doesn't count for a student. */
 export const exempted = 'Ex'
 
+/** Stands where a student has no test at all. */
+export const noMark = '-'
+
 /** A subject's line. Both lists begin with its name, so that a term has the same place in them. */
 export interface GridRow {
   mark: (string | number)[]
@@ -40,8 +43,15 @@ export interface TermGrid {
   term?: string[]
   /** The headings of the terms, as markup. */
   termdesc: string[]
+  /** The letter of each column's kind of marks, as the job named it. */
+  kinds?: string[]
   data: GridRow[]
 }
+
+/** What the marks at this place of the lines are out of, each once. */
+export const maximaAt = (rows: readonly GridRow[], place: number) => [
+  ...new Set(rows.flatMap(row => row.max[place] || [])),
+]
 
 export const StudentResultSheet = record({
   /** The id of the student's record. */

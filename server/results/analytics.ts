@@ -7,16 +7,17 @@ import { type Handlers, staff } from '../core/access.ts'
 import { datasetChart } from '../core/charts.ts'
 import type { Records } from '../core/store.ts'
 import { coursesOf } from './gradebook.ts'
-import { gradeOf, rankOf, scale } from './grades.ts'
-import { categoryScores, figureOf, haveMaxima, type Score } from './scores.ts'
+import { gradeOf, scale } from './grades.ts'
+import { figuresOf, haveMaxima, rankOf, type Score, scoresIn } from './ranking.ts'
+import { categoryScores } from './scores.ts'
 
 /** A student's mark in a final test, or in a result that was loaded ready-made. A test's reference is its identifier. */
 interface Mark extends Score {
+  of: Classyear
   class1: string
   currYear: string
   term: string
   reference: string
-  student: string
   name: string
 }
 
@@ -24,39 +25,39 @@ const labelOf = (of: Classyear) => `${className(of)} (${of.year})`
 
 function marksOf(store: Records, of: Classyear): Mark[] {
   const class1 = labelOf(of)
-  const tested = coursesOf(store, of)
-    .flatMap(course => [...course.outcomes.values()].flatMap(outcome => outcome.counted))
-    .map(({ test: { subject, maxMarks: max, currYear, termDesc: term, description: reference }, row }) => {
-      return { class1, currYear, term, reference, subject, student: row.stdId, name: row.stdName, mark: row.mark, max }
-    })
+  const tested = scoresIn(of, coursesOf(store, of)).map(score => {
+    const [{ currYear, termDesc: term, description: reference }] = score.tests
+    return { of, class1, currYear, term, reference, ...score }
+  })
   // The term grids of the students' sheets say again what the tests say.
   const loaded = store.find(ResultSheets, { classId: of._id }).flatMap(sheet => {
-    const { currYear, reference, resType: term = reference, studentID } = sheet
-    const { studentID: student = studentID, studentName: name = '' } = store.get('Student', studentID) ?? {}
-    return categoryScores(sheet).map(score => ({ class1, currYear, term, reference, student, name, ...score }))
+    const { currYear, reference, resType: term = reference } = sheet
+    const name = store.get('Student', sheet.studentID)?.studentName ?? ''
+    return categoryScores(sheet).map(score => ({ of, class1, currYear, term, reference, name, ...score }))
   })
   return [...tested, ...loaded]
 }
 
-const by = (marks: readonly Mark[], field: 'class1' | 'subject' | 'term' | 'student') =>
-  groupBy(marks, mark => mark[field])
+const by = (marks: readonly Mark[], field: 'class1' | 'subject' | 'term') => groupBy(marks, mark => mark[field])
 
-const figuresOf = (marks: readonly Mark[]) =>
-  [...by(marks, 'student').values()].map(own => ({ name: own[0]!.name, figure: figureOf(own) }))
+/** Of marks that are all of one class. */
+const compared = (marks: readonly Mark[]) => figuresOf(marks, marks[0]?.of)
 
-const meanOf = (marks: readonly Mark[]) => average(figuresOf(marks), each => each.figure)
+const meanOf = (marks: readonly Mark[]) => average([...compared(marks).values()], figure => figure)
 
 const eachClass = <V>(marks: Mark[], figures: (ofClass: Mark[]) => V) =>
   Object.fromEntries(measure(by(marks, 'class1'), figures))
 
 function gradesIn(marks: Mark[]) {
   const grades = scale.map(each => each.grade)
-  return countBy(figuresOf(marks), each => gradeOf(each.figure).grade, grades)
+  return countBy(compared(marks).values(), figure => gradeOf(figure).grade, grades)
 }
 
 function chartsOf(marks: Mark[]) {
   const means = (field: 'subject' | 'term') => eachClass(marks, ofClass => measure(by(ofClass, field), meanOf))
   if (!haveMaxima(marks)) return [datasetChart('bar', means('subject'), { title: 'Loaded results: average mark' })]
+  if (!marks[0]?.tests)
+    return [datasetChart('bar', means('subject'), { title: 'Loaded results: average in per cent', max: 100 })]
   return [
     datasetChart('bar', means('subject'), { title: 'Average by subject, in per cent', max: 100 }),
     datasetChart('bar', means('term'), { title: 'Average by term, in per cent', max: 100 }),
@@ -66,15 +67,20 @@ function chartsOf(marks: Mark[]) {
 
 /** The first three ranks, with all who share them. */
 function toppersOf(marks: readonly Mark[] = []) {
-  const students = figuresOf(marks).sort((one, other) => other.figure - one.figure)
-  const toppers = students.filter(each => each.figure >= (students[2]?.figure ?? 0))
-  const [figures, unit] = [toppers.map(each => each.figure), haveMaxima(marks) ? '%' : '']
-  return toppers.map(({ name, figure }) => `${rankOf(figure, figures)}. ${name} (${figure}${unit})`)
+  const figures = compared(marks)
+  const best = [...figures].sort(([, one], [, other]) => other - one)
+  const names = new Map(marks.map(mark => [mark.student, mark.name]))
+  const unit = haveMaxima(marks) ? '%' : ''
+  return best
+    .filter(([, figure]) => figure >= (best[2]?.[1] ?? 0))
+    .map(([student, figure]) => `${rankOf(student, figures)}. ${names.get(student)} (${figure}${unit})`)
 }
 
+/** What came ready-made has no weight in the year, and marks without a maximum can't be reckoned together with shares. */
+const setOf = ({ tests, max }: Mark) => (tests ? '' : max ? ', loaded results' : ', loaded marks')
+
 function analyse(marks: Mark[]): ClassAnalytics {
-  // Marks of which nobody knows what they are out of can't be reckoned together with shares.
-  const sets = [marks.filter(mark => mark.max), marks.filter(mark => !mark.max)].filter(set => set.length)
+  const sets = [...groupBy(marks, setOf, ['']).values()].filter(set => set.length)
   const subjects = [...by(marks, 'subject').keys()]
   return {
     charts: sets.flatMap(chartsOf).map((data, place): NamedChart => ({ chartid: `class${place}`, data })),
@@ -83,7 +89,7 @@ function analyse(marks: Mark[]): ClassAnalytics {
       [...by(set, 'class1')].map(([label, ofClass]) => {
         const bySubject = by(ofClass, 'subject')
         return {
-          label: haveMaxima(set) ? label : `${label}, loaded results`,
+          label: label + setOf(ofClass[0]!),
           data: [ofClass, ...subjects.map(subject => bySubject.get(subject))].map(toppersOf),
         }
       }),

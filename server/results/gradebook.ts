@@ -1,6 +1,6 @@
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
-import { exempted } from '../../contract/results/resultSheets.ts'
+import { exempted, noMark } from '../../contract/results/resultSheets.ts'
 import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/store.ts'
@@ -21,7 +21,6 @@ export interface Outcome {
   mark: number
   max: number
   percent: number | undefined
-  /** By the scale; where no mark counts, the last one that the teacher gave. */
   grade: string | undefined
 }
 
@@ -37,22 +36,27 @@ export interface Course {
 export const examined = (of: Classyear, courses: Course[]) =>
   presentOr(of, ({ studentID = '' }) => courses.some(course => course.outcomes.has(studentID)))
 
-/** Stands where a student has no test at all. */
-export const noMark = '-'
-
 /** What stands for an outcome that has no figure. */
 export const inWords = (outcome: Outcome | undefined) => (outcome ? (outcome.grade ?? exempted) : noMark)
 
 const isIncluded = ({ row }: Taken) => (row.stdInEx ?? 'Include') === 'Include'
 
+/**
+ * A grade that the teacher typed holds where all these tests bear it, and where no mark counts the last one does. Otherwise
+ * only the marks can sum up the tests, by the scale.
+ */
+export function gradeFor(taken: Taken[], percent: number | undefined) {
+  const typed = taken.filter(isIncluded).map(({ row }) => row.markGrade)
+  if (percent === undefined) return typed.findLast(Boolean)
+  return (new Set(typed).size === 1 && typed[0]) || gradeOf(percent).grade
+}
+
 function outcomeOf(taken: Taken[]): Outcome {
-  const included = taken.filter(isIncluded)
-  const counted = included.filter(({ test }) => test.typeOfMark !== 'Grade')
+  const counted = taken.filter(each => isIncluded(each) && each.test.typeOfMark !== 'Grade')
   const mark = sum(counted, ({ row }) => row.mark)
   const max = sum(counted, ({ test }) => test.maxMarks)
   const percent = share(mark, max)
-  const given = included.findLast(({ row }) => row.markGrade)?.row.markGrade
-  return { taken, counted, mark, max, percent, grade: percent === undefined ? given : gradeOf(percent).grade }
+  return { taken, counted, mark, max, percent, grade: gradeFor(taken, percent) }
 }
 
 /** The grid lists the whole class, with 0 to begin with. That is no mark of somebody who has chosen other electives. */

@@ -16,6 +16,3 @@ export function gradeOf(percent: number) {
   const whole = rounded(percent, 0)
   return scale.find(({ from }) => whole >= from) ?? scale[7]
 }
-
-/** Equal figures share a rank, and the ranks that they take up stay empty: 1, 2, 2, 4. */
-export const rankOf = (figure: number, all: readonly number[]) => 1 + all.filter(other => other > figure).length

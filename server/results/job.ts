@@ -1,9 +1,9 @@
 import { dayAt } from '../../contract/days.ts'
 import type { ReportSection, ResultJob } from '../../contract/results/job.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
-import type { GridRow, Remark, TermGrid } from '../../contract/results/resultSheets.ts'
+import { type GridRow, maximaAt, type Remark, type TermGrid } from '../../contract/results/resultSheets.ts'
 import type { Classyear, subTObj, termTObj } from '../../contract/setup/classyear.ts'
-import { rounded } from '../../contract/sums.ts'
+import { groupBy, rounded } from '../../contract/sums.ts'
 import { wrong } from '../core/access.ts'
 import type { Acting } from '../core/writer.ts'
 import {
@@ -17,22 +17,22 @@ import {
   type Outcome,
   spanning,
 } from './gradebook.ts'
-import { gradeOf } from './grades.ts'
+import { gradeOf, scale } from './grades.ts'
 
 type Writing = (percent: number, outcome: Outcome) => [mark: string | number, max: number]
 
 /** The kinds of marks that a report can show, by their letters. */
 const writings = new Map<string, Writing>([
   ['A', (_, { mark, max }) => [rounded(mark), max]],
-  ['G', percent => [gradeOf(percent).grade, 0]],
+  ['G', (_, outcome) => [inWords(outcome), 0]],
   ['P', percent => [percent, 100]],
-  ['C', percent => [gradeOf(percent).points, 10]],
+  ['C', (percent, { grade }) => [(scale.find(each => each.grade === grade) ?? gradeOf(percent)).points, 10]],
 ])
 
 /** A section of a report with its codes looked up. */
 interface Plan {
   title: string
-  columns: { term: termTObj; heading: string | undefined; write: Writing }[]
+  columns: { term: termTObj; heading: string | undefined; letter: string; write: Writing }[]
   subjects: subTObj[]
 }
 
@@ -68,7 +68,7 @@ function planOf(section: ReportSection, of: Classyear, courses: Course[]): Plan 
     if (!write) throw wrong(`${letter} is no kind of marks. There are ${[...writings.keys()].join(', ')}.`)
     if (!subjects.some(({ subId }) => courseIn(courses, term.termId, subId)))
       throw wrong(`No marks of ${term.termId} are final yet in these subjects.`)
-    return { term, heading: headings[place], write }
+    return { term, heading: headings[place], letter, write }
   })
   return { title: section.desc ?? '', columns, subjects }
 }
@@ -80,7 +80,7 @@ const remarksIn = (outcome: Outcome | undefined): Remark[] =>
 
 /** A mark alone doesn't tell how good it is: where all of a column are out of the same, its heading says so. */
 function headingOf({ desc }: termTObj, rows: GridRow[], column: number) {
-  const [max, ...others] = new Set(rows.flatMap(row => row.max[column] || []))
+  const [max, ...others] = maximaAt(rows, column)
   return max && !others.length ? `${desc}<br><small>out of ${max}</small>` : desc
 }
 
@@ -105,8 +105,22 @@ function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Cour
     section: title,
     term: columns.map(({ term }) => term.termId),
     termdesc: columns.map(({ term, heading }, place) => heading || headingOf(term, data, place + 1)),
+    kinds: columns.map(column => column.letter),
     data,
   }
+}
+
+/** For a job that names none. Only the first section is totalled, and one grade among its marks would leave it without. */
+function usualSections(of: Classyear, courses: Course[]): ReportSection[] {
+  const isMarked = (course: Course) => course.tests.some(test => test.typeOfMark !== 'Grade')
+  const marked = new Set(courses.filter(isMarked).map(course => course.subId))
+  const parts = groupBy(courses, course => marked.has(course.subId), [true])
+  return [...parts].flatMap(([inMarks, own]) => {
+    const { terms, subjects } = assessed(of, own)
+    if (!subjects.length) return []
+    const [termOrder, subjectOrder] = [terms.map(each => each.termId).join(), subjects.map(each => each.subId).join()]
+    return { desc: inMarks ? '' : 'Grades', termOrder, subjectOrder }
+  })
 }
 
 /** Makes the report that a job orders. What a section leaves open is taken from the class: all that has final marks. */
@@ -119,7 +133,9 @@ export function prepareReport(
   const { store } = acting
   const courses = coursesOf(store, of)
   if (!courses.length) throw wrong('No marks of this class are final yet.')
-  const plans = (job.c1section?.length ? job.c1section : [{}]).map(section => planOf(section, of, courses))
+  const plans = (job.c1section?.length ? job.c1section : usualSections(of, courses)).map(section =>
+    planOf(section, of, courses),
+  )
   const terms = [...new Set(plans.flatMap(plan => plan.columns.map(column => column.term)))]
   const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
   const reported = courses.filter(course => terms.some(term => term.termId === course.termId))

@@ -94,6 +94,9 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
   notify(context.store, staffOf(context.store, classId), { schoolId, text, from: name })
 }
 
+/** What the summaries take from a class. */
+const reckoned = ['termList', 'subList', 'studentList'] as const
+
 export const rules = [
   rule(MarkSheets, {
     read: [{ who: staffRoles, if: teaches }],
@@ -119,7 +122,7 @@ export const rules = [
 
   rule(Classes, {
     follow(context, of, before) {
-      if (of && before && !isDeepStrictEqual(of.termList, before.termList)) consolidate(context, of)
+      if (of && before && reckoned.some(list => !isDeepStrictEqual(of[list], before[list]))) consolidate(context, of)
     },
   }),
 ]
@@ -134,7 +137,12 @@ export const methods: Handlers = {
   delResult: staff((context, { _id }) => remove(context, MarkSheets, _id)),
   // The teachers were told by the removal itself, which still knew the class and can't be left out by a client.
   intResNotify: staff(() => undefined),
-  intResJob2: staff((context, job) => void prepareReport(context, context.classOf(job.cclass, 'staff'), job)),
+  intResJob2: staff((context, job) => {
+    const of = context.classOf(job.cclass, 'staff')
+    // A summary that was deleted comes back by this.
+    consolidate(context, of)
+    prepareReport(context, of, job)
+  }),
 }
 
 export const publications: Publishers = {

@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { ReportSection } from '../../contract/results/job.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
-import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
+import type { ClassResults, PreparedResult, StudentMarks } from '../../contract/results/records.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
 import { sampleSchool } from '../testing.ts'
 import { gradeOf } from './grades.ts'
@@ -31,6 +31,17 @@ function testOf(of: Classyear, termId: string, subId: string, description: strin
     ...{ classId: of._id, termId, subId, description, descriptionLong: description, maxMarks, stdMarks },
     ...({ observationDate: today(), status: 'Final', typeOfMark: marks[0] === 'A' ? 'Grade' : 'Mark' } as const),
   }
+}
+
+function standingOf({ _id: stdId = '' }: StObj, { _id: classId }: Classyear) {
+  return principal.call('stdAnalytics', {
+    stdId,
+    schoolId: 'GRN',
+    classId,
+    reference: 'Report',
+    resCls: '',
+    msgFrom: '',
+  })
 }
 
 test.each([
@@ -125,15 +136,7 @@ describe('a class of four, reckoned by hand', () => {
   test('the standing and the toppers agree with the marks', async () => {
     const report = await prepare({ termOrder: 'HALF,HALF', typeOfMarks: 'A,C' })
     await principal.call('loadStdMarks', { classId: of._id, id: report._id }, 'GRN')
-    const asked = {
-      stdId: four[0]!._id!,
-      schoolId: 'GRN',
-      classId: of._id,
-      reference: 'Report',
-      resCls: '',
-      msgFrom: '',
-    }
-    const [half] = (await principal.call('stdAnalytics', asked)).radar!
+    const [half] = (await standingOf(four[0]!, of)).radar!
     expect(half!.table1).toEqual([
       ['English', 95, 95, 75],
       ['Mathematics', 70, 80, 40],
@@ -142,9 +145,32 @@ describe('a class of four, reckoned by hand', () => {
 
     const { table, charts } = await principal.call('getRepAParmA', { class1: [of._id], subject: ['Mathematics'] })
     const [a, b, c] = four.map(each => each.studentName)
-    // 104, 104 and 101 of 130; the last has 36 of 100.
-    expect(table[0]!.data[0]).toEqual([`1. ${b} (80%)`, `1. ${c} (80%)`, `3. ${a} (77.69%)`])
-    expect(charts[0]!.data.data.datasets[0]!.data).toEqual([68.42])
+    // As in the year's summary, where the last has 35.
+    expect(table[0]!.data[0]).toEqual([`1. ${b} (80%)`, `1. ${c} (80%)`, `3. ${a} (75%)`])
+    expect(charts[0]!.data.data.datasets[0]!.data).toEqual([67.5])
+  })
+
+  test('points are no per cent', async () => {
+    const report = await prepare({ termOrder: 'HALF', typeOfMarks: 'C', subjectOrder: 'MAT' })
+    await principal.call('loadStdMarks', { classId: of._id, id: report._id }, 'GRN')
+    const [points] = (await standingOf(four[0]!, of)).radar!
+    expect([points!.label, points!.table1]).toEqual(['Half-Yearly Examination', [['Mathematics', 7, 8, 4]]])
+  })
+
+  test('a report without sections has the graded subjects apart from those that add up', async () => {
+    const [{ resultData }] = (await prepare()).loadMarks as [PreparedResult]
+    expect(resultData.map(grid => grid.data.map(row => row.mark[0]))).toEqual([
+      ['English', 'Mathematics'],
+      ['Art and Craft'],
+    ])
+  })
+
+  test('deleted summaries are made again by a job', async () => {
+    const summaries = () => [...sheetsOf(of, 'Summary'), ...sheetsOf(of, 'FinalSummary')]
+    const before = [summaries().length, ranking()]
+    for (const { _id } of summaries()) await principal.call('delResult', { _id }, 'GRN')
+    await prepare()
+    expect([summaries().length, ranking()]).toEqual(before)
   })
 
   test('a deleted test leaves the summaries, and the teachers hear of it', async () => {
@@ -168,7 +194,7 @@ describe('a class of four, reckoned by hand', () => {
     const [first, leaver] = four.slice(0, 2).map(each => each.studentID)
     const placeOf = (student: string | undefined) => ranking().find(([id]) => id === student)
     const finalised = async (description: string, days: number) => {
-      const entered = testOf(of, 'HALF', 'ART', description, 10, ['A'])
+      const entered = testOf(of, 'HALF', 'MAT', description, 10, [7])
       await principal.call('internalR2', { ...entered, observationDate: addDays(today(), days) })
       await principal.call('finalStdMarks', { classId: of._id, id: sheetsOf(of, 'Draft')[0]!._id }, 'GRN')
     }
@@ -178,6 +204,61 @@ describe('a class of four, reckoned by hand', () => {
     await finalised('g', 1)
     expect(ranking().at(-1)).toEqual([leaver, '80% (B1)', undefined])
     expect(placeOf(first)).toEqual([first, '75% (B1)', 2])
+  })
+})
+
+describe('a class whose students come and go', () => {
+  const of = () => classNamed('4')
+  const daysAgo = (days: number) => addDays(today(), -days)
+  async function finalised(description: string, day: string, marks: Given[], markGrade?: string) {
+    const entered = testOf(of(), 'UT1', description.slice(0, 3), description, 10, marks)
+    const stdMarks = entered.stdMarks.map(row => ({ ...row, markGrade }))
+    await principal.call('internalR2', { ...entered, stdMarks, observationDate: day })
+    await principal.call('finalStdMarks', { classId: of()._id, id: sheetsOf(of(), 'Draft')[0]!._id }, 'GRN')
+  }
+  const ranked = () =>
+    sheetsOf(of(), 'FinalSummary')[0]!.othMarks!.m2.flatMap(each =>
+      each.rank ? `${each.rank}. ${each.studentName} (${Number.parseFloat(each.final)}%)` : [],
+    )
+  const toppers = async () => (await principal.call('getRepAParmA', { class1: [of()._id] })).table[0]!.data[0]
+
+  test('ranks who was there for all its tests, alike in summary, toppers and standing', async () => {
+    const [first, second, late] = of().studentList as [StObj, StObj, StObj]
+    const since = (line: StObj, days: number) => ({ ...line, doj: dateOf(daysAgo(days)) })
+    const studentList = [since(first, 30), since(second, 30), since(late, 5)]
+    await store.change(() => store.update('Classyear', of()._id, { set: { studentList } }))
+    await finalised('MAT hard', daysAgo(10), [4, 2])
+    await finalised('MAT easy', daysAgo(2), [10, 10, 9])
+    const both = [`1. ${first.studentName} (70%)`, `2. ${second.studentName} (60%)`]
+    expect([ranked(), await toppers()]).toEqual([both, both])
+
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
+    await principal.call('loadStdMarks', { classId: of()._id, id: sheetsOf(of(), 'PrepLoad')[0]!._id }, 'GRN')
+    const rankOf = async (line: StObj) => (await standingOf(line, of())).radar![0]!.table.at(-1)!.data
+    expect([await rankOf(first), await rankOf(late)]).toEqual([['1 of 2'], ['-']])
+
+    // The office learns only now that the first left before the second test.
+    const row = ['U', first.studentID!, '', '', daysAgo(30), daysAgo(4)]
+    expect(await principal.call('load', { schl: 'GRN', dtype: '23', cls: of()._id, data: [row] })).toMatchObject({
+      loaded: 1,
+    })
+    const alone = [`1. ${second.studentName} (60%)`]
+    expect([ranked(), await toppers()]).toEqual([alone, alone])
+  })
+
+  test('keeps a typed grade for as long as it is that of all the tests', async () => {
+    const grade = () => sheetsOf(of(), 'Summary').find(each => each.subId === 'ENG')!.stdMarks[0]!.grade
+    await finalised('ENG essay', daysAgo(10), [8], 'A+')
+    await principal.call('intResJob2', {
+      ctype: 'PrepLoad',
+      c1desc: 'Report',
+      c1section: [{ typeOfMarks: 'G' }],
+      cclass: of()._id,
+    })
+    const printed = sheetsOf(of(), 'PrepLoad')[0]!.loadMarks![0]!.resultData[0]!.data[0]!.mark
+    expect([grade(), printed]).toEqual(['A+', ['English', 'A+']])
+    await finalised('ENG letter', daysAgo(9), [2])
+    expect(grade()).toBe('C2')
   })
 })
 

@@ -1,30 +1,20 @@
+import { dayAt } from '../../contract/days.ts'
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
-import { average, groupBy, share, sum } from '../../contract/sums.ts'
+import { groupBy } from '../../contract/sums.ts'
+import type { Course } from './gradebook.ts'
 
-/** A mark that can be reckoned with. Results that were loaded ready-made seldom say what it is out of. */
-export interface Score {
-  subject: string
-  mark: number
-  max: number | undefined
-}
+/** What the students' own sheets say that can be reckoned with. */
 
-export const haveMaxima = (scores: readonly Score[]) => scores.every(score => score.max)
-
-/** Several marks as one figure: in per cent where their maxima are known, else their mean. */
-export const figureOf = (scores: readonly Score[]) =>
-  (haveMaxima(scores)
-    ? share(
-        sum(scores, score => score.mark),
-        sum(scores, score => score.max),
-      )
-    : average(scores, score => score.mark)) ?? 0
+export const numberOf = ({ studentID, schoolId }: StudentResultSheet) => studentID.slice(schoolId.length + 1)
 
 /** The marks in a sheet's categories that are numbers: "45" or "45/50". */
-export const categoryScores = ({ resDetail = [] }: StudentResultSheet) =>
-  resDetail.flatMap(({ category, markd }) =>
+export const categoryScores = (sheet: StudentResultSheet) =>
+  (sheet.resDetail ?? []).flatMap(({ category: table, markd }) =>
     markd.flatMap(({ subject, mark: written }) => {
       const [, mark, max] = /^(\d+(?:\.\d+)?)(?:\s*\/\s*(\d+))?$/.exec(written) ?? []
-      return mark ? [{ table: category, subject, mark: Number(mark), max: Number(max) || undefined }] : []
+      return mark
+        ? [{ table, student: numberOf(sheet), subject, mark: Number(mark), max: Number(max) || undefined }]
+        : []
     }),
   )
 
@@ -36,14 +26,19 @@ const asText = (markup: string) =>
     .trim()
 
 /** The same of its term grids, where each column is a table. Of a term that shows in several kinds of marks, the first. */
-export function gridScores({ loadMarks = [] }: StudentResultSheet) {
-  const scores = loadMarks.flatMap(({ section, termdesc, data }) =>
+export function gridScores(sheet: StudentResultSheet, courses: readonly Course[]) {
+  const [student, made] = [numberOf(sheet), dayAt(sheet.creationDate)]
+  const scores = (sheet.loadMarks ?? []).flatMap(({ section, term = [], termdesc, kinds = [], data }) =>
     termdesc.flatMap((heading, column) => {
       const table = [section, asText(heading)].filter(Boolean).join(': ')
-      return data.flatMap(({ mark: marks, max }) => {
-        const mark = marks[column + 1]
+      return data.flatMap(row => {
+        const [subject, mark] = [String(row.mark[0]), row.mark[column + 1]]
         if (typeof mark !== 'number') return []
-        return [{ table, subject: String(marks[0]), mark, max: Number(max[column + 1]) || undefined }]
+        // Points stand for a grade, and are no share of their highest.
+        const max = (kinds[column] !== 'C' && Number(row.max[column + 1])) || undefined
+        const course = courses.find(each => each.termId === term[column] && each.tests[0]!.subject === subject)
+        const tests = course?.outcomes.get(student)?.counted.map(each => each.test)
+        return [{ table, student, subject, mark, max, tests: tests?.filter(test => test.observationDate <= made) }]
       })
     }),
   )

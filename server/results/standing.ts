@@ -1,31 +1,32 @@
 import type { Analysis, ClassStanding, NamedChart } from '../../contract/results/analytics.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
-import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { noMark, type StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
 import { average, groupBy, measure } from '../../contract/sums.ts'
 import { type Handlers, Refused, signedIn } from '../core/access.ts'
 import { datasetChart } from '../core/charts.ts'
 import { seen } from '../core/reads.ts'
-import { rankOf } from './grades.ts'
-import { categoryScores, figureOf, gridScores, haveMaxima, type Score } from './scores.ts'
-
-type Owned = Score & { table: string; student: string }
+import type { Records } from '../core/store.ts'
+import { coursesOf } from './gradebook.ts'
+import { figureOf, figuresOf, haveMaxima, rankOf, type Score } from './ranking.ts'
+import { categoryScores, gridScores } from './scores.ts'
 
 /** One table of the student's report card, and the same of the whole class. */
 interface Compared {
   label: string
-  own: Owned[]
-  all: Owned[]
+  own: Score[]
+  all: Score[]
+  of: Classyear | undefined
 }
 
-/** The figure of each student who has one. Shares, so that somebody who was exempted from a test can be compared. */
-const figuresOf = (scores: Owned[]) => [...groupBy(scores, score => score.student).values()].map(figureOf)
+const bySubject = (scores: Score[]) => groupBy(scores, score => score.subject)
 
-const bySubject = (scores: Owned[]) => groupBy(scores, score => score.subject)
-
-function against(own: Owned[], all: Owned[]) {
-  const [student, figures] = [figureOf(own), figuresOf(all)]
-  const [mean, rank] = [average(figures, each => each), `${rankOf(student, figures)} of ${figures.length}`]
-  return { student, max: Math.max(...figures), min: Math.min(...figures), mean: mean ?? 0, rank }
+function against({ own, all, of }: Omit<Compared, 'label'>) {
+  const [student, compared] = [figureOf(own)!, figuresOf(all, of)]
+  const figures = compared.size ? [...compared.values()] : [student]
+  const place = rankOf(own[0]!.student, compared)
+  const [mean, rank] = [average(figures, each => each)!, place ? `${place} of ${compared.size}` : noMark]
+  return { student, max: Math.max(...figures), min: Math.min(...figures), mean, rank }
 }
 
 type Standings = Map<string, ReturnType<typeof against>>
@@ -38,10 +39,10 @@ const seriesOf = (standings: Standings) => ({
 
 const tableLines = { Student: 'student', Max: 'max', Min: 'min', Average: 'mean', Rank: 'rank' } as const
 
-function analysisOf({ label, own, all }: Compared, place: number): Analysis {
+function analysisOf({ label, own, all, of }: Compared, place: number): Analysis {
   const ofClass = bySubject(all)
   const standings = new Map(
-    [...bySubject(own)].map(([subject, scores]) => [subject, against(scores, ofClass.get(subject)!)]),
+    [...bySubject(own)].map(([subject, scores]) => [subject, against({ own: scores, all: ofClass.get(subject)!, of })]),
   )
   const inPercent = haveMaxima(all)
   // Fewer than three spokes make no web.
@@ -63,7 +64,7 @@ function analysisOf({ label, own, all }: Compared, place: number): Analysis {
 function sharesChart(tables: Compared[]): NamedChart[] {
   const series = tables
     .filter(({ own }) => haveMaxima(own))
-    .map(({ label, own }) => [label, measure(bySubject(own), figureOf)] as const)
+    .map(({ label, own }) => [label, measure(bySubject(own), scores => figureOf(scores)!)] as const)
   if (!series.length) return []
   const look = { title: 'Marks in per cent', max: 100 }
   return [{ chartid: 'barp', data: datasetChart('bar', Object.fromEntries(series), look) }]
@@ -71,7 +72,7 @@ function sharesChart(tables: Compared[]): NamedChart[] {
 
 function overallChart(tables: Compared[]): NamedChart[] {
   if (!tables.length) return []
-  const standings = new Map(tables.map(({ label, own, all }) => [label, against(own, all)]))
+  const standings = new Map(tables.map(table => [table.label, against(table)]))
   const look = { title: 'All subjects together, against the class' }
   return [{ chartid: 'bar', data: datasetChart('bar', seriesOf(standings), look) }]
 }
@@ -84,19 +85,21 @@ function briefly(tables: Compared[]) {
 }
 
 /** Tells of the classmates only the highest, the lowest and the mean. */
-function standingOf(own: StudentResultSheet[], others: StudentResultSheet[]): ClassStanding {
+function standingOf(store: Records, own: StudentResultSheet[], others: StudentResultSheet[]): ClassStanding {
+  const of = store.get(Classes, own[0]!.classId)
+  const courses = of ? coursesOf(store, of) : []
   const scoresOf = (sheet: StudentResultSheet) =>
-    [...categoryScores(sheet), ...gridScores(sheet)].map(score => ({
+    [...categoryScores(sheet), ...gridScores(sheet, courses)].map(score => ({
       ...score,
       // One reference may hold several results, whose categories bear the same names.
       table: sheet.resDetail ? [sheet.resType, score.table].filter(Boolean).join(': ') : score.table,
-      student: sheet.studentID,
     }))
   const ofClass = groupBy([...own, ...others].flatMap(scoresOf), score => score.table)
   const tables = [...groupBy(own.flatMap(scoresOf), score => score.table)].map(([label, scores]) => ({
     label,
     own: scores,
     all: ofClass.get(label)!,
+    of,
   }))
   const brief = briefly(tables)
   return { barp: sharesChart(brief), bar: overallChart(brief), radar: tables.map(analysisOf) }
@@ -108,6 +111,7 @@ export const methods: Handlers = {
     const own = sheets.filter(sheet => sheet.studentID === stdId && seen(context, 'StudentOther', sheet))
     if (!own.length) throw new Refused()
     return standingOf(
+      context.store,
       own,
       sheets.filter(sheet => sheet.studentID !== stdId),
     )

@@ -1,9 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
-import { dayAt, dayOf } from '../../contract/days.ts'
+import { dayAt } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
-import type { Classyear, StObj, termTObj } from '../../contract/setup/classyear.ts'
-import { average, rounded, sum } from '../../contract/sums.ts'
+import { noMark } from '../../contract/results/resultSheets.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import type { Acting } from '../core/writer.ts'
 import {
   assessed,
@@ -11,13 +12,14 @@ import {
   courseIn,
   coursesOf,
   examined,
+  gradeFor,
   headOf,
   inWords,
-  noMark,
   type Outcome,
   spanning,
 } from './gradebook.ts'
-import { gradeOf, rankOf } from './grades.ts'
+import { gradeOf } from './grades.ts'
+import { figureOf, figuresOf, rankOf, type Score, scoresIn } from './ranking.ts'
 
 /** What a summary says, without whose it is and when it was made. */
 type Content = Omit<ClassResults, '_id' | 'observationDate' | keyof ReturnType<typeof headOf>>
@@ -81,57 +83,43 @@ function summaryRow(tests: ClassResults[], outcome: Outcome, weight: number): St
 
 // The year
 
-/**
- * A subject's result out of 100. The terms that count for the student share the whole weight, so that neither an
- * exemption nor a term that is still to come counts as nothing. Terms without any weight count alike.
- */
-function weighted(terms: readonly termTObj[], outcomes: readonly (Outcome | undefined)[]) {
-  const parts = terms.flatMap(({ contribution }, place) => {
-    const percent = outcomes[place]?.percent
-    return percent === undefined ? [] : [{ percent, contribution }]
-  })
-  const whole = sum(parts, part => part.contribution)
-  if (!whole) return average(parts, part => part.percent)
-  return rounded(sum(parts, part => part.percent * part.contribution) / whole)
-}
-
-function yearOf(stdId: string, courses: Course[], { terms, subjects }: ReturnType<typeof assessed>) {
-  const lines = subjects.map(({ subId, subject }) => {
+function linesOf(stdId: string, own: Score[], courses: Course[], { terms, subjects }: ReturnType<typeof assessed>) {
+  return subjects.map(({ subId, subject }) => {
     const outcomes = terms.map(({ termId }) => courseIn(courses, termId, subId)?.outcomes.get(stdId))
-    const final = weighted(terms, outcomes)
-    const grade = final === undefined ? inWords(outcomes.findLast(each => each)) : gradeOf(final).grade
+    const final = figureOf(own.filter(score => score.subId === subId))
+    const taken = outcomes.flatMap(each => each?.taken ?? [])
+    const grade = gradeFor(taken, final) ?? inWords(outcomes.findLast(each => each))
     const cells = [subject, ...outcomes.map(each => each?.percent ?? inWords(each)), final ?? noMark, grade]
-    return { final, grade, cells, isTaken: outcomes.some(each => each) }
+    return { final, grade, cells, isTaken: taken.length > 0 }
   })
-  return { lines, overall: average(lines, line => line.final) }
-}
-
-/** Who left before the last test keeps the marks, but one good term doesn't outrank the others' whole year. */
-function stayedThrough(courses: Course[]) {
-  const days = courses.flatMap(course => course.tests.map(test => test.observationDate))
-  return ({ dol }: StObj) => !dol || days.every(day => day <= dayOf(dol))
 }
 
 function finalSummaryOf(of: Classyear, courses: Course[]): Content[] {
   const scope = assessed(of, courses)
   if (!scope.terms.length || !scope.subjects.length) return []
-  const hasStayed = stayedThrough(courses)
+  const scores = scoresIn(of, courses)
+  const [byStudent, figures] = [groupBy(scores, score => score.student), figuresOf(scores, of)]
   const years = examined(of, courses)
     .map(student => {
-      const { lines, overall } = yearOf(student.studentID!, courses, scope)
-      return { student, lines, overall, ranked: hasStayed(student) ? overall : undefined }
+      const number = student.studentID!
+      const own = byStudent.get(number) ?? []
+      return {
+        student,
+        lines: linesOf(number, own, courses, scope),
+        overall: figureOf(own),
+        rank: rankOf(number, figures),
+      }
     })
-    .sort((one, other) => (other.ranked ?? -1) - (one.ranked ?? -1))
-  const all = years.flatMap(each => each.ranked ?? [])
+    .sort((one, other) => (one.rank ?? figures.size + 1) - (other.rank ?? figures.size + 1))
   const header = ['Subject', ...scope.terms.map(term => `${term.desc}<br>(${term.contribution}%)`), 'Final', 'Grade']
 
-  const m2 = years.map(({ student, lines, overall, ranked }) => ({
+  const m2 = years.map(({ student, lines, overall, rank }) => ({
     studentName: student.studentName ?? '',
     studentID: student.studentID!,
     stdANo: student.admissionNo ?? '',
     stdRNo: student.rollNo ?? '',
     final: overall === undefined ? 'No marks' : `${overall}% (${gradeOf(overall).grade})`,
-    ...(ranked !== undefined && { rank: rankOf(ranked, all) }),
+    ...(rank && { rank }),
     header,
     rows: lines.filter(line => line.isTaken).map(line => line.cells),
   }))

@@ -1,3 +1,4 @@
+import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { aurl } from '../../core/helpers.ts'
 import { school } from '../../core/session.ts'
 import type { Line } from '../../kit/Details.tsx'
@@ -28,13 +29,28 @@ export const Lines = ({ of, class: look }: { of: readonly Line[]; class?: string
   </div>
 )
 
+interface Card {
+  sheet: StudentResultSheet
+  student: string | undefined
+}
+
+/** For what may stand on a later page, which has to say whose it is. */
+export const Whose = ({ sheet, student }: Card) => (
+  <p class="text-center text-black/70 text-xs">
+    {student} · {sheet.resCls} ({sheet.currYear}) · {sheet.resType}
+  </p>
+)
+
 /** At the foot of the page, or after all else, but never on a page of their own. A third stands in the middle, lower. */
-export const Signatures = ({ of }: { of: readonly string[] }) => (
-  <footer class="mt-auto grid break-before-avoid break-inside-avoid grid-cols-2 gap-y-7 pt-[50px] text-base">
-    {of.map(who => (
-      <p key={who} class="nth-2:text-right nth-3:col-span-2 nth-3:text-center">
-        {who} ..........................
-      </p>
-    ))}
+export const Signatures = ({ of, ...card }: Card & { of: readonly string[] }) => (
+  <footer class="mt-auto break-before-avoid break-inside-avoid pt-[50px]">
+    <div class="mb-2 grid grid-cols-2 gap-y-7 text-base">
+      {of.map(who => (
+        <p key={who} class="nth-2:text-right nth-3:col-span-2 nth-3:text-center">
+          {who} ..........................
+        </p>
+      ))}
+    </div>
+    <Whose {...card} />
   </footer>
 )

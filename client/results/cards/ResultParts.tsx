@@ -1,7 +1,7 @@
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { _ } from '../../core/texts/index.ts'
 import { MarksTable } from '../MarksTable.tsx'
-import { remarksBySubject, totalsOf } from './sheetRules.ts'
+import { linesOf, remarksBySubject, totalsOf } from './sheetRules.ts'
 
 /** What a result sheet shows alike on the screen and on paper. */
 
@@ -26,7 +26,7 @@ export const ResultTables = ({ of, headed }: { of: StudentResultSheet; headed?: 
         <MarksTable
           label={grid.section || `Marks ${place + 1}`}
           headings={[_('stdShowresults_15', 'Subject'), ...grid.termdesc]}
-          rows={[...grid.data.map(row => row.mark), ...(place ? [] : [totalsOf(grid)])]}
+          rows={[...linesOf(grid), ...(place ? [] : [totalsOf(grid)])]}
           totals={!place}
         />
       </div>

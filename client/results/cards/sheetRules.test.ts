@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Remark, TermGrid } from '../../../contract/results/resultSheets.ts'
-import { remarksBySubject, totalsOf } from './sheetRules.ts'
+import { linesOf, remarksBySubject, totalsOf } from './sheetRules.ts'
 
 const grid = (marks: (string | number)[], remark: Remark[] = []): TermGrid => ({
   section: '',
@@ -11,6 +11,7 @@ const grid = (marks: (string | number)[], remark: Remark[] = []): TermGrid => ({
 
 test.each([
   [[40, 'Ex'], '40/50'],
+  [[40, '-'], '40/50'],
   [[0.1, 0.2, 12], '12.3/150'],
   [[40, 'AB', 30], 'NA'],
   [['40'], 'NA'],
@@ -18,6 +19,15 @@ test.each([
   [[], '0/0'],
 ])('the marks %j total %s', (marks, total) => {
   expect(totalsOf(grid(marks))).toEqual(['Total', total])
+})
+
+test('marks say what they are out of where that differs within their column', () => {
+  const alike = grid([40, 'Ex'])
+  const differing = { ...alike, data: [...alike.data, { mark: ['Art', 9], max: ['Art', 10], remark: [] }] }
+  expect([alike, differing].map(each => linesOf(each).map(line => line[1]))).toEqual([
+    [40, 'Ex'],
+    ['40/50', 'Ex', '9/10'],
+  ])
 })
 
 test('a section without terms has nothing to total', () => {

@@ -1,12 +1,23 @@
-import { exempted, type TermGrid } from '../../../contract/results/resultSheets.ts'
+import { exempted, maximaAt, noMark, type TermGrid } from '../../../contract/results/resultSheets.ts'
 import { groupBy, rounded, sum } from '../../../contract/sums.ts'
 
-/** The line under the first section. An exempted test is left out; any other word leaves its column without a total. */
+/** A section's lines as they are shown. Where the marks of a column are not all out of the same, each says of what. */
+export const linesOf = ({ data }: TermGrid) =>
+  data.map(({ mark: cells, max }) =>
+    cells.map((cell, place) =>
+      typeof cell === 'number' && max[place] && maximaAt(data, place).length > 1 ? `${cell}/${max[place]}` : cell,
+    ),
+  )
+
+/**
+ * The line under the first section. A test that was exempted or never written is left out; any other word leaves its column
+ * without a total.
+ */
 export const totalsOf = ({ term = [], data }: TermGrid) => [
   'Total',
   ...term.map((_, place) => {
     const cells = data.map(row => ({ mark: row.mark[place + 1], max: row.max[place + 1] }))
-    const counted = cells.filter(({ mark }) => mark !== exempted)
+    const counted = cells.filter(({ mark }) => mark !== exempted && mark !== noMark)
     if (counted.some(({ mark }) => typeof mark !== 'number')) return 'NA'
     // Far finer than any mark: it only takes away what binary fractions add.
     const total = (of: 'mark' | 'max') =>

@@ -6,7 +6,7 @@ import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 
 /** The report card in large type, for three to sign. */
 export default function StdShowresultsprint() {
-  const { sheet, student, asked } = useOpenResult()
+  const { sheet, student, named, asked } = useOpenResult()
   return (
     <>
       <Crest class="text-[30px] leading-tight" />
@@ -35,7 +35,7 @@ export default function StdShowresultsprint() {
             <Verdict teacherComment={sheet.teacherComment} />
             <SubjectRemarks of={sheet} />
           </div>
-          <Signatures of={['Class Teacher', 'Principal', 'Parent']} />
+          <Signatures of={['Class Teacher', 'Principal', 'Parent']} sheet={sheet} student={named} />
         </>
       ) : (
         <Missing of={asked} />

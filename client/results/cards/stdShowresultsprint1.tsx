@@ -8,7 +8,7 @@ import { Chart } from '../../kit/charts/Chart.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { MarksTable } from '../MarksTable.tsx'
 import { askStanding, keptStanding, standings, useOpenResult } from './openResult.ts'
-import { Crest, Lines, Signatures } from './PaperParts.tsx'
+import { Crest, Lines, Signatures, Whose } from './PaperParts.tsx'
 import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 
 /** The report card with the promotion and the student's standing in the class. */
@@ -42,7 +42,7 @@ export default function StdShowresultsprint1() {
             <SubjectRemarks of={sheet} />
             <StdShowresultsReportprint1 sheet={sheet} student={named} />
           </div>
-          <Signatures of={['Class Teacher', 'Principal']} />
+          <Signatures of={['Class Teacher', 'Principal']} sheet={sheet} student={named} />
         </>
       ) : (
         <Missing of={asked} />
@@ -65,13 +65,10 @@ function StdShowresultsReportprint1({ sheet, student }: { sheet: StudentResultSh
     <>
       {radar.map(({ label, charts, table1 }) => (
         <section key={charts.chartid} class="break-inside-avoid pt-2">
-          <h2 class="text-center font-bold text-lg underline underline-offset-4">
+          <h2 class="mb-1 text-center font-bold text-lg underline underline-offset-4">
             {_('stdShowresultsReport_8', 'Analysis for')} - {label}
           </h2>
-          {/* These often stand on a second page, which has to say whose it is. */}
-          <p class="mt-1 text-center text-black/70 text-xs">
-            {student} · {sheet.resCls} ({sheet.currYear}) · {sheet.resType}
-          </p>
+          <Whose sheet={sheet} student={student} />
           <div class="flex flex-wrap items-center justify-around gap-x-4">
             <div class="w-[380px] max-w-full">
               <Chart of={charts.data} />

@@ -4,6 +4,7 @@ import { exempted } from '../../../contract/results/resultSheets.ts'
 import type { SheetColumn } from '../../../contract/setup/columns.ts'
 import { SheetRows } from '../../kit/sheet/rows.ts'
 import { Sheet } from '../../kit/sheet/Sheet.tsx'
+import { linesOf } from '../cards/sheetRules.ts'
 import { MarksTable } from '../MarksTable.tsx'
 import { twoDecimals, whoCells, whoColumns } from './grid.ts'
 
@@ -76,13 +77,13 @@ const Prepared = ({ of }: { of: MarkSheet }) => (
     {of.loadMarks?.map(block => (
       <article key={block.studentID} class="grid grid-cols-1 gap-2" aria-label={block.stdName}>
         <Who name={block.stdName} of={block} other={block.stdONo} />
-        {block.resultData.map(({ section, termdesc, data }, place) => (
+        {block.resultData.map((grid, place) => (
           <MarksTable
             key={place}
-            label={`${block.stdName} (${block.studentID}): ${section || place + 1}`}
-            title={section}
-            headings={['Subject', ...termdesc]}
-            rows={data.map(row => row.mark)}
+            label={`${block.stdName} (${block.studentID}): ${grid.section || place + 1}`}
+            title={grid.section}
+            headings={['Subject', ...grid.termdesc]}
+            rows={linesOf(grid)}
           />
         ))}
       </article>

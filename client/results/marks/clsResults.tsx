@@ -132,5 +132,7 @@ const ResultJob = ({ of }: { of: ClassRecord }) => (
     reset=""
     done="Job completed"
     failed={failed}
-  />
+  >
+    A job also makes again the summaries that were deleted.
+  </FormButton>
 )
