@@ -174,7 +174,9 @@ export const AbtClass = record({
   page: rich('Class Tit bits and plans', 500),
   Timetable: rich('Timetable', 400),
   reslist: rich('Resource List', 500),
-  studentList: list(StObj, 'Class Student List'),
+  studentList: list(StObj, 'Class Student List', {
+    hint: 'Who was in the class stays in this list, with a Leaving Date.',
+  }),
   busStop: list(BStop, 'Bus Stops'),
   clsTeacherinfo: rich('Class Teacher Information', 200),
   messageClass: list(anything(), '', hidden),

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
+import { dateOf } from '../../../contract/days.ts'
 import { list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
 import { StudentSchema } from '../../../contract/people/student.ts'
 import { AbtClass } from '../../../contract/setup/classyear.ts'
@@ -53,6 +54,32 @@ describe('an update', () => {
     const draft = formOf(schema, stored, [...new Set(Object.keys(entered).map(key => key.replace(/\.\d.*/, '')))])
     for (const [path, value] of Object.entries(entered)) draft.enter(path, value)
     expect(draft.ready(true).sent).toEqual(sent)
+  })
+
+  const [a, b, c] = ['A', 'B', 'C'].map(_id => ({ _id, studentID: _id }))
+  const left = { ...b, dol: dateOf('2026-09-01') }
+  const [usha, mohan] = [
+    { name: 'Usha', relation: 'Mother' },
+    { name: 'Mohan', relation: 'Father' },
+  ]
+  it.each<[string, string, unknown[], Record<string, unknown>, unknown[], unknown[]]>([
+    ['a leaving', 'studentList', [a, b], { '.1.rollNo': '2' }, [a, left], [a, { ...left, rollNo: '2' }]],
+    ['a joining', 'studentList', [a, b], { '': [b] }, [a, b, c], [b, c]],
+    ['a removal', 'studentList', [a, b], { '': [a, b, c] }, [b], [b, c]],
+    ['a choice', 'feeTemplate', ['X'], { '': ['X', 'Y'] }, ['Z'], ['Y', 'Z']],
+    [
+      'a change to an entry without an id',
+      'contact',
+      [usha, mohan],
+      { '.1.name': 'Mo' },
+      [{ ...mohan, mobileNo: '9' }, usha],
+      [usha, { ...mohan, name: 'Mo', mobileNo: '9' }],
+    ],
+  ])('keeps in a list what others did meanwhile: %s', (_, list, stored, entered, now, sent) => {
+    const draft = formOf(list === 'contact' ? StudentSchema : AbtClass, { [list]: stored }, [list])
+    for (const [path, value] of Object.entries(entered)) draft.enter(list + path, value)
+    draft.follow({ [list]: now })
+    expect(draft.ready(true).sent).toMatchObject({ set: { [list]: sent } })
   })
 
   it('keeps what is entered while it is being saved', () => {

@@ -1,15 +1,19 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
-import { applyChange } from '../../../contract/change.ts'
+import { applyChange, isRecord } from '../../../contract/change.ts'
 import { checkChange, checkDates, checkRecord, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { matcher } from '../../../contract/query.ts'
+import { merged } from './merged.ts'
 import type { FormLook, Shown } from './shown.ts'
 
 export type Values = Record<string, unknown>
 
 /** Adds to the values what nobody enters: who wrote them, where they belong, what follows from them. */
 export type Stamp = (values: Values, stored: Values) => Values
+
+/** For each place of entries: what was stored under a key when the person began to change it. */
+const bases = new WeakMap<Signal<Values>, Values>()
 
 /**
  * What a form holds: the record as it is stored, and over it what the person has entered. Each input reads its own place,
@@ -78,6 +82,7 @@ export class Draft {
 
   enter(path: string, value: unknown) {
     const key = this.shown.find(each => path === each.key || path.startsWith(`${each.key}.`))?.key ?? path
+    if (!(key in this.entered.peek())) this.#beganWith({ [key]: valueAt(this.stored.peek(), key) })
     // Emptied is not the same as never touched.
     const next = value ?? null
     const whole = () => valueAt(applyChange(this.record.peek(), { set: { [path]: next } }), key)
@@ -85,6 +90,16 @@ export class Draft {
     const told = Object.entries(this.problems.peek())
     const others = told.filter(([at]) => at !== path && !at.startsWith(`${path}.`))
     if (others.length < told.length) this.problems.value = Object.fromEntries(others)
+  }
+
+  #beganWith(values: Values, place = this.entered) {
+    bases.set(place, { ...bases.get(place), ...values })
+  }
+
+  /** What the person has done to a list or a group, together with what others have done to it meanwhile. */
+  #withOthers([key, value]: [string, unknown]): [string, unknown] {
+    if (!Array.isArray(value) && !isRecord(value)) return [key, value]
+    return [key, merged(bases.get(this.entered)?.[key], value, valueAt(this.stored.peek(), key)) ?? null]
   }
 
   /** Fills a field for the person. It is saved with the rest, but nobody is asked before it is lost. */
@@ -129,8 +144,9 @@ export class Draft {
     const stored = this.stored.peek()
     const away = this.#away(this.shown)
     const isAway = (path: string) => away.includes(path)
+    const entered = Object.fromEntries(Object.entries(this.entered.peek()).map(entry => this.#withOthers(entry)))
     if (isUpdate) {
-      const touched = trimmed(Object.entries(this.entered.peek()).filter(([key]) => !isAway(key)))
+      const touched = trimmed(Object.entries(entered).filter(([key]) => !isAway(key)))
       const change = { set: { ...touched, ...stamp(touched, stored) } }
       const { value, problems } = checkChange(this.schema, change, isAway)
       if (problems) return { problems }
@@ -142,7 +158,9 @@ export class Draft {
       ({ key, look }) => look.input === 'yesno' && !isAway(key) && !this.at(key).peek(),
     )
     const set = Object.fromEntries(unticked.map(({ key }) => [key, false]))
-    const whole = trimmed(Object.entries(applyChange(this.record.peek(), { unset: away, set })))
+    // Some forms send a stored record back whole.
+    const record = stored._id ? applyChange(stored, { set: entered }) : this.record.peek()
+    const whole = trimmed(Object.entries(applyChange(record, { unset: away, set })))
     const { value, problems } = checkRecord(this.schema, applyChange(whole, { set: stamp(whole, stored) }), isAway)
     return problems ? { problems } : { sent: value, after: value as Values }
   }
@@ -163,6 +181,7 @@ export class Draft {
   /** What was sent from a place is saved. What was entered since then stays. */
   saved(sent: Values, stored = this.stored.peek(), place = this.entered) {
     if (place === this.entered) this.stored.value = stored
+    this.#beganWith(sent, place)
     place.value = Object.fromEntries(Object.entries(place.peek()).filter(([key, value]) => sent[key] !== value))
   }
 

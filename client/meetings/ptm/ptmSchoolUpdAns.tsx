@@ -1,13 +1,10 @@
-import { useLayoutEffect } from 'preact/hooks'
 import { type SchoolPtmAttendance, VisitSchema } from '../../../contract/meetings/ptm.ts'
 import { SchoolPtm } from '../../core/caches.ts'
-import { useHeld } from '../../core/kept.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
-import { useDraft } from '../../kit/form/draft.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -27,13 +24,6 @@ export default function PtmSchoolUpdAns() {
 
 function Visit({ of: record }: { of: SchoolPtmAttendance }) {
   const { _id, studentName, studentID, teach } = record
-  const draft = useDraft()
-  const remarking = () => 'teach' in draft.entered.peek()
-  // The list as it was when the person began to change it: kept for as long as those changes are.
-  const seen = useHeld(['remarks', _id], () => ({ teach }), remarking)
-  useLayoutEffect(() => {
-    if (!remarking()) seen.teach = teach
-  }, [teach, draft.entered.value])
   return (
     <>
       <h2 class="font-semibold">
@@ -50,7 +40,6 @@ function Visit({ of: record }: { of: SchoolPtmAttendance }) {
       <RecordForm
         schema={VisitSchema}
         record={record}
-        draft={draft}
         looks={{
           reportTime: { label: _('ptmSchoolUpdAns_5', 'Reported Time') },
           ptcAttend: { label: _('ptmSchoolUpdAns_6', 'Attended PTC ?') },
@@ -60,7 +49,7 @@ function Visit({ of: record }: { of: SchoolPtmAttendance }) {
         }}
         submit={_('ptmSchoolUpdAns_10', 'Update')}
         save={async change => {
-          await SchoolPtm.update(_id, withOwnRemarks(change, seen.teach ?? [], teach ?? []))
+          await SchoolPtm.update(_id, withOwnRemarks(change, teach ?? []))
           slidePanel.closePanel()
         }}
         {...posted}

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { applyChange, type Change } from '../../../contract/change.ts'
+import { merged } from '../../kit/form/merged.ts'
 import { withOwnRemarks } from './remarks.ts'
 
 const list = (letters: string) => [...letters].map(remark => ({ teacherID: 'E1', remark }))
@@ -11,7 +12,6 @@ test.each([
   { deed: 'removes the last one there was', seen: 'a', own: '', latest: 'ax', stored: 'x' },
   { deed: 'rewrites one while another is removed', seen: 'ab', own: 'cb', latest: 'a', stored: 'c' },
 ])('whoever $deed leaves the work of colleagues alone', ({ seen, own, latest, stored }) => {
-  const change = own ? { set: { teach: list(own) } } : { unset: ['teach' as const] }
-  const merged = withOwnRemarks(change, list(seen), list(latest))
-  expect(applyChange({ teach: list(latest) }, merged as Change).teach).toEqual(list(stored))
+  const change = withOwnRemarks({ set: { teach: merged(list(seen), list(own), list(latest)) } }, list(latest))
+  expect(applyChange({ teach: list(latest) }, change as Change).teach).toEqual(list(stored))
 })

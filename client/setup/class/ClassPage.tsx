@@ -3,7 +3,13 @@ import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { management, teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
-import { AbtClass, type Classyear as ClassRecord, className, leadsClass } from '../../../contract/setup/classyear.ts'
+import {
+  AbtClass,
+  type Classyear as ClassRecord,
+  className,
+  leadsClass,
+  presentIn,
+} from '../../../contract/setup/classyear.ts'
 import { asking } from '../../core/actions.ts'
 import { Classyear } from '../../core/caches.ts'
 import { formatcls } from '../../core/helpers.ts'
@@ -61,12 +67,14 @@ export const mayStaff = (of: ClassRecord) => allowed(management) || (mayEdit() &
 
 const update = (change: Change<ClassRecord>, { _id }: ClassRecord) => Classyear.update(_id, change)
 
-/** A list is saved whole, and would take with it whoever has joined the class since the form was begun. */
+/** Taking a line out of a list is a removal, and is asked about as one. */
 async function mayDrop({ set = {} }: Change<ClassRecord>, { studentList = [], classTeacher = [] }: ClassRecord) {
   const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
     sent?.every(each => each._id !== member._id)
   const names = [
-    ...studentList.filter(lacks(set.studentList)).map(each => each.studentName),
+    ...presentIn({ studentList })
+      .filter(lacks(set.studentList))
+      .map(each => each.studentName),
     ...classTeacher.filter(lacks(set.classTeacher)).map(each => each.teacherName),
   ]
   return (

@@ -1,0 +1,53 @@
+import { isEqual } from 'mingo/util'
+import { isRecord } from '../../../contract/change.ts'
+
+/**
+ * Lists are saved whole, and others may have changed them meanwhile. This is what the person has made of `base`, done to
+ * what stands there `now`. Where both changed the very same thing, the person's holds.
+ */
+export function merged<T>(base: T | undefined, mine: T, now: T | undefined): T {
+  if (isSame(base, now)) return mine
+  if (isSame(base, mine)) return now as T
+  // Numbers in a row are one thing, such as a place on the map.
+  if (Array.isArray(mine) && !mine.some(each => typeof each === 'number'))
+    return mergedList((base ?? []) as unknown[], mine, (now ?? []) as unknown[]) as T
+  if (!isRecord(base) || !isRecord(mine) || !isRecord(now)) return mine
+  const fields = Object.keys({ ...now, ...mine }).map(name => [name, merged(base[name], mine[name], now[name])])
+  return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
+}
+
+function mergedList(base: unknown[], mine: unknown[], now: unknown[]) {
+  const [myOrigins, theirOrigins] = [originsOf(mine, base), originsOf(now, base)]
+  const kept = mine.flatMap((entry, place) => {
+    const origin = myOrigins[place]!
+    if (origin < 0) return [entry]
+    const theirs = theirOrigins.indexOf(origin)
+    if (theirs >= 0) return [merged(base[origin], entry, now[theirs])]
+    return isSame(base[origin], entry) ? [] : [entry]
+  })
+  const added = now.filter((entry, place) => theirOrigins[place]! < 0 && !kept.some(each => isSame(each, entry)))
+  return [...kept, ...added]
+}
+
+const isSame = (one: unknown, other: unknown) => isEqual(one ?? null, other ?? null)
+
+/** Many entries have no id. One that was edited is known by what it still says: half of what it did, at least. */
+function isEdited(entry: unknown, old: unknown) {
+  if (!isRecord(entry) || !isRecord(old)) return false
+  if (old._id) return entry._id === old._id
+  const said = Object.keys(old).filter(name => old[name])
+  return said.filter(name => isSame(entry[name], old[name])).length * 2 >= said.length
+}
+
+/** For each entry its place in the list as it was; -1 for a new one. */
+function originsOf(list: unknown[], base: unknown[]) {
+  const origins = list.map(() => -1)
+  const free = new Set(base.keys())
+  for (const fits of [isSame, isEdited])
+    for (const [place, entry] of list.entries()) {
+      if (origins[place]! >= 0) continue
+      origins[place] = [...free].find(old => fits(entry, base[old])) ?? -1
+      free.delete(origins[place])
+    }
+  return origins
+}
