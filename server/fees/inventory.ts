@@ -67,6 +67,8 @@ export const rules = [
     fixed: ['code'],
     follow({ store }, item, before) {
       const { schoolID, code } = (item ?? before)!
+      const pack = !item && store.first(Packs, { schoolID, 'packContent.code': code })
+      if (pack) throw wrong(`The pack ${pack.packCode} holds ${code}. Take it out of the pack first.`)
       restock(store, schoolID!, code)
     },
   }),

@@ -135,7 +135,11 @@ export const publications: Publishers = {
 function forget(store: Records, { _id, schoolID, teacherID }: Teacher) {
   for (const posting of store.find(Postings, { id: _id })) store.remove(Postings, posting._id)
   changeMembership(store, rolls => {
-    for (const of of store.find('Classyear', { schoolID })) rolls.strikeEmployee(of._id, _id)
+    for (const of of store.find('Classyear', { schoolID })) {
+      rolls.strikeEmployee(of._id, _id)
+      const subList = of.subList?.map(each => (each.teacherId === teacherID ? { ...each, teacherId: '' } : each))
+      rolls.change(of._id, { subList })
+    }
   })
   endEmployment(store, schoolID!, teacherID)
   for (const role of store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID }))

@@ -129,10 +129,15 @@ function houseOf({ everything }: Context, { schoolID, house }: Student) {
 /** The number of a deleted record may be given again: the next student's is not this family's. */
 function forget(store: Records, student: Student) {
   const { _id, schoolID, studentID } = student
-  for (const role of store.find('UsrRole', { schoolId: schoolID, parentOf: studentID }))
-    store.update('UsrRole', role._id, { set: { parentOf: role.parentOf!.filter(id => id !== studentID) } })
-  const own = store.find('UsrRole', { schoolId: schoolID, studentId: studentID })
-  for (const role of own) store.update('UsrRole', role._id, { unset: ['studentId'] })
+  const others = (ids: string[] = []) => ids.filter(id => id !== studentID)
+  for (const cache of ['UsrRole', 'Usrlst'] as const) {
+    for (const role of store.find(cache, { schoolId: schoolID, parentOf: studentID }))
+      store.update(cache, role._id, { set: { parentOf: others(role.parentOf) } })
+    for (const role of store.find(cache, { schoolId: schoolID, studentId: studentID }))
+      store.update(cache, role._id, { unset: ['studentId'] })
+  }
+  for (const sibling of store.find('Student', { schoolID, siblingIds: studentID }))
+    store.update('Student', sibling._id, { set: { siblingIds: others(sibling.siblingIds) } })
   changeMembership(store, rolls => {
     for (const of of store.find('Classyear', { schoolID, 'studentList._id': _id })) rolls.strikeStudent(of._id, _id)
   })

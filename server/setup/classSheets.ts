@@ -114,13 +114,15 @@ function teach(
   row: { subject: string; teacherID: string; elective?: string },
 ) {
   const subId = row.subject.toUpperCase()
+  // A class keeps its subjects and terms when the school's list loses them.
+  const known = of.subList?.find(each => each.subId === subId)
   const {
     _id,
     subject = '',
     subjectCategory = '',
     assessmentType = '',
-  } = found(context.store.first(Subjects, { code: subId }), `subject ${subId}`)
-  const elective = truthIn(row.elective ?? '') ?? !!of.subList?.find(each => each.subId === subId)?.elective
+  } = found(context.store.first(Subjects, { code: subId }) ?? known, `subject ${subId}`)
+  const elective = truthIn(row.elective ?? '') ?? !!known?.elective
   const { teacherID } = row
   if (teacherID) employ(context, rolls, of, { teacherID, doj: '', role: '' })
   const entry = { _id, subId, subject, subjectCategory, assessmentType, elective, teacherId: teacherID }
@@ -256,10 +258,11 @@ export const sheets: Sheets = {
     needs: ['term', 'share'],
     load({ store }, row, { rolls, classId }) {
       const termId = row.term.toUpperCase()
-      const { _id, desc = termId } = found(store.first(Terms, { code: termId }), `term ${termId}`)
+      const { termList = [] } = rolls.get(classId)!
+      const known = termList.find(each => each.termId === termId)
+      const { _id, desc = termId } = found(store.first(Terms, { code: termId }) ?? known, `term ${termId}`)
       const contribution = Number(row.share.replace(/%$/, ''))
       if (!(contribution >= 0 && contribution <= 100)) throw wrong('The contribution is no number from 0 to 100.')
-      const { termList = [] } = rolls.get(classId)!
       const entry = { _id, termId, desc, contribution }
       rolls.change(classId, { termList: including(termList, entry, each => each.termId === termId) })
     },

@@ -8,6 +8,7 @@ import * as masters from './masters.ts'
 import * as membership from './membership.ts'
 import * as newsletters from './newsletters.ts'
 import * as pickLists from './pickLists.ts'
+import * as removals from './removals.ts'
 import * as rules from './rules.ts'
 import * as setup from './setup.ts'
 import * as sms from './sms.ts'
@@ -24,6 +25,7 @@ export default [
   membership,
   newsletters,
   pickLists,
+  removals,
   rules,
   setup,
   sms,

@@ -94,9 +94,9 @@ export class Rolls {
 
   remove(classId: string) {
     this.#draft(classId)
-    this.#drafts.delete(classId)
     const before = this.store.get('Classyear', classId)
     if (before) keepByRules(this.store, Classes, classId, undefined)
+    this.#drafts.delete(classId)
     this.classChanged(undefined, before)
   }
 

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { dateOf, today } from '../../contract/days.ts'
+import { InventoryCodes, Packs } from '../../contract/fees/inventory.ts'
+import { Books, Lendings } from '../../contract/library/books.ts'
+import { Terms } from '../../contract/results/kinds.ts'
+import { Subjects } from '../../contract/setup/masters.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, classNamed } = sampleSchool()
+
+async function admit(studentID: string) {
+  const student = { schoolID: 'GRN', studentID, admissionNo: `New${studentID}`, status: true, doj: dateOf(today()) }
+  await (await as('principal')).call('insStudent', student)
+  return `GRN-${studentID}`
+}
+
+test('a class is deleted only when nothing is reached by way of it, and nobody approves for it afterwards', async () => {
+  const office = await as('principal')
+  const id = 'GRN-2040-Used'
+  await office.call('insClass', { schoolID: 'GRN', year: '2040', class1: 'Used', typeOfClass: 'Other' })
+  await office.call('stdAddGroup', { idSelected: 'GRN-S1001', groupsName: id })
+  await office.call('leaveStudentApply', { studentID: 'GRN-S1001', selectClass: [id], leaveNote: 'A wedding' })
+  const role = () => store.first('UsrRole', { userId: 'user-teacher' })!
+  await store.change(() => store.update('UsrRole', role()._id, { push: { primaryApproverOf: id } }))
+  await expect(office.remove('Classyear', id)).rejects.toThrow('still has requests for leave. Set it inactive')
+
+  await office.call('stdLeaveDel', store.first(StudentLeaves, { cls: id })!._id, true, '')
+  await office.remove('Classyear', id)
+  expect(role().primaryApproverOf).not.toContain(id)
+})
+
+test('a deleted student leaves nothing waiting, and "12" is free though a roll number says so', async () => {
+  const office = await as('principal')
+  const id = await admit('12')
+  const selectClass = [classNamed('5')._id]
+  await office.call('stdAddGroup', { idSelected: id, groupsName: selectClass[0] })
+  await office.call('leaveStudentApply', { studentID: id, selectClass, leaveNote: 'Fever' })
+  await office.remove('Student', id)
+  expect(store.find(StudentLeaves, { studentID: id })).toEqual([])
+  expect(store.first('Classyear', { 'studentList.rollNo': '12' })).toBeDefined()
+  await admit('12')
+})
+
+test('a book that is held for somebody deleted stands on the shelf again', async () => {
+  const hold = store.first(Lendings, { recType: 'Reserved', personType: 'Student' })!
+  await (await as('principal')).remove('Student', hold.loanerInternalId)
+  expect(store.need(Books, hold.bookInternalId).bookAvailable).toBe('Available')
+})
+
+test('a deleted employee leaves nothing to decide', async () => {
+  const office = await as('principal')
+  const waiting = () => [
+    ...store.find('TeacherOther', { type: 'leave', status: 'applied' }),
+    ...store.find('TeacherAbs', { approved: false }),
+  ]
+  const employees = new Set(waiting().map(each => each.teacherId))
+  expect(employees.size).toBeGreaterThan(0)
+  for (const id of employees) await office.remove('Teacher', id)
+  expect(waiting()).toEqual([])
+})
+
+test.each(['21', '24'])(
+  'sheet %s takes back its rows when the subject, its teacher and the term are gone',
+  async dtype => {
+    const office = await as('principal')
+    const { _id: cls, subList, termList } = classNamed(dtype === '21' ? '3' : '4')
+    const teacher = store.get('Teacher', `GRN-${subList![1]!.teacherId}`)
+    if (teacher) await office.remove('Teacher', teacher._id)
+    if (dtype === '21') await office.remove(Subjects, subList![0]!._id!)
+    else await office.remove(Terms, termList![0]!._id!)
+    const { alist } = await office.call('returnData', { schl: 'GRN', dtype, cls })
+    const data = alist.map(([, ...cells]) => ['U', ...cells])
+    expect((await office.call('load', { schl: 'GRN', dtype, cls, data })).refused).toEqual([])
+  },
+)
+
+test('an inventory code stays while a pack holds it', async () => {
+  const { packCode, packContent } = store.first(Packs, { schoolID: 'GRN' })!
+  const item = store.first(InventoryCodes, { schoolID: 'GRN', code: packContent[0]!.code })!
+  await expect((await as('inventory')).remove(InventoryCodes, item._id)).rejects.toThrow(packCode)
+})

@@ -1,0 +1,91 @@
+import type { Cache } from '../../contract/collections.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import type { Selector } from '../../contract/query.ts'
+import { Classes, type Classyear, className } from '../../contract/setup/classyear.ts'
+import { wrong } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
+
+/** A removal leaves nothing behind that nobody can handle: it is refused, or takes that along. */
+
+/** What is opened, decided and removed by way of its class, with the field that names the class. */
+const reachedByClass: Record<string, [Cache, field: string][]> = {
+  'attendance or diaries': [['ClassOther', 'classId']],
+  'homework, class work or quizzes': [
+    ['ClassHomeWork', 'classId'],
+    ['Classwork', 'classID'],
+    ['ClassQuizMain', 'classId'],
+  ],
+  marks: [['ClassResults', 'classId']],
+  'students’ records': [
+    ['StudentOther', 'classId'],
+    ['StudentAppr', 'classId'],
+    ['StudentMed', 'classId'],
+  ],
+  messages: [
+    ['Messages', 'msgClass'],
+    ['MessagesTemp', 'msgClass'],
+  ],
+  'requests for leave': [['WrkFlw', 'cls']],
+  'a timetable, events or plans': [
+    ['EventListT', 'eventFor'],
+    ['EventList', 'eventFor'],
+    ['Classplan', 'classId'],
+  ],
+  meetings: [
+    ['Classptm', 'classId'],
+    ['OneOnOne', 'classId'],
+  ],
+  galleries: [['ImageGallery', 'imgid']],
+}
+
+function assertUnused(store: Records, of: Classyear) {
+  const kept = Object.keys(reachedByClass).filter(name =>
+    reachedByClass[name]!.some(([cache, field]) => store.first(cache, { [field]: of._id })),
+  )
+  if (kept.length)
+    throw wrong(`${className(of)} (${of.year}) still has ${kept.join('; ')}. Set it inactive: that keeps them.`)
+}
+
+/** A class of the same id may be made again. */
+function forgetClass(store: Records, { _id, schoolID: schoolId }: Classyear) {
+  for (const role of store.find('UsrRole', { schoolId, primaryApproverOf: _id }))
+    store.update('UsrRole', role._id, { set: { primaryApproverOf: role.primaryApproverOf!.filter(id => id !== _id) } })
+  for (const role of store.find('UsrRole', { schoolId, driverOf: _id }))
+    store.update('UsrRole', role._id, { unset: ['driverOf'] })
+}
+
+/** What is reached only by way of its person, and would else wait for ever on somebody's desk or in a count. */
+const goesWithStudent = (id: string): [Cache, Selector][] => [
+  ['WrkFlw', { type: 'studentLeave', studentID: id }],
+  ['WrkFlw', { wrkType: 'Enroll', 'wrkOj.studentKey': id }],
+  ['StudentExtra', { studentKey: id }],
+  ['StudentOther', { msgType: 'PickInfo', studentID: id }],
+  ['SchoolPtm', { stdID: id }],
+  ['NotiMaster', { _id: id }],
+]
+
+const goesWithEmployee = (teacherId: string): [Cache, Selector][] => [
+  ['TeacherOther', { type: { $in: ['leave', 'leaveent', 'timetable'] }, teacherId }],
+  ['TeacherAbs', { teacherId, approved: false }],
+]
+
+function removeAll(store: Records, lists: [Cache, Selector][]) {
+  for (const [cache, selector] of lists) for (const { _id } of store.find(cache, selector)) store.remove(cache, _id)
+}
+
+export const rules = [
+  rule(Classes, {
+    follow({ everything }, of, before) {
+      if (of) return
+      assertUnused(everything, before!)
+      forgetClass(everything, before!)
+    },
+  }),
+  rule(Students, {
+    follow: ({ everything }, student, before) => student || removeAll(everything, goesWithStudent(before!._id)),
+  }),
+  rule(Employees, {
+    follow: ({ everything }, employee, before) => employee || removeAll(everything, goesWithEmployee(before!._id)),
+  }),
+]
