@@ -1,5 +1,6 @@
 import { useComputed } from '@preact/signals'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
+import { namesOf } from '../../contract/setup/years.ts'
 import { Student } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
@@ -7,7 +8,7 @@ import { Details } from '../kit/Details.tsx'
 import { Chooser } from '../kit/form/Chooser.tsx'
 
 function studentLabel({ admissionNo = '', studentName, studentID, currClasses = [] }: StudentRecord) {
-  const classes = currClasses.length ? ` Class:${currClasses.map(each => each.cls).join()}` : ''
+  const classes = currClasses.length ? ` Class:${namesOf(currClasses).join()}` : ''
   return `${admissionNo} ${studentName}(Id:${studentID}${classes})`.trim()
 }
 

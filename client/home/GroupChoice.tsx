@@ -1,4 +1,5 @@
 import type { RoleClass } from '../../contract/accounts/user.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { type Acting, actingFor, inClass } from '../core/context.ts'
 import { clsType } from '../core/helpers.ts'
 import { go } from '../core/router.ts'
@@ -34,7 +35,7 @@ export function GroupChoice({ buses, next }: Props) {
       <Tiles
         of={classes.map(each => ({
           icon: clsType(each.type),
-          lines: [each.desc],
+          lines: [withYear(each.desc, each, classes)],
           onPress() {
             setState(inClass(each, acting))
             slidePanel.closePanel()

@@ -1,5 +1,6 @@
 import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
 import type { RoleClass } from '../../contract/accounts/user.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { type Acting, inClass } from '../core/context.ts'
 import { clsType, sopt } from '../core/helpers.ts'
 import { setState } from '../core/state.ts'
@@ -18,11 +19,11 @@ export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]
           <article
             key={each.id}
             class="card-box w-75 max-w-full shrink-0 grow p-3 [&_.tiles]:grid-cols-3"
-            aria-label={each.desc}
+            aria-label={withYear(each.desc, each, main)}
           >
             <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
               <img src={clsType(each.type)} alt="" class="size-6" />
-              {each.desc}
+              {withYear(each.desc, each, main)}
             </h3>
             <TopHeaderClassMenu of={each} acting={acting} />
           </article>

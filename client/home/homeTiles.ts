@@ -26,6 +26,7 @@ import {
 import { management, type Role } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { leaveOffice } from '../../contract/attendance/roles.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { MessagesTemp, Notifications } from '../core/caches.ts'
 import { aboutStudent, actingFor, onBus } from '../core/context.ts'
 import { inPhone } from '../core/device/index.ts'
@@ -111,9 +112,9 @@ export function quickOptions(): Tile[] {
     },
     ...busesOf(role?.alist?.addInfo)
       .slice(0, 3)
-      .map(({ id, classNo }) => ({
+      .map(({ id, classNo, year }, _place, buses) => ({
         icon: Bus,
-        lines: [_('schlHomeTile_27', 'Track'), classNo] satisfies Tile['lines'],
+        lines: [_('schlHomeTile_27', 'Track'), withYear(classNo, { year }, buses)] satisfies Tile['lines'],
         href: '/clsGPSshowMain',
         onPress: () => setState(onBus(id, role)),
         when: inClasses,

@@ -1,6 +1,8 @@
 import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/setup/classyear.ts'
+import { runningFirst, withYear } from '../../contract/setup/years.ts'
 import { Classyear, Teacher } from '../core/caches.ts'
 import { chkdtgt } from '../core/helpers.ts'
+import { school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import type { Recipient } from './compose.ts'
 
@@ -12,8 +14,13 @@ const classRecipient = ({ _id, class1 = '', section, classDescription = '', year
   label: `${[class1, section].filter(Boolean).join(' ')} - ${classDescription} (${year})`,
 })
 
-export const classes = () =>
-  Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } }).map(classRecipient)
+export function classes() {
+  const active = Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } })
+  return runningFirst(active, school()?.currYear).map(of => {
+    const recipient = classRecipient(of)
+    return { ...recipient, name: withYear(recipient.name, of, active) }
+  })
+}
 
 const studentsOf = (classId: string | undefined) =>
   presentIn(Classyear.findOne(classId))

@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import type { Student } from '../../contract/people/student.ts'
-import { Classyear } from '../core/caches.ts'
+import { classChoices } from '../core/classChoices.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import type { Entry } from '../kit/form/options.ts'
@@ -58,10 +58,9 @@ export function Master({ title, icon, add, links, placeholder, people, by, child
 }
 
 export const activeClasses = (): Entry[] =>
-  Classyear.find({ schoolID: state.school, status: true }).map(({ _id, class1, section, classDescription = '' }) => ({
-    value: _id,
-    label: `${section ? `${class1} - ${section}` : class1} ${classDescription}`.trim(),
-  }))
+  classChoices(({ class1, section, classDescription = '' }) =>
+    `${section ? `${class1} - ${section}` : class1} ${classDescription}`.trim(),
+  )
 
 /** For the dialog of an action on somebody, whose outcome the service puts into words. */
 export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<string>) => ({

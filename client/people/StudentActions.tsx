@@ -4,6 +4,7 @@ import { dayOf, today } from '../../contract/days.ts'
 import { SiblingLink } from '../../contract/people/siblings.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { asking, useAction } from '../core/actions.ts'
 import { call } from '../core/connection.ts'
 import { chekms, chkeqgender } from '../core/helpers.ts'
@@ -39,10 +40,12 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
     done: ['Status Changed!', 'Status changed to Inactive for the student.'],
   })
 
-  const classes = (of.currClasses ?? []).map(({ classId = '', cls = '', classDescription = cls }) => ({
-    value: classId,
-    label: classDescription,
-  }))
+  const classes = (of.currClasses ?? []).map(
+    ({ classId = '', cls = '', classDescription = cls, year }, _place, all) => ({
+      value: classId,
+      label: withYear(classDescription, { year }, all),
+    }),
+  )
   const leaveClass = useAction({
     refused: !classes.length && `${of.studentName} is in no class or group.`,
     ask: asking.choice('Remove from Class', classes, {

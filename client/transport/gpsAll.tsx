@@ -1,5 +1,6 @@
 import { Bus, ChevronRight, Plus, Search } from 'lucide-preact'
 import { classIdOf, type Classyear as Route } from '../../contract/setup/classyear.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { NewRoute } from '../../contract/transport/routes.ts'
 import { driversOf, engineOf, isUnderWay } from '../../contract/transport/tracking.ts'
 import { Classyear, DeviceStatus, GPSCoord, Teacher } from '../core/caches.ts'
@@ -65,6 +66,8 @@ const AddRoute = () => (
   />
 )
 
+const namesakes = ({ schoolID, class1 }: Route) => Classyear.find({ schoolID, class1 })
+
 function RouteCard({ of, now }: { of: Route; now: Date }) {
   const device = of.busGpsDeviceImei ? DeviceStatus.findOne({ imei: of.busGpsDeviceImei }) : undefined
   const drivers = driversOf(of)
@@ -72,7 +75,7 @@ function RouteCard({ of, now }: { of: Route; now: Date }) {
   const status = of.status ? 'Active' : 'Not Active'
   return (
     <RecordCard
-      title={of.classDescription || of.class1}
+      title={withYear(of.classDescription || of.class1, of, namesakes(of))}
       status={<Motion underWay={isUnderWay(of, device, GPSCoord.findOne(drivers[0]), now)} />}
       actions={<Actions of={of} />}
     >
@@ -116,7 +119,7 @@ const Actions = ({ of }: { of: Route }) => (
   <>
     <DeleteButton
       label="Del"
-      warning={`You are going to delete ${of.class1} and will not be able to recover this!`}
+      warning={`You are going to delete ${withYear(of.class1, of, namesakes(of))} and will not be able to recover this!`}
       run={() => Classyear.remove(of._id).then(outdatePickLists)}
       done="BusRoute has been deleted."
     />

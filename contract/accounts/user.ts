@@ -74,6 +74,7 @@ export interface RoleClass {
   desc: string
   type: string
   classNo: string
+  year?: string
 }
 
 /** Whom and what the user's roles reach, as the service gathers it from the school's records. */

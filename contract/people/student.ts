@@ -53,8 +53,8 @@ export const studentClsSchema = record({
 })
 export type studentClsSchema = RecordOf<typeof studentClsSchema>
 
-/** A student's own class, beside groups and routes. Who is already copied into next year's has two: the last counts. */
-export const mainAmong = (classes: readonly studentClsSchema[] = []) => classes.findLast(each => each.type === 'Main')
+/** A student's own class, beside groups and routes. Who is already copied into next year's has two: the running year's stands first. */
+export const mainAmong = (classes: readonly studentClsSchema[] = []) => classes.find(each => each.type === 'Main')
 
 /** A badge that somebody holds until it expires. */
 export const heldBadge = record({

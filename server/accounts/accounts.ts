@@ -10,6 +10,7 @@ import {
   type UsrRole,
 } from '../../contract/accounts/user.ts'
 import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
+import { runningFirst } from '../../contract/setup/years.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
@@ -232,6 +233,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
     desc: one.classDescription ?? className(one),
     type: one.typeOfClass ?? '',
     classNo: className(one),
+    ...(one.year && { year: one.year }),
   })
   const classlist = students.flatMap(student =>
     (student.currClasses ?? [])
@@ -243,7 +245,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
     employee || role.driverOf
       ? store.find('Classyear', { schoolID: role.schoolId, status: true }, { sort: { class1: 1, section: 1 } })
       : []
-  const served = classes.filter(
+  const served = runningFirst(classes, store.get('School', role.schoolId)?.currYear).filter(
     one =>
       (employee && one.classTeacher?.some(each => each._id === employee._id && !hasLeft(each))) ||
       (employee && one.busDriver?.includes(employee.teacherID)) ||

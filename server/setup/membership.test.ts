@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { sampleSchool } from '../testing.ts'
 import { changeMembership, daily, type Rolls } from './membership.ts'
 
-const { store, listsOf } = sampleSchool()
+const { store, as, listsOf } = sampleSchool()
 const change = (work: (rolls: Rolls) => unknown) => store.change(() => void changeMembership(store, work))
 const child = () => store.need('Student', 'GRN-S1001')
 const teacher = () => store.need('Teacher', listsOf('teacher').empIdf)
@@ -28,6 +29,18 @@ async function newGroup(class1: string) {
 const everywhere = { current: true, old: false, family: true, staff: true, listed: true }
 const studentGone = { current: false, old: true, family: false }
 const employeeGone = { staff: false, listed: false }
+
+it('lists the running year’s class first, whichever year that is', async () => {
+  const [running, next] = [mainAmong(child().currClasses)!.classId!, 'GRN-2041-6']
+  await change(rolls => {
+    rolls.create({ schoolID: 'GRN', year: '2041', class1: '6', typeOfClass: 'Main' })
+    rolls.join(next, child())
+  })
+  const first = () => [mainAmong(child().currClasses)!.classId, listsOf('parent').classlistKey![0]]
+  expect(first()).toEqual([running, running])
+  await (await as('principal')).update('School', 'GRN', { set: { currYear: '2041' } })
+  expect(first()).toEqual([next, next])
+})
 
 it.each<[string, (rolls: Rolls, id: string) => unknown, object]>([
   ['Leave', (rolls, id) => rolls.leave(id, child()._id), studentGone],

@@ -16,6 +16,7 @@ import {
   type StObj,
   seatsFilled,
 } from '../../contract/setup/classyear.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { wrong } from '../core/refusals.ts'
 import { rule } from '../core/rules.ts'
@@ -323,6 +324,9 @@ function renamed<T extends Line, P>(
 /** Days of leaving that were set in advance come by themselves. */
 export function daily(store: Records) {
   changeMembership(store, rolls => {
+    // Lists that were kept in another order are put right here.
+    for (const { _id: schoolID, currYear } of store.find('School'))
+      if (store.first('Classyear', { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
     for (const of of store.find('Classyear', { status: true })) {
       for (const { _id } of of.studentList?.filter(hasLeft) ?? []) {
         const student = store.get('Student', _id)
@@ -338,6 +342,13 @@ export function daily(store: Records) {
   })
 }
 
+/** Everybody's lists begin with the running year. */
+function turnYear(store: Records, schoolID: string) {
+  changeMembership(store, rolls => {
+    for (const of of store.find('Classyear', { schoolID, status: true })) rolls.classChanged(of, undefined)
+  })
+}
+
 const differs = <T>(record: T, before: T, fields: (keyof T)[]) => fields.some(field => record[field] !== before[field])
 
 /** What is written by the rules, from a form or a method, is followed by itself. */
@@ -345,6 +356,11 @@ export const rules = [
   rule(Classes, {
     follow: ({ everything }, record, before) =>
       changeMembership(everything, rolls => rolls.classChanged(record, before)),
+  }),
+  rule(Schools, {
+    follow({ everything }, school, before) {
+      if (school && before && school.currYear !== before.currYear) turnYear(everything, school._id)
+    },
   }),
   rule(Students, {
     follow({ everything }, student, before) {

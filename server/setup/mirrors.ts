@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { EmployeeClass } from '../../contract/people/employee.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { type Classyear, className, hasLeft, type StObj } from '../../contract/setup/classyear.ts'
+import { runningFirst } from '../../contract/setup/years.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/store.ts'
 
@@ -12,7 +13,10 @@ export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes',
 export function mirrorClasses(store: Records, concerned: Concerned) {
   const { schools, students, employees } = concerned
   const classes = [...schools].flatMap(schoolID =>
-    store.find('Classyear', { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
+    runningFirst(
+      store.find('Classyear', { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
+      store.get('School', schoolID)?.currYear,
+    ),
   )
   mirrorStudents(store, classes, students)
   mirrorEmployees(store, classes, employees)

@@ -3,8 +3,10 @@ import { CircleCheck, CircleX, ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
 import { type Day, dateOf, today } from '../../../contract/days.ts'
 import type { Classyear as SchoolClass } from '../../../contract/setup/classyear.ts'
+import { runningFirst } from '../../../contract/setup/years.ts'
 import type { Asked } from '../../core/answers.ts'
 import { ClassOther, Classyear, SchoolOther } from '../../core/caches.ts'
+import { school } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Choice } from '../../kit/Choice.tsx'
@@ -51,9 +53,10 @@ function problem({ date, classType, classId }: Lesson) {
 
 /** Those in use first, and of these the main classes. */
 const schoolClasses = () =>
-  Classyear.find({ schoolID: state.school }, { sort: { year: -1, class1: 1, section: 1 } }).sort(
-    (a, b) => rankOf(b) - rankOf(a),
-  )
+  runningFirst(
+    Classyear.find({ schoolID: state.school }, { sort: { year: -1, class1: 1, section: 1 } }),
+    school()?.currYear,
+  ).sort((a, b) => rankOf(b) - rankOf(a))
 const rankOf = ({ status, typeOfClass }: SchoolClass) => (status ? 2 : 0) + (typeOfClass === 'Main' ? 1 : 0)
 
 const nameOf = ({ class1, section }: SchoolClass) => [class1, section].filter(Boolean).join(' ')

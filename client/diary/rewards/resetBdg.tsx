@@ -1,5 +1,6 @@
 import { RotateCcw } from 'lucide-preact'
 import { PointsReset } from '../../../contract/diary/requests.ts'
+import { namesOf } from '../../../contract/setup/years.ts'
 import { Classyear, Student, Teacher } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
@@ -17,7 +18,7 @@ const employees = () =>
 const students = () =>
   Student.find({ schoolID: state.sklweb }).map(
     ({ _id, admissionNo = '', studentName, studentID, currClasses = [] }) => {
-      const classes = currClasses.length ? `Class:${currClasses.map(each => each.cls).join(',')}` : ''
+      const classes = currClasses.length ? `Class:${namesOf(currClasses).join(',')}` : ''
       return { value: _id, label: `${admissionNo} ${studentName}(Id:${studentID} ${classes})` }
     },
   )

@@ -2,6 +2,7 @@ import { FileSpreadsheet, Ruler } from 'lucide-preact'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
 import { presentIn, type StObj } from '../../../contract/setup/classyear.ts'
 import { Classyear, StudentExtra } from '../../core/caches.ts'
+import { classChoices } from '../../core/classChoices.ts'
 import { account } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
@@ -16,15 +17,15 @@ import { Table } from '../../kit/Table.tsx'
 /** The measurements of one class, which the office can correct. */
 export default function MeasureMgmt() {
   const asked = useSubscription('classes1', account.value ?? undefined)
-  const classes = Classyear.find({ schoolID: state.school, typeOfClass: 'Main', status: true })
-  const chosen = classes.find(each => each._id === state.filter1)
+  const classes = classChoices(of => [of.class1, of.section].filter(Boolean).join(' - '), { typeOfClass: 'Main' })
+  const chosen = Classyear.findOne(classes.find(each => each.value === state.filter1)?.value)
   return (
     <Page title="Measurement Management" icon={Ruler} wide>
       <div class="card-box flex flex-wrap items-end gap-3">
         <Chooser
           label="Select Class"
           placeholder="Select"
-          options={classes.map(of => ({ value: of._id, label: [of.class1, of.section].filter(Boolean).join(' - ') }))}
+          options={classes}
           value={state.filter1}
           onValue={id => (state.filter1 = id)}
         />

@@ -1,4 +1,5 @@
 import type { Teacher } from '../../../contract/people/employee.ts'
+import { namesOf } from '../../../contract/setup/years.ts'
 import { _ } from '../../core/texts/index.ts'
 import type { Line } from '../../kit/Details.tsx'
 import type { Person } from '../PersonCard.tsx'
@@ -15,10 +16,7 @@ export const employeeAsPerson = (of: Teacher): Person => ({
 })
 
 export const introduction = ({ clsList = [], aboutYou, yourInterests, yourClass }: Teacher): Line[] => [
-  [
-    _('schlTeacher_3', 'Teaches'),
-    clsList.flatMap(each => (each.type === 'Main' && each.status ? each.cls : [])).join(', '),
-  ],
+  [_('schlTeacher_3', 'Teaches'), namesOf(clsList.filter(each => each.type === 'Main' && each.status)).join(', ')],
   [_('schlTeacher_4', 'About'), aboutYou],
   [_('schlTeacher_5', 'Hobbies & Interest'), yourInterests],
   [_('schlTeacher_6', 'Role'), yourClass],

@@ -7,6 +7,7 @@ import {
   NewEmployee,
   objectionToEmployee,
 } from '../../../contract/people/office.ts'
+import { namesOf } from '../../../contract/setup/years.ts'
 import { Teacher } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
@@ -87,7 +88,7 @@ const Chosen = ({ of }: { of: Employee }) => (
           ['Teacher Name', of.teacherName],
           ['Status', of.status ? 'Active' : 'Not Active'],
           !!of.dol && ['Last Working Date', lday(of.dol)],
-          ['Class/Group', of.clsList?.flatMap(each => (each.status ? each.cls : [])).join(', ')],
+          ['Class/Group', namesOf(of.clsList?.filter(each => each.status)).join(', ')],
         ]}
       />
       <Actions of={of} />

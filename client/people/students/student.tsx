@@ -8,6 +8,7 @@ import {
   StudentActionSchema,
 } from '../../../contract/people/office.ts'
 import { ContactSchema, type Student as StudentRecord } from '../../../contract/people/student.ts'
+import { namesOf } from '../../../contract/setup/years.ts'
 import { Classyear, Student } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
@@ -105,10 +106,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
           ['Student Internal Id', of._id],
           ['Student Id', of.studentID],
           ['Student Name', of.studentName],
-          [
-            'Class/Group',
-            of.status ? of.currClasses?.map(each => each.cls).join(', ') : <Badge tone="bad">Not Active</Badge>,
-          ],
+          ['Class/Group', of.status ? namesOf(of.currClasses).join(', ') : <Badge tone="bad">Not Active</Badge>],
           !!of.dol && ['Last day at School', lday(of.dol)],
         ]}
       />

@@ -1,6 +1,7 @@
 import { ClipboardList, Pencil, Plus } from 'lucide-preact'
 import { addDays, addMonths, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
 import { type Plan, PlanSchema, planProblem, planTexts } from '../../../contract/planning/plans.ts'
+import { withYear } from '../../../contract/setup/years.ts'
 import { Classplan } from '../../core/caches.ts'
 import { ownEmployee, ownLists } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
@@ -64,7 +65,7 @@ function AddPlan() {
       stays
       schema={PlanSchema}
       looks={{
-        classId: { choices: classes.map(({ id, desc }) => ({ value: id, label: desc })) },
+        classId: { choices: classes.map(of => ({ value: of.id, label: withYear(of.desc, of, classes) })) },
         startMonday: { input: 'select', choices: mondays() },
         startMonth: { input: 'select', choices: months() },
       }}

@@ -1,5 +1,6 @@
 import { ClipboardPen } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { withYear } from '../../../contract/setup/years.ts'
 import { Classyear } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
@@ -17,7 +18,7 @@ export default function SchlEnroll() {
       {open.length ? (
         <ul class="grid gap-3">
           {open.map(of => (
-            <Offer key={of._id} of={of} />
+            <Offer key={of._id} of={of} among={open} />
           ))}
         </ul>
       ) : (
@@ -27,7 +28,7 @@ export default function SchlEnroll() {
   )
 }
 
-function Offer({ of }: { of: ClassRecord }) {
+function Offer({ of, among }: { of: ClassRecord; among: ClassRecord[] }) {
   const facts = [
     [_('schlEnroll_2', 'Enrollment open from'), lday(of.enrollStDt)],
     [_('schlEnroll_3', 'to'), lday(of.enrollEnDt)],
@@ -42,7 +43,9 @@ function Offer({ of }: { of: ClassRecord }) {
         href={`/enrollreqOne/${encodeURIComponent(of._id)}`}
         aria-current={isChosen}
       >
-        <b class="font-semibold text-base">{[of.class1, of.section].filter(Boolean).join(' - ')}</b>
+        <b class="font-semibold text-base">
+          {withYear([of.class1, of.section].filter(Boolean).join(' - '), of, among)}
+        </b>
         <span class="flex flex-wrap gap-x-2 text-base-content/70">
           {facts.map(([label, value]) => (
             <span key={label}>

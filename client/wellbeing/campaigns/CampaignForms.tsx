@@ -1,7 +1,8 @@
 import { Pencil, Plus, Users } from 'lucide-preact'
 import type { Change } from '../../../contract/change.ts'
 import { CampaignForm, type CampaignMain, datesProblem } from '../../../contract/wellbeing/campaign.ts'
-import { Campaign, Classyear } from '../../core/caches.ts'
+import { Campaign } from '../../core/caches.ts'
+import { classChoices } from '../../core/classChoices.ts'
 import { account, call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -9,10 +10,9 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 
 function useClassChoices() {
   useSubscription('classes1', account.value ?? undefined)
-  return Classyear.find({ schoolID: state.school, status: true }).map(of => ({
-    value: of._id,
-    label: `${[of.class1, of.section].filter(Boolean).join(' ')} - ${of.classDescription ?? ''}(${of.typeOfClass})`,
-  }))
+  return classChoices(
+    of => `${[of.class1, of.section].filter(Boolean).join(' ')} - ${of.classDescription ?? ''}(${of.typeOfClass})`,
+  )
 }
 
 const form = {
