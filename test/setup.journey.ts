@@ -120,13 +120,13 @@ test('saving a bus route sorts its stops and leaves every rider at his', async (
   await page.getByRole('button', { name: /^Lake Gate/ }).click()
   await page.getByLabel('Stop Number').fill('9')
   await page.getByRole('button', { name: /Diya Krishnan/ }).click()
-  await page.getByLabel('Sub/Fee Group').fill('HALF')
+  await page.getByLabel('Sub/Fee Group').fill('BUS')
   await press(page, 'Save')
   await page.waitForURL('**/gpsaAdmin')
   const [[first, ...stops], [diya, ...riders]] = [before.busStop, before.studentList]
   await expect.poll(route).toMatchObject({
     busStop: [...stops, { ...first, stopNum: 9 }],
-    studentList: [{ ...diya, feeId: 'HALF' }, ...riders],
+    studentList: [{ ...diya, feeId: 'BUS' }, ...riders],
   })
   principal.close()
 })

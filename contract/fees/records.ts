@@ -1,5 +1,5 @@
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
-import { kind, type RecordOfKind } from '../kind.ts'
+import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 /** A bus is charged for each month that the items span. */
 const near = { yearsAround: 10 }
@@ -32,9 +32,14 @@ export const SchemaFee = record({
   feeObj: required(list(SchemaFee1, 'Fee Details Breakdown')),
 })
 
+export type YearItem = SchemaFee1 & { year: number }
+
 /** A fee schedule; the id joins school code and `code`. */
-export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', SchemaFee)
-export type FeeTemplate = RecordOfKind<typeof FeeTemplates>
+export type FeeTemplate = RecordOf<typeof SchemaFee> & {
+  /** Once it was changed while in use: all that it charges, and in which year. The server's to say. */
+  byYear?: YearItem[]
+}
+export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', shaped<FeeTemplate>(SchemaFee))
 
 export const templateId = (school: string, code: string) => `${school}-${code.trim().replace(' ', '_')}`
 
@@ -54,6 +59,8 @@ export const SchemaPay = record({
   amtToPay: amount('Amount to Pay'),
   /** The office added it by hand: working the fees out anew leaves it alone. */
   added: yesNo(),
+  /** Of a charge: "Main", "BusRoute" or the id of its group. Within a series, one item may take another's place. */
+  series: text(),
   /** Of a discount: how much of it is taken off the outstanding amounts of other items already. */
   setOff: amount(),
 })

@@ -1,161 +1,95 @@
-import {
-  type AnyDay,
-  addDays,
-  addMonths,
-  belongsOn,
-  dateOf,
-  dayOf,
-  eachMonth,
-  formatDay,
-  isWithin,
-} from '../../contract/days.ts'
-import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
-import type { FeeTemplate, StudentFee } from '../../contract/fees/records.ts'
-import { plus, readAmount, times } from '../../contract/money.ts'
-import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/setup/classyear.ts'
-import { groupBy } from '../../contract/sums.ts'
-import { BusStops } from '../../contract/transport/busStops.ts'
-import type { Records } from '../core/store.ts'
-import { balanced, type Item, paidOn } from './ledger.ts'
-
-/** What a student is charged for a year: by the templates of classes and groups, and by the stop on a bus route. */
-
-export interface Place {
-  of: Classyear
-  entry: StObj
-}
-
-/** By student. Of main classes only the last one counts: who changes the section doesn't pay twice. */
-export function placesIn(store: Records, schoolID: string, year: string) {
-  const all = store
-    .find('Classyear', { schoolID, year })
-    .flatMap(of => (of.studentList ?? []).map((entry): Place => ({ of, entry })))
-  const byStudent = groupBy(all, ({ entry }) => `${schoolID}-${entry.studentID}`)
-  const leftOn = ({ entry }: Place) => entry.dol?.getTime() ?? Number.MAX_SAFE_INTEGER
-  for (const [student, places] of byStudent) {
-    const main = places.filter(isMain).sort((one, other) => leftOn(other) - leftOn(one))
-    byStudent.set(student, [...main.slice(0, 1), ...places.filter(place => !isMain(place))])
-  }
-  return byStudent
-}
-
-export const isMain = ({ of }: Place) => of.typeOfClass === 'Main'
-
-export interface Prices {
-  templates: readonly FeeTemplate[]
-  /** Per month, by the code of the stop. */
-  rates: ReadonlyMap<string | undefined, string | undefined>
-}
-
-export const pricesOf = (store: Records, schoolID: string): Prices => ({
-  templates: store.find('FeeTemplate', { schoolID }),
-  rates: new Map(store.find(BusStops, { schoolID }).map(stop => [stop.code, stop.rates])),
-})
-
-export const itemsOf = ({ code, feeObj }: FeeTemplate, classId: string): Item[] =>
-  feeObj.map(item => ({ ...item, classId, paycd: `${code}-${item.uniqueId}` }))
-
-/** A student's own template takes the place of those of the class. */
-function byTemplates({ of, entry }: Place, { templates }: Prices) {
-  const codes = entry.feeId ? [entry.feeId] : (of.feeTemplate ?? [])
-  const named = templates.filter(({ code, _id }) => codes.includes(code) || codes.includes(_id))
-  return named.flatMap(template => itemsOf(template, of._id))
-}
-
-/** The route's own charge for the stop comes first. Both are free texts: what is no amount charges nothing. */
-function rateOf({ of, entry }: Place, { rates }: Prices) {
-  if (of.typeOfClass !== 'BusRoute' || entry.feeId || !entry.bstop) return undefined
-  const own = of.busStop?.find(stop => stop.code === entry.bstop)?.chrg
-  return readAmount(own ?? '') ?? readAmount(rates.get(entry.bstop) ?? '')
-}
-
-type Period = Pick<Item, 'paySt' | 'payEn'>
-
-/** The months of a period: one from the 15th of June to the 14th of September has three. */
-const monthsOf = (from: AnyDay, to: AnyDay): Period[] =>
-  eachMonth(from, to)
-    .map((_, count) => [addMonths(from, count), addDays(addMonths(from, count + 1), -1)] as const)
-    .filter(([first]) => first <= dayOf(to))
-    .map(([first, last]) => ({ paySt: dateOf(first), payEn: dateOf(last < dayOf(to) ? last : to) }))
-
-/** For a route without a template: month by month, until the student's other fees end, or else for a year. */
-function months(route: Classyear, otherFees: readonly Item[], rides: readonly StObj[]): Item[] {
-  const days = otherFees.flatMap(item => [dayOf(item.paySt), dayOf(item.payEn)]).sort()
-  const from = days[0] ?? rides.flatMap(({ doj }) => (doj ? dayOf(doj) : [])).sort()[0]
-  if (!from) return []
-  return monthsOf(from, days.at(-1) ?? addDays(addMonths(from, 12), -1)).map(({ paySt, payEn }) => {
-    const uniqueId = formatDay(paySt, 'YYYY-MM')
-    return {
-      ...{ classId: route._id, uniqueId, paycd: `BUS-${uniqueId}`, payIn: 0 },
-      ...{ title: `Transport Fee ${formatDay(paySt, 'MMMM YYYY')}`, paySt, payEn, validSt: paySt, validEn: payEn },
-    }
-  })
-}
-
-/** On the month's first day, or from a day within it. */
-const wasAboard = (stay: StObj, { paySt, payEn }: Period) =>
-  belongsOn(stay.doj && isWithin(stay.doj, paySt, payEn) ? stay.doj : paySt, stay)
-
-/** A month that is begun counts whole, and once: not again for who comes back in it or changes the route. */
-function monthsOwed({ paySt, payEn }: Item, stay: StObj, rides: readonly StObj[]) {
-  const before = rides.filter(ride => isOverBy(ride, stay.doj))
-  return monthsOf(paySt, payEn).filter(month => wasAboard(stay, month) && !before.some(ride => wasAboard(ride, month)))
-    .length
-}
-
-/** Who has left a route and come back has a place on it for each stay. */
-const byStay = ({ of, entry }: Place): Place[] => staysOf(entry).map(stay => ({ of, entry: stay }))
-
-export function charges(places: readonly Place[], prices: Prices): Item[] {
-  const stays = places
-    .flatMap(byStay)
-    .map(stay => ({ ...stay, listed: byTemplates(stay, prices), rate: rateOf(stay, prices) }))
-  const rides = stays.filter(stay => stay.rate !== undefined).map(stay => stay.entry)
-  const monthly = (route: Classyear) =>
-    months(
-      route,
-      stays.flatMap(stay => stay.listed),
-      rides,
-    )
-  const items: Item[] = []
-  for (const { of, entry, listed, rate } of stays) {
-    // What begins after the student has left isn't owed.
-    const owed =
-      rate === undefined
-        ? listed.filter(item => belongsOn(item.paySt, { dol: entry.dol }))
-        : (listed.length ? listed : monthly(of))
-            .map(item => ({ ...item, payIn: times(rate, monthsOwed(item, entry, rides)) }))
-            .filter(item => item.payIn)
-    for (const item of owed) {
-      const known = items.find(each => sameItem(each, item))
-      if (!known) items.push(item)
-      else if (rate !== undefined) known.payIn = plus(known.payIn, item.payIn)
-    }
-  }
-  return items
-}
-
-/** The same instalment in another class, or under another code. */
-const succeeds = (item: Item, gone: Item) =>
-  item.paycd === gone.paycd || (item.title === gone.title && dayOf(item.paySt) === dayOf(gone.paySt))
+import { addDays, addMonths, monthOf } from '../../contract/days.ts'
+import { sameItem } from '../../contract/fees/account.ts'
+import { latest, type Span, spanOf } from '../../contract/fees/schedule.ts'
+import { plus, times } from '../../contract/money.ts'
+import { isRoute } from '../../contract/setup/classyear.ts'
+import type { Item } from './ledger.ts'
+import { always, isMain, never, type Place, seriesOf } from './places.ts'
+import { type Due, following, type Prices } from './prices.ts'
 
 /**
- * The account with these charges in place of those before. What the office added stays, and so does every payment: it
- * follows its item into another class, and an item that is charged no longer stays as far as it was paid.
+ * What a student is charged for a year. It follows from what happened, and from nothing else: not from today's date, nor
+ * from what the account held. The rolls keep every stay (`places.ts`), templates and classes what they asked before a
+ * change (`past.ts`), so it makes no difference when it is worked out, or how often.
+ *
+ * 1. A place owes every item of its templates that begins before the place ends.
+ * 2. A place that follows another owes only what that one has left open: no month and no extra is charged twice.
+ * 3. Where a passenger's stop has a fare, an instalment costs that fare for each of its months aboard.
+ * 4. A period is priced by the terms of its last day. Once it is over, only a correction of the records changes it: the
+ *    item's amount, a day of joining or leaving, the student's own template.
  */
-export function recalculated(account: StudentFee, charged: readonly Item[], lastUpdPay = new Date()) {
-  const before = account.feePay ?? []
-  let feePaid = account.feePaid ?? []
-  const added = before.filter(isAdded)
-  const byHand = (item: Item) => added.some(each => each.classId === others && each.paycd === item.paycd)
-  const items = [...charged.filter(item => !byHand(item)), ...added]
-  for (const gone of before.filter(old => !items.some(item => sameItem(item, old)))) {
-    const paid = paidOn(gone, feePaid)
-    if (!paid) continue
-    const heir = items.find(item => succeeds(item, gone) && !before.some(old => sameItem(old, item)))
-    const moved = heir && { classId: heir.classId, paycd: heir.paycd }
-    if (moved) feePaid = feePaid.map(line => (sameItem(line, gone) ? { ...line, ...moved } : line))
-    else items.push({ ...gone, payIn: paid })
+
+interface Charged extends Place {
+  dues: (Due & { payIn: number })[]
+}
+
+/** The places are those of one student and year, in the order in which they began. */
+export function charges(places: readonly Place[], prices: Prices): Item[] {
+  const charged: Charged[] = []
+  for (const place of places) {
+    const before = charged.filter(other => handsOver(other, place, prices))
+    // Nobody pays for two main classes at a time: the later one waits until the other ends.
+    const from = isMain(place.of) ? before.reduce((day, other) => latest(day, other.until), place.from) : place.from
+    const whole = duesOf(place, places, prices)
+    const paidFor = before.flatMap(other => other.dues)
+    const open = before.length ? following(whole, paidFor, from) : whole
+    const begun = open.filter(due => from < place.until && due.span.first < place.until)
+    charged.push({ ...place, dues: begun.flatMap(due => priced(due, place, prices)) })
   }
-  return balanced({ ...account, lastUpdPay }, items, feePaid)
+  return itemsOf(charged)
+}
+
+/** The office may enter a change in two steps, and end the old place some days after the new one began. */
+function handsOver(old: Charged, next: Place, prices: Prices) {
+  const hasEnded = old.until !== never && monthOf(old.until) <= monthOf(next.from)
+  if (seriesOf(old.of) === seriesOf(next.of)) return hasEnded || (isMain(old.of) && old.dues.length > 0)
+  // Groups with one template are sections of one thing.
+  return hasEnded && prices.duesOf(next).some(due => old.dues.some(other => other.item.paycd === due.item.paycd))
+}
+
+/** A route whose templates have no instalments charges its fares month by month. */
+function duesOf(place: Place, all: readonly Place[], prices: Prices) {
+  const dues = prices.duesOf(place)
+  const year = isRoute(place.of) && !prices.hasInstalments(place) && yearOf(all, prices)
+  return year ? [...dues, ...following(prices.monthly(year), dues, always)] : dues
+}
+
+/** As long as the fees of the main class run, or else twelve months from the first ride. */
+function yearOf(places: readonly Place[], prices: Prices): Span | undefined {
+  const tuition = places.filter(place => isMain(place.of)).flatMap(place => prices.duesOf(place))
+  if (tuition.length) return spanOf(tuition.map(due => due.item))
+  const first = places.find(place => isRoute(place.of) && place.from !== always)?.from
+  return first ? { first, last: addDays(addMonths(first, 12), -1) } : undefined
+}
+
+/** A month with a fare counts whole if any day of it was ridden. One without costs its share of the item. */
+function priced(due: Due, place: Place, prices: Prices): Charged['dues'] {
+  const { item, length, months } = due
+  if (!length) return [{ ...due, payIn: item.payIn }]
+  if (!isRoute(place.of)) return [{ ...due, payIn: times(item.payIn, months.length / length) }]
+  const owed = months
+    .map(month => ({ month, fare: prices.fareOn(pricingDay(month, place), place) }))
+    .filter(({ month, fare }) => fare === undefined || (place.from <= month.last && month.first < place.until))
+  const fares = owed.flatMap(({ fare }) => fare ?? [])
+  const payIn = plus(...fares, times(item.payIn, (owed.length - fares.length) / length))
+  return payIn ? [{ ...due, months: owed.map(({ month }) => month), payIn }] : []
+}
+
+/** Its last day aboard. Months before the ride go by the month in which it began. */
+function pricingDay({ last }: Span, { from, until }: Place) {
+  const day = last < from ? addDays(monthOf(addDays(monthOf(from), 31)), -1) : last
+  return day < until ? day : addDays(until, -1)
+}
+
+/** Two stays in one class may share an item. */
+function itemsOf(charged: readonly Charged[]) {
+  const items: Item[] = []
+  for (const { of, dues } of charged)
+    for (const { item, payIn } of dues) {
+      const next = { ...item, classId: of._id, series: seriesOf(of), payIn }
+      const known = items.find(each => sameItem(each, next))
+      if (known) known.payIn = plus(known.payIn, payIn)
+      else items.push(next)
+    }
+  return items
 }

@@ -4,12 +4,12 @@ import { type FeeDeletion, FeeDeletions } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import type { Student } from '../../contract/people/student.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
-import { charges, itemsOf, type Place, type Prices, placesIn, pricesOf, recalculated } from './charges.ts'
 import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
+import { listed } from './prices.ts'
+import { feesOf, recalculateAll } from './recalculation.ts'
 
 const office = only(feeOffice)
 
@@ -20,37 +20,14 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
   return accountOf(store, student, year)
 }
 
-/** Nothing where there is nothing to charge, nor ever was. */
-function charge(store: Records, account: StudentFee, prices: Prices, places: readonly Place[] = []) {
-  const charged = charges(places, prices)
-  return charged.length || account.feePay ? store.put('StudentFee', recalculated(account, charged)) : undefined
-}
-
-/** Works out what one student owes for the classes of a year. */
-export function chargeAnew(store: Records, student: Student, year: string) {
-  const places = placesIn(store, student.schoolID, year).get(student._id)
-  return charge(store, accountOf(store, student, year), pricesOf(store, student.schoolID), places)
-}
-
 export const methods: Handlers = {
-  createFeeList: office(({ store, school }) => {
-    const { _id: schoolID } = school()
-    const prices = pricesOf(store, schoolID)
-    const years = new Set(store.find('Classyear', { schoolID, status: true }).flatMap(each => each.year ?? []))
-    for (const year of years) {
-      const places = placesIn(store, schoolID, year)
-      for (const student of store.find(Students, { schoolID })) {
-        const account = accountOf(store, student, year)
-        // Who has left gets no new account, but is let off what begins afterwards.
-        if (student.status || account.feePay) charge(store, account, prices, places.get(student._id))
-      }
-    }
-  }),
+  createFeeList: office(({ store, school }) => recalculateAll(store, school()._id)),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
-    accountAtDesk(store, studentKey, year)
-    if (!chargeAnew(store, store.need(Students, studentKey), year))
-      throw wrong(`No class of this student has a fee template for ${year}.`)
+    const { schoolID } = accountAtDesk(store, studentKey, year)
+    const account = feesOf(store, schoolID, year).accountOf(store.need(Students, studentKey))
+    if (!account) throw wrong(`No class of this student has a fee template for ${year}.`)
+    store.put('StudentFee', account)
   }),
 
   addStdFee: office(({ store }, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
@@ -90,11 +67,11 @@ export const methods: Handlers = {
 function defined(store: Records, { feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
   const template = store.get('FeeTemplate', templateId)
   if (!template) throw wrong('Please select a fee template.')
-  const items = itemsOf(template, others).filter(item => ids.includes(item.uniqueId))
+  const items = listed(template.code, template.feeObj).filter(item => ids.includes(item.uniqueId))
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
   const twice = items.find(item => feePay.some(each => each.paycd === item.paycd))
   if (twice) throw wrong(`${twice.title} is among the fees of this student already.`)
-  return items.map(item => ({ ...item, added: true }))
+  return items.map(item => ({ ...item, classId: others, added: true }))
 }
 
 /** A fine, or with a negative amount a discount. It can be paid from the day on which it is added. */

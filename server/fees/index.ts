@@ -1,4 +1,5 @@
 import * as desk from './desk.ts'
+import * as guards from './guards.ts'
 import * as inventory from './inventory.ts'
 import * as handOff from './online/handOff.ts'
 import * as orders from './online/orders.ts'
@@ -14,6 +15,7 @@ import * as uniform from './uniform.ts'
 export default [
   rules,
   templates,
+  guards,
   desk,
   orders,
   handOff,

@@ -1,7 +1,7 @@
-import { dateOf } from '../../contract/days.ts'
+import { dateOf, daysBetween } from '../../contract/days.ts'
 import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
 import { keepers } from '../../contract/fees/roles.ts'
-import { times, total } from '../../contract/money.ts'
+import { plus, times } from '../../contract/money.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import { type Handlers, only, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -12,17 +12,23 @@ import { amounts } from './reports.ts'
 
 const keeper = only(keepers)
 
-type Moved = Pick<StockMovement, 'type' | 'qty' | 'rate'>
+type Moved = Pick<StockMovement, 'type' | 'qty' | 'rate' | 'dt'>
 
 const pieces = (movements: Moved[], type: Moved['type']) =>
   rounded(sum(movements, each => (each.type === type ? each.qty : 0)))
 
-/** What is left of an item, valued at what its pieces cost on average. */
+/** What is left of an item. Pieces leave at the average cost of those in stock on their day. */
 export function stock(movements: Moved[]) {
-  const bought = pieces(movements, 'incoming')
-  const inStock = rounded(bought - pieces(movements, 'outgoing'))
-  const spent = total(movements, each => (each.type === 'incoming' ? times(each.rate ?? 0, each.qty) : 0))
-  return { inStock, inValue: inStock > 0 ? times(spent, inStock / bought) : 0 }
+  let [inStock, inValue] = [0, 0]
+  for (const { type, qty, rate = 0 } of movements.toSorted((one, other) => daysBetween(other.dt, one.dt))) {
+    const left = rounded(type === 'incoming' ? inStock + qty : inStock - qty)
+    if (left <= 0) inValue = 0
+    else if (type === 'outgoing') inValue = times(inValue, left / inStock)
+    // What was issued before it was entered as bought is gone already.
+    else inValue = plus(inValue, times(rate, Math.min(qty, left)))
+    inStock = left
+  }
+  return { inStock, inValue }
 }
 
 const stockId = (schoolID: string, code: string) => `${schoolID}-stock-${code}`

@@ -20,21 +20,37 @@ export function accountOf(store: Records, student: Student, year: string): Stude
 export const paidOn = (item: ItemKey, feePaid: readonly SchemaPaid[]) =>
   total(feePaid, line => (line.cref && sameItem(line, item) ? line.amtToPay : 0))
 
+/** How much of an item a discount or a credit has settled. */
+const relieved = ({ feePay = [], feePaid = [] }: StudentFee, item: Item) => {
+  const known = feePay.find(each => sameItem(each, item))
+  return known ? Math.max(0, plus(known.payIn, -paidOn(known, feePaid), -(known.outstandingToPay ?? 0))) : 0
+}
+
 /**
  * The items by their last day, each with what is open of it. Discounts lower those that are to be paid first, and so does
- * what was paid on an item beyond the price that it has now.
+ * what was paid on an item beyond the price that it has now. Once used, they stay where they are.
  */
-function settled(items: readonly Item[], feePaid: readonly SchemaPaid[]): SchemaPay[] {
+function settled(account: StudentFee, items: readonly Item[], feePaid: readonly SchemaPaid[]): SchemaPay[] {
   const lines = items
     .toSorted((one, other) => one.validEn.getTime() - other.validEn.getTime())
-    .map(item => ({ item, rest: minus(item.payIn, paidOn(item, feePaid)) }))
-  const debts = total(lines, ({ rest }) => Math.max(0, rest))
-  const credits = total(lines, ({ rest }) => Math.max(0, -rest))
-  const left = { debt: Math.min(debts, credits), credit: Math.min(debts, credits) }
-  return lines.map(({ item, rest }) => {
-    const side = rest < 0 ? 'credit' : 'debt'
-    const setOff = Math.min(left[side], Math.abs(rest))
-    if (setOff) left[side] = minus(left[side], setOff)
+    .map(item => ({ item, rest: minus(item.payIn, paidOn(item, feePaid)), setOff: 0 }))
+  const [debts, credits] = [lines.filter(line => line.rest > 0), lines.filter(line => line.rest < 0)]
+  type Line = (typeof lines)[number]
+  const whole = (line: Line) => Math.abs(line.rest)
+  /** Answers what is left of the amount. */
+  const spread = (amount: number, over: Line[], limit: typeof whole) =>
+    over.reduce((left, line) => {
+      const part = left && Math.min(left, minus(limit(line), line.setOff))
+      line.setOff = plus(line.setOff, part)
+      return minus(left, part)
+    }, amount)
+  const usable = Math.min(total(debts, whole), total(credits, whole))
+  if (usable) {
+    const unused = spread(usable, debts, line => Math.min(line.rest, relieved(account, line.item)))
+    spread(unused, debts, whole)
+    spread(usable, credits, whole)
+  }
+  return lines.map(({ item, rest, setOff }) => {
     // What was paid on it while it was a charge is as good as more discount.
     if (item.payIn < 0)
       return { ...item, outstandingToPay: 0, status: false, setOff: minus(setOff, paidOn(item, feePaid)) }
@@ -47,7 +63,7 @@ export function balanced(account: StudentFee, items: readonly Item[], feePaid = 
   const times = paymentsOf({ feePaid }).map(line => line.paidDt.getTime())
   return {
     ...account,
-    feePay: settled(items, feePaid),
+    feePay: settled(account, items, feePaid),
     feePaid,
     payNet: total(items, item => item.payIn),
     paidNet: sumsOf({ feePaid }).paid,

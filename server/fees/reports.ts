@@ -11,8 +11,8 @@ import { groupBy } from '../../contract/sums.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/access.ts'
 import { type Column, heading, markupOf, subheading, table } from '../core/markup.ts'
 import type { Records } from '../core/store.ts'
-import { isMain, placesIn } from './charges.ts'
 import { settleAll } from './online/settling.ts'
+import { isMain, placesIn } from './places.ts'
 
 const office = only(feeOffice)
 
@@ -30,14 +30,16 @@ export const student: Column<Pick<StudentFee, 'studentID' | 'studentName'>>[] = 
 
 /** The accounts of a year, or those of some classes, by class and name. */
 export function accountsOf(store: Records, schoolID: string, year: string, classIds?: readonly string[]) {
-  const places = placesIn(store, schoolID, year)
+  const places = placesIn(store, store.find('Classyear', { schoolID, year }))
   const day = today()
   return store
     .find('StudentFee', { schoolID, year })
     .flatMap(account => {
-      const own = places.get(account.studentKey) ?? []
+      const all = places.get(account.studentID) ?? []
+      // Who has changed the class stands under the last one only.
+      const [main] = all.filter(({ of }) => isMain(of)).sort((one, other) => compare(other.until, one.until))
+      const own = all.filter(place => place === main || !isMain(place.of))
       if (classIds && !own.some(place => classIds.includes(place.of._id))) return []
-      const main = own.find(isMain)
       return { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
     })
     .sort((one, other) => compare(one.cls, other.cls) || compare(one.studentName, other.studentName))

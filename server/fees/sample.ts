@@ -7,11 +7,11 @@ import { paiseOf } from '../../contract/money.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { created } from '../core/writer.ts'
 import type { Sample } from '../sample/sample.ts'
-import { charges, placesIn, pricesOf } from './charges.ts'
 import { adhoc, deletePayment } from './desk.ts'
 import { itemOf, move } from './inventory.ts'
 import { accountOf, withItems, withPayment } from './ledger.ts'
 import { settle } from './online/settling.ts'
+import { feesOf } from './recalculation.ts'
 import { keepMeasures } from './uniform.ts'
 
 export default function fees(sample: Sample) {
@@ -67,7 +67,7 @@ const modes = [
 
 /** Most families have paid what is due, in one go; some are behind. */
 function accounts({ store, today, year, yearStart, chance, pick }: Sample, students: Student[]) {
-  const [places, prices] = [placesIn(store, 'GRN', year), pricesOf(store, 'GRN')]
+  const { chargesOf } = feesOf(store, 'GRN', year)
   const [opened, laidOut] = [addDays(yearStart, -31), momentOn(addDays(yearStart, -31), '09:00')]
   const paying = (account: StudentFee, items: SchemaPay[], from: string, to: string) => {
     const [payMode, desc] = pick(modes)
@@ -77,7 +77,7 @@ function accounts({ store, today, year, yearStart, chance, pick }: Sample, stude
   }
   for (const student of students) {
     const empty = accountOf(store, student, year)
-    const items = charges(places.get(student._id) ?? [], prices)
+    const items = chargesOf(student.studentID)
     if (student.studentName === 'Ishaan Krishnan')
       items.push(adhoc(empty, 'Sibling discount', addDays(yearStart, 30), -1500, opened))
     if (student.studentName === 'Diya Krishnan')

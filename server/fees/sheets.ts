@@ -1,11 +1,11 @@
 import { dateOf, dayOf, isDay } from '../../contract/days.ts'
 import { isAdded, others } from '../../contract/fees/account.ts'
 import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
-import { FeeTemplates, templateId } from '../../contract/fees/records.ts'
+import { type FeeTemplate, FeeTemplates, type SchemaFee1, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { Measurements, UniformItems } from '../../contract/fees/uniform.ts'
 import { readAmount, total } from '../../contract/money.ts'
-import { type Context, wrong } from '../core/access.ts'
+import { type Context, once, wrong } from '../core/access.ts'
 import { created } from '../core/writer.ts'
 import { remove } from '../core/writes.ts'
 import { byCode, found, including, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
@@ -64,6 +64,12 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
       ...{ code, desc, rate, comment },
     }))
 
+/** By the template's code: a sheet may state the total in one of its rows only. */
+const totalsStated = once(() => new Map<string, string>())
+const sumOf = (items: readonly SchemaFee1[]) => total(items, item => item.payIn)
+const ownTotal = (known: FeeTemplate | undefined) =>
+  known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
+
 export const sheets: Sheets = {
   // A row for each instalment.
   5: {
@@ -76,11 +82,13 @@ export const sheets: Sheets = {
         ...{ validSt: dayIn(row.payFrom), validEn: dayIn(row.payTo) },
       }
       const feeObj = including(known?.feeObj ?? [], item, each => each.uniqueId === row.id)
+      const stated = totalsStated(context)
+      if (row.total) stated.set(row.code, row.total)
       const { _id: schoolID } = context.school()
       save(context, FeeTemplates, known, {
         ...(!known && { _id: templateId(schoolID, row.code), schoolID, code: row.code, ...created(context) }),
         desc: row.desc || known?.desc,
-        payNet: row.total || total(feeObj, each => each.payIn),
+        payNet: stated.get(row.code) ?? ownTotal(known) ?? sumOf(feeObj),
         feeObj,
       })
     },

@@ -1,8 +1,31 @@
-import { FeeTemplates, idsRepeated, templateId } from '../../contract/fees/records.ts'
+import { type FeeTemplate, FeeTemplates, idsRepeated, templateId } from '../../contract/fees/records.ts'
+import { type Classyear, classLabel, staysOf } from '../../contract/setup/classyear.ts'
 import { signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
+import type { Records } from '../core/store.ts'
 import { created } from '../core/writer.ts'
+import { itemsByYear } from './past.ts'
+import { pastOf } from './places.ts'
+import { isNamed } from './prices.ts'
+
+/** The templates that a class names, for all or for one of its students. */
+export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
+  ...feeTemplate,
+  ...studentList.flatMap(staysOf).flatMap(stay => stay.feeId || []),
+]
+
+/** The classes that charge by it, or once did. */
+const classesUsing = (store: Records, template: FeeTemplate) =>
+  store
+    .find('Classyear', { schoolID: template.schoolID })
+    .filter(of => isNamed(template, [...codesIn(of), ...pastOf(store, of).templates.flatMap(each => each.codes)]))
+
+function assertUnused(store: Records, template: FeeTemplate, refusal: string) {
+  const names = classesUsing(store, template).map(classLabel)
+  const more = names.length > 3 ? ` and ${names.length - 3} more` : ''
+  if (names.length) throw wrong(`${refusal}: the fees of ${names.slice(0, 3).join(', ')}${more} rest on it.`)
+}
 
 export const rules = [
   rule(FeeTemplates, {
@@ -10,12 +33,19 @@ export const rules = [
     read: 'signedIn',
     write: ['admin'],
     unique: 'code',
-    check(_, template) {
+    check({ everything }, template, before) {
       const problem = idsRepeated(template)
       if (problem) throw wrong(problem)
+      if (before && before.code !== template.code) assertUnused(everything, before, "The code can't be changed")
     },
-    stamp: (context, { schoolID, code }, before) =>
-      before ? {} : { _id: templateId(schoolID, code), ...created(context) },
+    stamp(context, template, before) {
+      if (!before) return { _id: templateId(template.schoolID, template.code), ...created(context) }
+      const years = classesUsing(context.everything, before).flatMap(of => of.year ?? [])
+      return { byYear: itemsByYear(template, before, years) }
+    },
+    follow({ everything }, template, before) {
+      if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)
+    },
   }),
 ]
 

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
 
@@ -73,6 +74,7 @@ describe('the office', () => {
 
   test('deletes a record, and its number goes to nobody who would inherit fees and attendance', async () => {
     const rohan = 'GRN-S1003'
+    await payUp(store, rohan)
     await (await as('principal')).remove('Student', rohan)
     expect(store.find('Classyear', { 'studentList._id': rohan })).toEqual([])
     expect((await as('parent')).subscribe('studentone', rohan)).toBe(false)

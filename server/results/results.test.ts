@@ -4,6 +4,7 @@ import type { ReportSection } from '../../contract/results/job.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, PreparedResult, StudentMarks } from '../../contract/results/records.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { gradeOf } from './grades.ts'
 
@@ -374,6 +375,7 @@ test('a deleted student leaves neither marks nor report cards to the next of tha
     store.find(MarkSheets).filter(sheet => JSON.stringify(sheet).includes(`"${number}"`)).length,
   ]
   expect(traces()).not.toContain(0)
+  await payUp(store, studentID)
   await principal.remove('Student', studentID)
   expect(traces()).toEqual([0, 0])
 })

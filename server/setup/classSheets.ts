@@ -246,7 +246,7 @@ export const sheets: Sheets = {
         dol: dayIn(row.dol),
         bstop: stop?.code,
         stopName: stop?.stopName,
-        feeId: row.feeId ? templateCode(context, row.feeId) : undefined,
+        feeId: row.feeId && templateCode(context, row.feeId),
         pickDropType: row.pickDrop || undefined,
       })
     },

@@ -1,6 +1,5 @@
 import { management, teaching } from '../../contract/access.ts'
 import { dateOf, today } from '../../contract/days.ts'
-import { FeeTemplates } from '../../contract/fees/records.ts'
 import type { Selector } from '../../contract/query.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
@@ -182,16 +181,5 @@ export const rules = [
         throw wrong(`${year} has a class or group ${className(before)} already.`)
     },
     stamp: listsOf,
-  }),
-
-  rule(FeeTemplates, {
-    check({ everything }, { schoolID, code }, before) {
-      if (!before || before.code === code) return
-      const using = everything.first(Classes, {
-        schoolID,
-        $or: [{ feeTemplate: before.code }, { 'studentList.feeId': before.code }],
-      })
-      if (using) throw wrong(`The code can't be changed: ${using._id} knows the template by it.`)
-    },
   }),
 ]

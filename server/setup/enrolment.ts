@@ -7,7 +7,7 @@ import { raised } from '../accounts/requests.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
-import { chargeAnew } from '../fees/desk.ts'
+import { chargeEnrolment } from '../fees/recalculation.ts'
 import { changeMembership } from './membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
@@ -69,7 +69,7 @@ export const methods: Handlers = {
       // A parent who is also on the staff enrols as a parent.
       rolls.confirm(of._id, student._id)
     })
-    if (of.year) chargeAnew(store, student, of.year)
+    chargeEnrolment(store, student, of)
   }),
 
   addEnrollManual: signedIn((context, _school, classId, _fees, studentID) => {

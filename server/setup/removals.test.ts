@@ -5,6 +5,7 @@ import { InventoryCodes, Packs } from '../../contract/fees/inventory.ts'
 import { Books, Lendings } from '../../contract/library/books.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
+import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()
@@ -44,6 +45,7 @@ test('a deleted student leaves nothing waiting, and "12" is free though a roll n
 
 test('a book that is held for somebody deleted stands on the shelf again', async () => {
   const hold = store.first(Lendings, { recType: 'Reserved', personType: 'Student' })!
+  await payUp(store, hold.loanerInternalId)
   await (await as('principal')).remove('Student', hold.loanerInternalId)
   expect(store.need(Books, hold.bookInternalId).bookAvailable).toBe('Available')
 })

@@ -97,10 +97,10 @@ it('knows since when a class is closed, until it is opened again', async () => {
 })
 
 it.each([
-  ['stdMoveGroup', 'STAFF'],
+  ['stdMoveGroup', 'SENIOR'],
   ['stdPromoGroup', undefined],
 ] as const)('hands on the own template by %s as %s', async (method, feeId) => {
-  const [from, to] = [await classWith({ doj: day(-90), feeId: 'STAFF' }), await classWith()]
+  const [from, to] = [await classWith({ doj: day(-90), feeId: 'SENIOR' }), await classWith()]
   await (await as('principal')).call(method, { schoolID: 'GRN', idSelected: from, toClass: to, allStd: true })
   expect(lineIn(to)!.feeId).toBe(feeId)
 })

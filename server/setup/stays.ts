@@ -41,6 +41,8 @@ export function entered(line: StObj, known: StObj | undefined, of: Classyear): S
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
   return defined({
     ...line,
+    // An emptied cell of a sheet takes the student's own template away.
+    feeId: line.feeId || undefined,
     earlier: earlier.length ? earlier : undefined,
     enteredOn: reached ? reached.enteredOn : isNew ? dateOf(today()) : known.enteredOn,
     enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,

@@ -49,7 +49,7 @@ const passengers: List<Cells<191>> = {
       ...stay(row),
       bstop: stop?.code,
       stopName: stop?.stopName,
-      feeId: row.feeId || undefined,
+      feeId: row.feeId,
     })
   },
   takeOff: (context, rolls, { _id }, row) => rolls.takeOff(_id, studentNumbered(context, row.studentID)._id),

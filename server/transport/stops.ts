@@ -1,5 +1,5 @@
 import { kilometresBetween, type Position, readPosition } from '../../contract/position.ts'
-import { Classes, type StObj } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
 import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/busStops.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
@@ -7,29 +7,41 @@ import type { NearStop } from '../../contract/transport/routes.ts'
 import { type Handlers, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
+import { keepTerms } from '../fees/past.ts'
+import { ratesIn } from '../fees/prices.ts'
 import { office, titleOf } from './access.ts'
 
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
 
-/**
- * Routes and their passengers follow a stop that is moved or renamed, and its rate unless the route has a charge of its
- * own. They keep one that is deleted.
- */
-function passOn(store: Records, stop: SchlBusStop, before: SchlBusStop) {
-  for (const route of store.find(Classes, { schoolID: stop.schoolID, 'busStop.id': stop._id })) {
-    const { code, chrg } = route.busStop!.find(each => each.id === stop._id)!
-    const copy = { ...copyOf(stop), chrg: chrg === before.rates ? stop.rates : chrg }
-    const renamed = (stay: StObj) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
-    store.put(Classes, {
-      ...route,
-      busStop: route.busStop!.map(each => (each.id === stop._id ? { ...each, ...copy } : each)),
-      studentList: route.studentList?.map(each => ({
-        ...each,
-        ...(code && each.bstop === code && { bstop: stop.code, stopName: stop.stopName }),
-        ...(each.earlier && { earlier: each.earlier.map(renamed) }),
-      })),
-    })
+/** A route and its passengers follow a stop that is moved or renamed, and its rate unless the route has a charge of its own. */
+function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop): Classyear {
+  const entry = route.busStop?.find(each => each.id === stop._id)
+  if (!entry) return route
+  const { code, chrg } = entry
+  const copy = { ...copyOf(stop), chrg: chrg === before.rates ? stop.rates : chrg }
+  const renamed = (stay: StObj) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
+  return {
+    ...route,
+    busStop: route.busStop!.map(each => (each === entry ? { ...each, ...copy } : each)),
+    studentList: route.studentList?.map(each => ({
+      ...each,
+      ...(code && each.bstop === code && { bstop: stop.code, stopName: stop.stopName }),
+      ...(each.earlier && { earlier: each.earlier.map(renamed) }),
+    })),
+  }
+}
+
+/** Routes keep a stop that is deleted, and the months that are over keep their fares. */
+function passOn(store: Records, stop: SchlBusStop | undefined, before: SchlBusStop | undefined) {
+  const { schoolID } = (stop ?? before)!
+  const formerRates = new Map(ratesIn(store, schoolID))
+  if (stop) formerRates.delete(stop.code)
+  if (before) formerRates.set(before.code, before.rates)
+  for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
+    const next = stop && before ? following(route, stop, before) : route
+    if (next !== route) store.put(Classes, next)
+    keepTerms(store, next, route, formerRates)
   }
 }
 
@@ -44,7 +56,7 @@ export const rules = [
       if (location && !readPosition(location)) throw wrong(`${location} is no place on earth.`)
     },
     stamp: (_, { location }) => ({ loc: pointAt(location) }),
-    follow: ({ everything }, stop, before) => stop && before && passOn(everything, stop, before),
+    follow: ({ everything }, stop, before) => passOn(everything, stop, before),
   }),
 ]
 

@@ -1,0 +1,66 @@
+import { type AnyDay, addDays, addMonths, type Day, dayOf, daysBetween, eachMonth } from '../days.ts'
+import { readAmount } from '../money.ts'
+import type { FeeTemplate, SchemaFee1 } from './records.ts'
+
+/** What a template asks for. The accounts are charged by this, and the pages that state a price show it. */
+
+export type Period = Pick<SchemaFee1, 'paySt' | 'payEn'>
+
+export interface Span {
+  first: Day
+  last: Day
+}
+
+export const earliest = (one: Day, other: Day) => (daysBetween(one, other) > 0 ? one : other)
+export const latest = (one: Day, other: Day) => (daysBetween(one, other) > 0 ? other : one)
+
+/** From the first day of any to the last of all. */
+export function spanOf(periods: readonly Period[]): Span {
+  const days = periods.flatMap(({ paySt, payEn }) => [dayOf(paySt), dayOf(payEn)]).sort()
+  return { first: days[0]!, last: days.at(-1)! }
+}
+
+export const sameDays = (one: Period, other: Period) =>
+  !daysBetween(one.paySt, other.paySt) && !daysBetween(one.payEn, other.payEn)
+
+export const overlap = (one: Period, other: Period) =>
+  daysBetween(one.paySt, other.payEn) >= 0 && daysBetween(other.paySt, one.payEn) >= 0
+
+/** From the 15th of June to the 14th of September there are three. */
+export const monthsOf = (from: AnyDay, to: AnyDay): Span[] =>
+  eachMonth(from, to)
+    .map((_, count) => ({ first: addMonths(from, count), last: addDays(addMonths(from, count + 1), -1) }))
+    .filter(({ first }) => first <= dayOf(to))
+    .map(({ first, last }) => ({ first, last: earliest(last, dayOf(to)) }))
+
+/**
+ * The items for the classes of a year. A template that was changed while in use knows the year of each. Any other serves
+ * every year but those that its dates plainly aren't meant for: schools begin their years in different months.
+ */
+export function itemsIn({ feeObj, byYear }: FeeTemplate, year: string): SchemaFee1[] {
+  if (byYear) return byYear.flatMap(({ year: its, ...item }) => (its === Number.parseInt(year, 10) ? item : []))
+  const [{ first, last }, own] = [spanOf(feeObj), Number.parseInt(year, 10)]
+  const isEarlier = first < `${own}-01-01` && last < `${own}-09-01`
+  const isLater = first >= `${own + 1}-01-01` && last >= `${own + 2}-01-01`
+  return isEarlier || isLater ? [] : feeObj
+}
+
+const adjoin = (one: Period, other: Period) =>
+  daysBetween(one.payEn, other.paySt) === 1 || daysBetween(other.payEn, one.paySt) === 1
+
+/**
+ * The items that pay for the months, each month once; the rest are extras, like a kit or a bus pass. No item says which it
+ * is, but instalments follow one another, and one that stands alone costs no less than a month's fare.
+ */
+export function instalmentsAmong<T extends SchemaFee1>(items: readonly T[], fare = 0) {
+  const isInRow = (item: T) => items.some(other => adjoin(item, other))
+  const likely = items
+    .filter(item => daysBetween(item.paySt, item.payEn) >= 27 && (isInRow(item) || !item.payIn || item.payIn >= fare))
+    .sort((one, other) => Number(isInRow(other)) - Number(isInRow(one)) || other.payIn - one.payIn)
+  const instalments: T[] = []
+  for (const item of likely) if (!instalments.some(other => overlap(item, other))) instalments.push(item)
+  return instalments
+}
+
+/** A month from a stop. The route's own charge comes first. Both are free texts: what is no amount is no fare. */
+export const fareOf = (charge = '', rate = '') => readAmount(charge) ?? readAmount(rate)

@@ -1,0 +1,237 @@
+import { describe, expect, test } from 'vitest'
+import { dateOf, dayOf } from '../../contract/days.ts'
+import { sumsOf } from '../../contract/fees/account.ts'
+import { total } from '../../contract/money.ts'
+import { Classes } from '../../contract/setup/classyear.ts'
+import { BusStops } from '../../contract/transport/busStops.ts'
+import { sampleSchool } from '../testing.ts'
+import { feeOffice, item, type Office, quarters, setDay } from './testing.ts'
+
+setDay('2026-12-26')
+const school = sampleSchool()
+const { store, as } = school
+
+/** A day passes, or the office does something. */
+type Step = string | ((office: Office) => Promise<unknown>)
+
+const join =
+  (name: string, how?: Parameters<Office['join']>[2]): Step =>
+  o =>
+    o.join('Asha', name, how)
+const remove =
+  (name: string): Step =>
+  o =>
+    o.remove('Asha', name)
+const move =
+  (from: string, to: string): Step =>
+  o =>
+    o.move('Asha', from, to)
+const change =
+  (...what: Parameters<Office['change']>): Step =>
+  o =>
+    o.change(...what)
+const templates =
+  (...what: Parameters<Office['setTemplates']>): Step =>
+  o =>
+    o.setTemplates(...what)
+const items =
+  (code: string, list: ReturnType<typeof quarters>): Step =>
+  o =>
+    o.setItems(code, () => list)
+const template =
+  (...what: Parameters<Office['addTemplate']>): Step =>
+  o =>
+    o.addTemplate(...what)
+const rate =
+  (stop: string, rates: string): Step =>
+  o =>
+    o.setRate(stop, rates)
+const payAll: Step = o => o.recalculate().then(() => o.pay('Asha'))
+const nextYear: Step = o => o.openYear('2027')
+
+const [june, december] = ['2026-06-01', '2026-12-26']
+const pupil = [june, join('5A'), december]
+const rider = [june, join('R1', { stop: 'FAR' }), december]
+const dearer = quarters(13_000, '2027-06-01')
+
+async function after(steps: Step[], isRecalculating = false) {
+  const office = await feeOffice(school)
+  await office.admit('Asha')
+  for (const step of steps) {
+    if (typeof step === 'string') await office.passTo(step)
+    else await step(office)
+    if (isRecalculating) await office.recalculateOne('Asha')
+  }
+  await office.recalculate()
+  return office
+}
+
+/** What is charged for the items that begin in each quarter, from June on. */
+const byQuarter = (office: Office, year = '2026') =>
+  quarters(0, `${year}-06-01`).map(({ paySt, payEn }) =>
+    total(office.accountOf('Asha', year)?.feePay ?? [], each =>
+      dayOf(paySt) <= dayOf(each.paySt) && dayOf(each.paySt) <= dayOf(payEn) ? each.payIn : 0,
+    ),
+  )
+
+// biome-ignore format: a case on a line or two reads best
+const cases: [string, Step[], number[], number[]?][] = [
+  // Classes: 5A and 5B cost 12,000 a quarter, 6A 15,500, the own template STAFF 3,000.
+  ['is admitted in December', [december, join('5A')], [12_000, 12_000, 12_000, 12_000]],
+  ['is removed', [...pupil, remove('5A')], [12_000, 12_000, 12_000, 0]],
+  ['is removed on the day of joining', [december, join('5A'), remove('5A')], [0, 0, 0, 0]],
+  ['is moved on the day of joining', [december, join('5A'), move('5A', '6A')], [15_500, 15_500, 15_500, 15_500]],
+  ['comes back after a quarter away', [june, join('5A'), '2026-07-10', remove('5A'), december, join('5A')], [12_000, 0, 12_000, 12_000]],
+  ['moves to a dearer class', [...pupil, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
+  ['moves there and back', [...pupil, move('5A', '6A'), '2027-01-10', move('6A', '5A')], [12_000, 12_000, 12_000, 12_000]],
+  ['has paid the year and moves', [...pupil, payAll, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
+  ['moves with an own template', [june, join('5A', { feeId: 'STAFF' }), december, payAll, move('5A', '5B')], [3000, 3000, 3000, 3000]],
+  ['stands in two classes', [...pupil, join('6A')], [12_000, 12_000, 12_000, 12_000]],
+  ['is taken off the first of two', [...pupil, join('6A'), '2027-01-10', remove('5A')], [12_000, 12_000, 12_000, 15_500]],
+  ['moves to a class that charges by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, move('5A', '6A')], [27_000, 12_000, 12_000, 0]],
+  ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 0, 0]],
+  ['moves between classes with a yearly extra',
+    [items('JUNIOR', [...quarters(100), item('X', 7, june, 12)]), items('SENIOR', [...quarters(200), item('Z', 9, june, 12)]), ...pupil, move('5A', '6A')], [107, 100, 100, 200]],
+  ['is in a class that is closed for a quarter', [june, join('5A'), '2026-08-20', change('5A', { status: false }), december, change('5A', { status: true })], [12_000, 0, 12_000, 12_000]],
+
+  // Corrections, and what is none.
+  ['gets a corrected price', [...pupil, payAll, o => o.setAmount('JUNIOR', 'Q1', 11_000)], [11_000, 12_000, 12_000, 12_000]],
+  ['gets an own template', [...pupil, o => o.edit('Asha', '5A', { feeId: o.own('STAFF') })], [3000, 3000, 3000, 3000]],
+  ['has the own template’s cell emptied', [june, join('5A', { feeId: 'STAFF' }), december, join('5A', { doj: june })], [12_000, 12_000, 12_000, 12_000]],
+  ['turns out to have left in August', [...pupil, o => o.edit('Asha', '5A', { dol: dateOf('2026-08-15') })], [12_000, 0, 0, 0]],
+  ['is in a class that gets another template', [...pupil, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
+  ['is admitted after that', ['2026-12-20', templates('5A', 'SENIOR'), december, join('5A')], [15_500, 15_500, 15_500, 15_500]],
+  ['is in a class that gets a second template', [...pupil, templates('5A', 'JUNIOR', 'CLUB')], [12_000, 12_000, 12_500, 12_500]],
+  ['is in a class that loses its template', [...pupil, templates('5A')], [12_000, 12_000, 0, 0]],
+  ['is charged by a template that loses its first and last item', [...pupil, items('JUNIOR', quarters(12_000).slice(1, 3))], [12_000, 12_000, 12_000, 0]],
+  ['is charged by a template whose ids change', [...pupil, payAll, items('JUNIOR', quarters(12_000).map(each => ({ ...each, uniqueId: `T${each.uniqueId}` })))], [12_000, 12_000, 12_000, 12_000]],
+
+  // The next year.
+  ['is promoted before the template has next year’s dates', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' })], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
+  ['is promoted, and then it gets them', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' }), items('JUNIOR', dearer)], [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
+  ['is promoted after it got them item by item',
+    [...pupil, '2027-06-02', ...[1, 2, 3, 4].map(count => items('JUNIOR', [...dearer.slice(0, count), ...quarters(12_000).slice(count)])), nextYear, join('5A 2027')],
+    [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
+  ['is promoted after they were added to it',
+    [...pupil, items('JUNIOR', [...quarters(12_000), ...dearer.map(each => ({ ...each, uniqueId: `N${each.uniqueId}` }))]), '2027-06-02', nextYear, join('5A 2027')],
+    [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
+
+  // Routes: a month costs 1,000 from FAR and 700 from NEAR; ODD has no amount. The template BUS asks 3,600 a quarter.
+  ['rides all year', rider, [3000, 3000, 3000, 3000]],
+  ['rides from 20 July to September', [december, join('R1', { stop: 'NEAR', doj: '2026-07-20', dol: '2026-10-01' })], [1400, 700, 0, 0]],
+  ['rides from a stop without an amount', [june, join('R1', { stop: 'ODD' })], [3600, 3600, 3600, 3600]],
+  ['is taken off the route', [...rider, remove('R1')], [3000, 3000, 1000, 0]],
+  ['leaves and comes back within a month', [...rider, remove('R1'), '2026-12-29', join('R1', { stop: 'FAR' })], [3000, 3000, 3000, 3000]],
+  ['comes back at another stop', [june, join('R1', { stop: 'NEAR' }), '2026-09-02', remove('R1'), '2026-11-05', join('R1', { stop: 'FAR' })], [2100, 1700, 3000, 3000]],
+  ['changes the route', [...rider, remove('R1'), join('R2', { stop: 'NEAR' })], [3000, 3000, 2400, 2100]],
+  ['changes the route in two steps', [...rider, join('R2', { stop: 'NEAR' }), '2026-12-28', remove('R1')], [3000, 3000, 2400, 2100]],
+  ['changes the route with an own template', [june, join('R1', { feeId: 'BUS' }), '2026-12-01', move('R1', 'R2')], [3600, 3600, 3600, 3600]],
+  ['changes to a route without naming a stop', [...rider, move('R1', 'R2')], [3000, 3000, 3400, 3600]],
+  ['rides two routes at a time', [...rider, join('R2', { stop: 'NEAR' })], [3000, 3000, 5100, 5100]],
+  ['rides a route that is set inactive, then another', [...rider, change('R1', { status: false }), join('R2', { stop: 'NEAR' })], [3000, 3000, 2400, 2100]],
+  ['changes the stop', [...rider, o => o.edit('Asha', 'R1', { bstop: o.own('NEAR') })], [3000, 3000, 2100, 2100]],
+  ['rides from a stop whose copied rate rises twice', [...rider, rate('FAR', '1,100'), '2027-02-10', rate('FAR', '1200.5')], [3000, 3000, 3400.5, 3601.5]],
+  ['rides from a stop whose own rate rises', [june, join('R1', { stop: 'NEAR' }), december, rate('NEAR', '800')], [2100, 2100, 2400, 2400]],
+  ['rode from a stop whose rate rises next year', [...rider, '2027-06-05', rate('FAR', '1500')], [3000, 3000, 3000, 3000]],
+  ['rides from a stop that is deleted', [june, join('R1', { stop: 'NEAR' }), december, o => o.principal().remove(BusStops, o.idOf('NEAR'))], [2100, 2100, 3600, 3600]],
+  ['rides a route with a yearly pass', [items('BUS', [item('PASS', 200, june, 12), ...quarters(3600)]), ...rider], [3200, 3000, 3000, 3000]],
+  ['rides a route with nothing but a pass', [items('BUS', [item('PASS', 200, june, 12)]), ...rider], [3200, 3000, 3000, 3000]],
+  ['changes between routes with a pass', [items('BUS', [item('PASS', 200, june, 0), ...quarters(3600)]), ...rider, remove('R1'), join('R2', { stop: 'FAR' })], [3200, 3000, 3000, 3000]],
+  ['rides a route that charges by the year', [items('BUS', [item('Y', 14_400, june, 12)]), ...rider], [12_000, 0, 0, 0]],
+  ['rides a route whose quarters begin on the 15th', [items('BUS', quarters(3600, '2026-06-15')), '2026-08-15', join('R1', { stop: 'FAR' })], [1000, 3000, 3000, 3000]],
+  ['rides a route without a template', [templates('R1'), june, join('5A'), '2026-10-05', join('R1', { stop: 'FAR' })], [12_000, 14_000, 15_000, 15_000]],
+  ['rides a route that loses its template', [...rider, templates('R1')], [3000, 3000, 3000, 3000]],
+
+  // Groups.
+  ['changes to a group with the same template', [template('ART', quarters(50)), templates('Club', 'ART'), change('5B', { typeOfClass: 'Extra' }), templates('5B', 'ART'), june, join('Club'), december, move('Club', '5B')], [50, 50, 50, 50]],
+]
+
+describe.each([
+  ['only at the end', false],
+  ['after every step', true],
+])('with the fees worked out %s, a student who', (_, isRecalculating) => {
+  test.each(cases.map(([name, steps, owed, next]) => ({ name, steps, owed, next })))(
+    '$name',
+    async ({ steps, owed, next = [0, 0, 0, 0] }) => {
+      const office = await after(steps, isRecalculating)
+      expect([byQuarter(office), byQuarter(office, '2027')]).toEqual([owed, next])
+      const { outstanding, paid } = sumsOf(office.accountOf('Asha') ?? {})
+      expect(outstanding + paid).toBe(total(owed, each => each))
+      expect(office.accountOf('Asha', '2027')?.payNet ?? 0).toBe(total(next, each => each))
+    },
+  )
+})
+
+async function asTeacher(office: Office) {
+  await office.principal().call('insertTeachersToClass', {
+    ...{ schoolID: 'GRN', class: office.classId('5A'), role: 'Class-Teacher' },
+    teacherID: school.listsOf('teacher').empIdf!,
+  })
+  return as('teacher')
+}
+const byTeacher = (said: (o: Office) => Parameters<Office['edit']>[2]) => async (o: Office) =>
+  o.edit('Asha', '5A', said(o), await asTeacher(o))
+
+test.each<[string, (office: Office) => Promise<unknown>, string]>([
+  ['deleting a template', o => o.principal().remove('FeeTemplate', o.idOf('JUNIOR')), 'the fees of 5A'],
+  ['deleting an own template', o => o.principal().remove('FeeTemplate', o.idOf('STAFF')), 'the fees of Club'],
+  [
+    'deleting a template that a class had before',
+    o => o.setTemplates('6A', 'JUNIOR').then(() => o.principal().remove('FeeTemplate', o.idOf('SENIOR'))),
+    'the fees of 6A',
+  ],
+  ['deleting a class', o => o.principal().remove(Classes, o.classId('5A')), 'fees of 1 student'],
+  ['deleting a route', o => o.principal().remove(Classes, o.classId('R1')), 'fees of 1 student'],
+  ['deleting the student', o => o.principal().remove('Student', o.idOf('Asha')), 'still owes 52,000'],
+  ['another year for a class', o => o.change('5A', { year: '2027' }), 'year and type stay'],
+  ['another type for a route', o => o.change('R1', { typeOfClass: 'Extra' }), 'year and type stay'],
+  ['an unknown own template', o => o.edit('Asha', '5A', { feeId: 'staff' }), 'no fee template staff'],
+  ['an unknown template of a class', o => o.change('5A', { feeTemplate: ['junior'] }), 'no fee template junior'],
+  ['other dates for a quarter that is over', o => o.setItems('JUNIOR', () => quarters(1, '2026-07-01')), 'Q1 is over'],
+  ['an own template from a teacher', byTeacher(o => ({ feeId: o.own('STAFF') })), 'ask the office'],
+  ['a past day of leaving from a teacher', byTeacher(() => ({ dol: dateOf('2026-06-02') })), 'ask the office'],
+])('%s is refused while fees rest on it', async (_, act, refusal) => {
+  const office = await after([
+    june,
+    join('5A'),
+    join('R1', { stop: 'FAR' }),
+    join('Club', { feeId: 'STAFF' }),
+    december,
+  ])
+  await expect(act(office)).rejects.toThrow(refusal)
+  await office.recalculate()
+  expect(byQuarter(office)).toEqual([18_000, 18_000, 18_000, 18_000])
+})
+
+test('a teacher ends a place today, and what nobody owes for can be deleted', async () => {
+  const office = await after(pupil)
+  await byTeacher(() => ({ dol: dateOf(december) }))(office)
+  await office.principal().remove(Classes, office.classId('6A'))
+  await office.principal().remove('FeeTemplate', office.idOf('SENIOR'))
+  await office.pay('Asha', each => each.uniqueId !== 'Q4')
+  await office.principal().remove('Student', office.idOf('Asha'))
+  await office.recalculate()
+  expect(sumsOf(office.accountOf('Asha')!)).toEqual({ outstanding: 0, due: 0, paid: 36_000 })
+})
+
+test('an enrolment adds the items of its group, and nothing that waits for a recalculation', async () => {
+  const office = await after([...pupil, change('Club', { enroll: true })])
+  await office.setAmount('JUNIOR', 'Q1', 1)
+  const [club, asha] = [office.classId('Club'), office.own('Asha')]
+  await office.principal().call('addEnrollAuto', 'GRN', club, club, asha, '', '', '', new Date())
+  expect(byQuarter(office)).toEqual([12_500, 12_500, 12_500, 12_500])
+})
+
+test('a route’s sheet takes an own template away with its cell', async () => {
+  const office = await after([june, join('R1', { stop: 'FAR', feeId: 'BUS' })])
+  const data = [['U', office.own('Asha'), '', june, '', office.own('FAR'), '']]
+  await office.principal().call('loadBus', { schl: 'GRN', dtype: '191', cls: office.classId('R1'), data })
+  expect(office.classOf('R1').studentList![0]).not.toHaveProperty('feeId')
+})
+
+test('a template’s total holds though the sheet states it in the first row only', async () => {
+  const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30']
+  const data = ['2000', '', ''].map((sum, at) => ['I', 'KIT', 'Kit', sum, `Part ${at}`, `P${at}`, '1000', ...days])
+  await (await as('principal')).call('load', { schl: 'GRN', dtype: '5', data })
+  expect(store.need('FeeTemplate', 'GRN-KIT')).toMatchObject({ payNet: 2000, feeObj: [{}, {}, {}] })
+})

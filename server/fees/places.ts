@@ -1,0 +1,59 @@
+import { type Day, dayOf } from '../../contract/days.ts'
+import { type FormerTerms, Pasts } from '../../contract/fees/past.ts'
+import { earliest, latest } from '../../contract/fees/schedule.ts'
+import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import type { Records } from '../core/store.ts'
+
+/** Who was where, and when: what the rolls have to say to the fees. */
+
+/** A time for which a student was in a class, a group or on a route while that was active. */
+export interface Place {
+  of: Classyear
+  past: FormerTerms
+  studentID: string
+  stay: StObj
+  from: Day
+  /** The first day that no longer belongs to it. */
+  until: Day
+}
+
+export const [always, never] = ['0001-01-01', '9999-01-01']
+
+export const isMain = (of: Classyear) => of.typeOfClass === 'Main'
+
+/** Main classes take each other's place, and so do routes. A group stands for itself. */
+export const seriesOf = (of: Classyear) => (isMain(of) || isRoute(of) ? of.typeOfClass! : of._id)
+
+export function pastOf(store: Records, { _id: classId, schoolID = '' }: Classyear): FormerTerms {
+  const _id = `${classId}-formerTerms`
+  return store.get(Pasts, _id) ?? { _id, type: 'formerTerms', schoolID, templates: [], closings: [], fares: [] }
+}
+
+export const daysOf = ({ doj, dol }: StObj) => ({ from: doj ? dayOf(doj) : always, until: dol ? dayOf(dol) : never })
+
+function activeTimes({ closedOn }: Classyear, { closings }: FormerTerms) {
+  const openings = [always, ...closings.map(closing => closing.until)]
+  return openings.map((from, at) => ({ from, until: closings[at]?.from ?? (closedOn ? dayOf(closedOn) : never) }))
+}
+
+/** A place that ends on the day on which it begins, or was entered, is none. */
+function placesOn(of: Classyear, past: FormerTerms): Place[] {
+  const times = activeTimes(of, past)
+  return (of.studentList ?? []).flatMap(line =>
+    staysOf(line).flatMap(stay => {
+      const days = daysOf(stay)
+      return times
+        .map(time => ({ from: latest(days.from, time.from), until: earliest(days.until, time.until) }))
+        .filter(({ from, until }) => from < until && until !== (stay.enteredOn && dayOf(stay.enteredOn)))
+        .map(time => ({ of, past, studentID: line.studentID!, stay, ...time }))
+    }),
+  )
+}
+
+/** By the student's number, in the order in which they began. */
+export function placesIn(store: Records, classes: readonly Classyear[]) {
+  const all = classes.flatMap(of => placesOn(of, pastOf(store, of)))
+  all.sort((one, other) => Number(one.from > other.from) - Number(one.from < other.from))
+  return groupBy(all, place => place.studentID)
+}

@@ -1,0 +1,139 @@
+import { type Day, dateOf, dayOf, formatDay } from '../../contract/days.ts'
+import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
+import {
+  earliest,
+  fareOf,
+  instalmentsAmong,
+  itemsIn,
+  monthsOf,
+  type Span,
+  sameDays,
+} from '../../contract/fees/schedule.ts'
+import { type Classyear, isRoute, type StObj } from '../../contract/setup/classyear.ts'
+import { BusStops } from '../../contract/transport/busStops.ts'
+import type { Records } from '../core/store.ts'
+import type { Place } from './places.ts'
+
+/** What a place costs for a whole year, by the terms that held in each period. */
+
+export type Listed = SchemaFee1 & { paycd: string }
+
+/** An item with the months that it pays for. An extra has none. */
+export interface Due {
+  item: Listed
+  span: Span
+  /** How many months the item's price is for. */
+  length: number
+  months: Span[]
+}
+
+export const listed = (code: string, items: readonly SchemaFee1[]): Listed[] =>
+  items.map(item => ({ ...item, paycd: `${code}-${item.uniqueId}` }))
+
+/** Classes may also name a template by its id. */
+export const isNamed = ({ code, _id }: FeeTemplate, codes: readonly (string | undefined)[]) =>
+  codes.includes(code) || codes.includes(_id)
+
+/** By the code of the stop. */
+export type Rates = ReadonlyMap<string | undefined, string | undefined>
+
+export const ratesIn = (store: Records, schoolID: string | undefined): Rates =>
+  new Map(store.find(BusStops, { schoolID }).map(stop => [stop.code, stop.rates]))
+
+export const presentFare = (of: Classyear, { bstop }: StObj, rates: Rates) =>
+  isRoute(of) && bstop ? fareOf(of.busStop?.find(stop => stop.code === bstop)?.chrg, rates.get(bstop)) : undefined
+
+/** What these add to the dues before them: nothing that was over by that day, and no month or extra for a second time. */
+export function following(dues: readonly Due[], before: readonly Due[], since: Day): Due[] {
+  const paidFor = before.flatMap(due => due.months)
+  const isNew = ({ first }: Span) => !paidFor.some(month => month.first <= first && first <= month.last)
+  const isLike = ({ item }: Due, { item: other, length }: Due) =>
+    item.paycd === other.paycd || (!length && sameDays(item, other))
+  return dues
+    .filter(due => due.span.last >= since)
+    .map(due => ({ ...due, months: due.months.filter(isNew) }))
+    .filter(due => (due.length ? due.months.length : !before.some(other => isLike(due, other))))
+}
+
+/** What is over by that day stays, and the new dues take the rest: also the months of an instalment that was running. */
+function exchanged(old: readonly Due[], fresh: readonly Due[], day: Day) {
+  const over = old.filter(due => due.span.last < day)
+  const givenUp = old.filter(
+    due => due.length && !over.includes(due) && !fresh.some(other => other.item.paycd === due.item.paycd),
+  )
+  const since = givenUp.map(due => due.span.first).reduce(earliest, day)
+  const wanted = fresh.filter(due => due.length || due.span.last >= day)
+  return [...over, ...following(wanted, over, since)]
+}
+
+/** The prices of a school as they stand. Most students share theirs, so each list is worked out once. */
+export class Prices {
+  readonly #templates: FeeTemplate[]
+  readonly #rates: Rates
+  readonly #known = new Map<string, Due[]>()
+
+  constructor(store: Records, schoolID: string) {
+    this.#templates = store.find('FeeTemplate', { schoolID })
+    this.#rates = ratesIn(store, schoolID)
+  }
+
+  /**
+   * A student's own template takes the place of those of the class. Where the class got other templates meanwhile, the
+   * periods that were over by then keep theirs.
+   */
+  duesOf(place: Place): Due[] {
+    const { past, stay, from, until } = place
+    const changes = this.#hasOwn(stay) ? [] : past.templates.filter(change => change.until > from)
+    let dues = this.#dues(place, changes[0]?.codes)
+    for (const [at, { until: day }] of changes.entries())
+      if (day < until) dues = exchanged(dues, this.#dues(place, changes[at + 1]?.codes), day)
+    return dues
+  }
+
+  hasInstalments = (place: Place) => this.#dues(place).some(due => due.length)
+
+  /** What a month on the route cost this passenger on that day. Who has an own template pays no fare. */
+  fareOn(day: Day, { of, past, studentID, stay }: Place) {
+    if (this.#hasOwn(stay)) return undefined
+    const former = past.fares.find(each => each.studentID === studentID && each.from <= day && day < each.until)
+    return former ? former.fare : presentFare(of, stay, this.#rates)
+  }
+
+  /** An instalment for each month, for a route whose templates have none. Only the fare gives them a price. */
+  monthly({ first, last }: Span): Due[] {
+    return this.#once([first, last], () =>
+      monthsOf(first, last).map(month => {
+        const [uniqueId, paySt, payEn] = [formatDay(month.first, 'YYYY-MM'), dateOf(month.first), dateOf(month.last)]
+        const item = {
+          ...{ uniqueId, paycd: `BUS-${uniqueId}`, title: `Transport Fee ${formatDay(paySt, 'MMMM YYYY')}`, payIn: 0 },
+          ...{ paySt, payEn, validSt: paySt, validEn: payEn },
+        }
+        return { item, span: month, length: 1, months: [month] }
+      }),
+    )
+  }
+
+  /** Older rolls may hold a code that no template has. */
+  #hasOwn = ({ feeId }: StObj) => !!feeId && this.#templates.some(template => isNamed(template, [feeId]))
+
+  #dues(place: Place, formerCodes?: string[]) {
+    const { year = '', feeTemplate = [] } = place.of
+    const codes = this.#hasOwn(place.stay) ? [place.stay.feeId] : (formerCodes ?? feeTemplate)
+    const fare = this.fareOn(place.from, place)
+    return this.#once([codes, year, fare], () => {
+      const named = this.#templates.filter(template => isNamed(template, codes))
+      const items = named.flatMap(template => listed(template.code, itemsIn(template, year)))
+      const instalments = instalmentsAmong(items, fare)
+      return items.map(item => {
+        const months = instalments.includes(item) ? monthsOf(item.paySt, item.payEn) : []
+        return { item, span: { first: dayOf(item.paySt), last: dayOf(item.payEn) }, length: months.length, months }
+      })
+    })
+  }
+
+  #once(question: unknown[], workOut: () => Due[]) {
+    const key = JSON.stringify(question)
+    if (!this.#known.has(key)) this.#known.set(key, workOut())
+    return this.#known.get(key)!
+  }
+}

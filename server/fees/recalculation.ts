@@ -1,0 +1,112 @@
+import { isDeepStrictEqual } from 'node:util'
+import { dayOf, today } from '../../contract/days.ts'
+import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
+import type { StudentFee } from '../../contract/fees/records.ts'
+import { overlap, sameDays } from '../../contract/fees/schedule.ts'
+import { minus, plus } from '../../contract/money.ts'
+import type { Student } from '../../contract/people/student.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import type { Records } from '../core/store.ts'
+import { charges } from './charges.ts'
+import { accountOf, type Item, paidOn, withItems } from './ledger.ts'
+import { placesIn, seriesOf } from './places.ts'
+import { Prices } from './prices.ts'
+
+/** Brings accounts up to the charges. No payment is touched, nor what the office added. */
+
+/** The fees of one year, by its classes as they are, or as they would be. */
+export function feesOf(
+  store: Records,
+  schoolID: string,
+  year: string,
+  classes = store.find('Classyear', { schoolID, year }),
+) {
+  const [places, prices] = [placesIn(store, classes), new Prices(store, schoolID)]
+  const series = new Map(classes.map(of => [of._id, seriesOf(of)]))
+  const isRunning = classes.some(of => of.status)
+  const chargesOf = (studentID: string) => charges(places.get(studentID) ?? [], prices)
+  return {
+    chargesOf,
+    /** Rolls from before they noted the day of an entry hold years and leavers that were never billed here. */
+    isBilled: (student: Student) =>
+      (isRunning && student.status) ||
+      !!accountOf(store, student, year).feePay ||
+      !!places.get(student.studentID)?.some(place => place.stay.enteredOn),
+    /** Nothing where there is nothing to charge, nor ever was. */
+    accountOf(student: Student) {
+      const [account, charged] = [accountOf(store, student, year), chargesOf(student.studentID)]
+      return charged.length || account.feePay ? recalculated(account, charged, series) : undefined
+    },
+  }
+}
+
+export const yearsOf = (records: readonly { year?: string }[]) => new Set(records.flatMap(each => each.year ?? []))
+
+export function recalculateAll(store: Records, schoolID: string) {
+  const students = store.find('Student', { schoolID })
+  for (const year of yearsOf([...store.find('Classyear', { schoolID }), ...store.find('StudentFee', { schoolID })])) {
+    const fees = feesOf(store, schoolID, year)
+    for (const student of students.filter(fees.isBilled)) {
+      const account = fees.accountOf(student)
+      if (account && !isDeepStrictEqual(account.feePay, store.get('StudentFee', account._id)?.feePay))
+        store.put('StudentFee', account)
+    }
+  }
+}
+
+/** Adds what the class charges a new member, and leaves the rest of the account as it is. */
+export function chargeEnrolment(store: Records, student: Student, { _id: classId, year }: Classyear) {
+  if (!year) return
+  const account = accountOf(store, student, year)
+  const { feePay: anew = [] } = feesOf(store, student.schoolID, year).accountOf(student) ?? {}
+  const own = anew.filter(item => item.classId === classId)
+  const rest = account.feePay?.filter(item => item.classId !== classId) ?? []
+  if (own.length) store.put('StudentFee', withItems(account, [...rest, ...own]))
+}
+
+/** The account with these charges in place of those before. `series` is that of each class of the year, by its id. */
+export function recalculated(account: StudentFee, charged: readonly Item[], series: ReadonlyMap<string, string>) {
+  const { feePay: before = [], feePaid = [] } = account
+  const added = before.filter(isAdded)
+  const byHand = (item: Item) => added.some(each => each.classId === others && each.paycd === item.paycd)
+  const items = charged.filter(item => !byHand(item)).map(item => ({ ...item }))
+  const kept = before
+    .filter(old => !isAdded(old) && !items.some(item => sameItem(item, old)))
+    .flatMap(gone => {
+      const heirs = items.filter(item => succeeds(item, gone, gone.series ?? series.get(gone.classId)))
+      if (!heirs.length && isUnexplained(gone, charged)) return gone
+      const paid = paidOn(gone, feePaid)
+      return paid ? { ...gone, payIn: heirs.length ? takenOff(heirs, paid) : paid } : []
+    })
+  return withItems(account, [...kept, ...items, ...added])
+}
+
+const templateOf = ({ paycd, uniqueId }: Item) => paycd.slice(0, -uniqueId.length)
+
+/** Whether it charges for the same time in another class, by another template or under another id. */
+function succeeds(item: Item, gone: Item, series: string | undefined) {
+  if (item.series !== series) return item.paycd === gone.paycd && sameDays(item, gone)
+  const isSibling = item.classId === gone.classId && templateOf(item) === templateOf(gone)
+  return isSibling ? sameDays(item, gone) : overlap(item, gone)
+}
+
+/**
+ * What was paid on an item that is charged no longer stays with it, and the items in its place ask that much less. Answers
+ * how much they could take; the rest is a credit.
+ */
+function takenOff(heirs: Item[], paid: number) {
+  let taken = 0
+  for (const heir of heirs) {
+    const part = Math.max(0, Math.min(heir.payIn, minus(paid, taken)))
+    heir.payIn = minus(heir.payIn, part)
+    taken = plus(taken, part)
+  }
+  return taken
+}
+
+/**
+ * Items without a series were charged before rolls and prices kept their past. Where the records have lost the reason for
+ * one that has begun, it is still owed.
+ */
+const isUnexplained = (gone: Item, charged: readonly Item[]) =>
+  !gone.series && dayOf(gone.paySt) <= today() && !charged.some(item => item.classId === gone.classId)

@@ -1,0 +1,154 @@
+import { vi } from 'vitest'
+import type { Change } from '../../contract/change.ts'
+import { addDays, addMonths, type Day, dateOf, momentOn, today } from '../../contract/days.ts'
+import { amountOf, isOpen } from '../../contract/fees/account.ts'
+import type { SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
+import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
+import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { BusStops } from '../../contract/transport/busStops.ts'
+import type { Store } from '../core/store.ts'
+import { changeMembership } from '../setup/membership.ts'
+import type { sampleSchool } from '../testing.ts'
+import { newReference, withPayment } from './ledger.ts'
+
+export const setDay = (day: Day) => vi.setSystemTime(momentOn(day, '10:00'))
+
+export function item(uniqueId: string, payIn: number, from: Day, months: number): SchemaFee1 {
+  const [paySt, payEn] = [dateOf(from), dateOf(months ? addDays(addMonths(from, months), -1) : from)]
+  return { title: uniqueId, uniqueId, payIn, paySt, payEn, validSt: paySt, validEn: payEn }
+}
+
+export const quarters = (payIn: number, from = '2026-06-01') =>
+  [0, 1, 2, 3].map(count => item(`Q${count + 1}`, payIn, addMonths(from, 3 * count), 3))
+
+/** For a student who is to be deleted: nobody is while fees are owed. */
+export const payUp = (store: Store, studentKey: string | undefined) =>
+  store.change(() => {
+    for (const account of store.find('StudentFee', { studentKey })) {
+      const paylist = account.feePay!.filter(isOpen).map(each => ({ ...each, amtToPay: each.outstandingToPay }))
+      const payment = { pref: newReference(), payMode: 'Cash', desc: '', paidDt: new Date() }
+      store.put('StudentFee', withPayment(account, paylist, payment))
+    }
+  })
+
+const prices = { JUNIOR: 12_000, SENIOR: 15_500, STAFF: 3000, BUS: 3600, CLUB: 500 }
+const classes = [
+  ['5A', 'Main', 'JUNIOR'],
+  ['5B', 'Main', 'JUNIOR'],
+  ['6A', 'Main', 'SENIOR'],
+  ['Club', 'Extra', 'CLUB'],
+  ['R1', 'BusRoute', 'BUS'],
+  ['R2', 'BusRoute', 'BUS'],
+] as const
+const rates = { FAR: '1000', NEAR: '700', ODD: 'ask' }
+
+let made = 0
+
+/**
+ * A corner of the sample school with templates, classes, routes and stops of its own, and an office that works on them by
+ * the roads that people take. Its year 2026 begins on 1 June, and all templates have four quarters.
+ */
+export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) {
+  setDay('2026-05-20')
+  const [schoolID, mark] = ['GRN', `x${++made}`]
+  let principal = await as('principal')
+  const own = (name: string) => name + mark
+  const idOf = (name: string) => `GRN-${own(name)}`
+  /** "5A", or "5A 2027". */
+  const classId = (name: string) => `GRN-${name.split(' ')[1] ?? 2026}-${own(name.split(' ')[0]!)}`
+  const classOf = (name: string) => store.need(Classes, classId(name))
+  const accountOf = (child: string, year = '2026') => store.get('StudentFee', `${idOf(child)}-${year}`)
+  const atDesk = (child: string, fyear: string) => ({
+    ...{ fstudent: idOf(child), fyear, fschool: schoolID, filter1: '', ftitle: 'At the desk', fpayEn: dateOf(today()) },
+  })
+
+  const office = {
+    ...{ own, idOf, classId, classOf, accountOf },
+    principal: () => principal,
+    /** No sign-in lasts for months. */
+    async passTo(day: Day) {
+      setDay(day)
+      principal = await as('principal')
+    },
+    addTemplate: (code: string, feeObj: SchemaFee1[]) =>
+      principal.insert('FeeTemplate', {
+        ...{ _id: idOf(code), schoolID, code: own(code), desc: code, payNet: 1, feeObj },
+        ...{ creationId: 'user-principal', creationBy: 'Principal', creationDate: new Date() },
+      }),
+    setItems: (code: string, next: (items: SchemaFee1[]) => SchemaFee1[]) =>
+      principal.update('FeeTemplate', idOf(code), {
+        set: { feeObj: next(store.need('FeeTemplate', idOf(code)).feeObj) },
+      }),
+    setAmount: (code: string, uniqueId: string, payIn: number) =>
+      office.setItems(code, items => items.map(each => (each.uniqueId === uniqueId ? { ...each, payIn } : each))),
+    setRate: (stop: string, rates: string) => principal.update(BusStops, idOf(stop), { set: { rates } }),
+    change: (name: string, set: Change<Classyear>['set']) => principal.update(Classes, classId(name), { set }),
+    setTemplates: (name: string, ...codes: string[]) => office.change(name, { feeTemplate: codes.map(own) }),
+    openYear: (year: string) =>
+      store.change(() =>
+        changeMembership(store, rolls => {
+          // The first stop's rate is copied to the route, the others' is looked up.
+          const busStop = Object.keys(rates).map((stop, at) => ({
+            ...{ id: idOf(stop), code: own(stop) },
+            ...(!at && { chrg: store.need(BusStops, idOf(stop)).rates }),
+          }))
+          for (const [name, typeOfClass, code] of classes)
+            rolls.create({
+              ...{ schoolID, year, class1: own(name), typeOfClass, feeTemplate: [own(code)] },
+              ...(typeOfClass === 'BusRoute' && { busStop }),
+            })
+        }),
+      ),
+    admit: (child: string) =>
+      principal.call('insStudent', {
+        ...{ schoolID, studentID: own(child), admissionNo: own(child), studentName: child },
+        ...{ status: true, doj: dateOf(today()) },
+      }),
+    async join(child: string, name: string, { stop = '', feeId = '', doj = today(), dol = '' } = {}) {
+      const row = { action: 'U', studentID: own(child), doj, dol, stop: stop && own(stop), feeId: feeId && own(feeId) }
+      const cells: Record<string, string> = row
+      const data = [Object.keys(sheetLayouts[23].columns).map(column => cells[column] ?? '')]
+      const { refused } = await principal.call('load', { schl: schoolID, dtype: '23', cls: classId(name), data })
+      if (refused[0]) throw new Error(refused[0].text)
+    },
+    edit: (child: string, name: string, said: StObj, by = principal) =>
+      by.update(Classes, classId(name), {
+        set: {
+          studentList: classOf(name).studentList!.map(line => (line._id === idOf(child) ? { ...line, ...said } : line)),
+        },
+      }),
+    remove: (child: string, name: string) =>
+      principal.call('removeStd', idOf(child), own(child), classId(name), 'remove', schoolID),
+    move: (child: string, from: string, to: string) =>
+      principal.call('stdMoveGroup', {
+        ...{ schoolID, idSelected: classId(from), toClass: classId(to) },
+        ...{ studentName: [own(child)], joinDate: dateOf(today()) },
+      }),
+    recalculate: () => principal.call('createFeeList', schoolID, ''),
+    /** Quicker than for the whole school. A year in which there is nothing to charge is refused. */
+    async recalculateOne(child: string) {
+      for (const year of ['2026', '2027'])
+        await principal.call('recreateFee', idOf(child), '', year).catch(error => {
+          if (!error.message.includes('has a fee template')) throw error
+        })
+    },
+    discount: (child: string, amount: number, year = '2026') =>
+      principal.call('addStdFee', { ...atDesk(child, year), filter2: 'Adhoc', filter3: [], fpayIn: -amount }),
+    async pay(child: string, isChosen = (_: SchemaPay) => true, year = '2026') {
+      const open = accountOf(child, year)?.feePay?.filter(each => isOpen(each) && isChosen(each)) ?? []
+      const filter3 = open.map(each => ({ ...each, amtToPay: each.outstandingToPay }))
+      const payment = { filter2: 'Cash', filter3, fpayIn: amountOf(filter3) } as const
+      if (open.length) await principal.call('addStdFeePay', { ...atDesk(child, year), ...payment })
+    },
+  }
+
+  for (const [code, payIn] of Object.entries(prices)) await office.addTemplate(code, quarters(payIn))
+  await store.change(() => {
+    for (const [stop, rate] of Object.entries(rates))
+      store.put(BusStops, { _id: idOf(stop), schoolID, code: own(stop), stopName: stop, rates: rate })
+  })
+  await office.openYear('2026')
+  return office
+}
+
+export type Office = Awaited<ReturnType<typeof feeOffice>>
