@@ -1,16 +1,7 @@
 import * as v from 'valibot'
 import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
-import {
-  anything,
-  contentOf,
-  type Field,
-  keptSecret,
-  lookOf,
-  most as mostInField,
-  type RecordOf,
-  type Schema,
-} from './fields.ts'
+import { anything, contentOf, type Field, keptSecret, lookOf, type RecordOf, type Schema } from './fields.ts'
 import { isId } from './ids.ts'
 import { datesAmiss } from './periods.ts'
 import { sum } from './sums.ts'
@@ -26,7 +17,7 @@ export interface Problem {
 export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
 
 /** More than any form sends. Beyond them, checking, applying or storing a change would hold everybody else up. */
-const most = { paths: 1000, steps: 20, entriesToExplain: 1000, datesToExplain: 20 }
+const most = { paths: 1000, steps: 20, blankEntries: 100, entriesToExplain: 1000, datesToExplain: 20 }
 
 /** Tells of required fields that can be done without: a form doesn't ask for what doesn't apply. */
 type MayLack = (path: string) => boolean
@@ -205,9 +196,10 @@ function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
     return filled.length || !Object.keys(value).length ? Object.fromEntries(filled) : undefined
   }
   if (!item || !Array.isArray(value)) return value
-  // One entry too many is enough to have it refused, blank or not.
-  const isTooLong = value.length > mostInField.entries
-  const kept = value.slice(0, mostInField.entries + 1).flatMap((each, place) => {
+  // Far too long a list isn't gone through: one entry too many is enough to have it refused, blank or not.
+  const bound = (lookOf(field).mostEntries ?? 0) + most.blankEntries
+  const isTooLong = value.length > bound
+  const kept = value.slice(0, bound).flatMap((each, place) => {
     const own = isTooLong ? (each ?? null) : withoutBlanks(item, each, places)
     return own === undefined ? [] : [{ own, place }]
   })

@@ -115,6 +115,8 @@ export interface Look {
   notBefore?: string
   /** Of a date: how many years it may lie from the present one, where that is less than for any date. */
   yearsAround?: number
+  /** Of a list. */
+  mostEntries?: number
 }
 
 /** A channel for files, and what is done to a picture on the device before it is sent through it. */
@@ -147,7 +149,7 @@ interface TextRules {
 }
 
 /** Unless a field says otherwise: more than anybody needs, and less than would do harm. */
-export const most = { text: 2000, lines: 20_000, rich: 2_000_000, entries: 20_000 }
+export const most = { text: 2000, lines: 20_000, rich: 2_000_000, entries: 20_000, records: 1000 }
 
 /** A text. Numbers become texts; blanks around it go. */
 export function text(label = '', { min, max = most.text, like, message, ...look }: Look & TextRules = {}) {
@@ -278,15 +280,15 @@ const eachTextOnce = (entries: unknown[]) => (typeof entries[0] === 'string' ? [
 
 /** A list: of texts, of numbers or of records. A text that stands in it twice is kept once. */
 export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & ListRules = {}) {
-  const { min = 0, max = most.entries, repeats, ...rest } = look
   const each = 'wrapped' in item ? item.wrapped : item
+  const { min = 0, max = 'entries' in each ? most.records : most.entries, repeats, ...rest } = look
   const check = v.pipe(
     v.array(each, 'is not a list'),
     v.maxLength(max, `must have at most ${max} entries`),
     v.transform(entries => (repeats ? entries : eachTextOnce(entries))),
     v.minLength(min, `must have at least ${min} entries`),
   )
-  return field<T[]>(check as unknown as Check<T[]>, { label, ...rest })
+  return field<T[]>(check as unknown as Check<T[]>, { label, mostEntries: max, ...rest })
 }
 
 /** A record within a record. */

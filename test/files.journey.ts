@@ -1,6 +1,9 @@
 import { readdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import type { UsrRole } from '../contract/accounts/user.ts'
+import { dateOf, today } from '../contract/days.ts'
+import { actingLine } from '../contract/messages/audiences.ts'
 import { connectTo } from './client.ts'
 import { journey, phone } from './school.ts'
 
@@ -194,4 +197,32 @@ test('photos and entries of the repository are changed by those whose they are',
   expect((await teacher.call('cameraload', 'javascript:alert(1)')).error).toBeDefined()
   parent.close()
   teacher.close()
+})
+
+test('the files of a check-up and of a message are served while their record stands, and no longer', async () => {
+  const [teacher, principal] = [await connectTo(school, 'teacher'), await connectTo(school, 'principal')]
+  async function attached(directive: string) {
+    const { result: src } = await teacher.call('upload', directive, { name: 'a.txt', type: 'text/plain', size: 4 })
+    await fetch(school.address + src, { method: 'PUT', body: 'text' })
+    return { src, filename: 'a.txt' }
+  }
+  const [scan, plan] = [await attached('medLoad'), await attached('otherLoad')]
+  const served = () => Promise.all([scan, plan].map(async ({ src }) => (await fetch(school.address + src)).ok))
+  const role = [...teacher.documents.values()].find(each => each.alist) as Partial<UsrRole>
+  const of = role.alist!.addInfo!.classtlist!.find(each => each.id.endsWith('-5-A'))!
+  const checkUp = { msgType: 'MedicalDiary', classId: of.id, studentID: 'GRN-S1001', observationDate: dateOf(today()) }
+  const from = { msgRole: 'Teacher', msgFrom: `from ${actingLine('Teacher', of)}`, appr: of.id }
+  const message = { ...from, school: 'GRN', msgFor: 'Class', message: 'The plan' }
+  const done = (outcome: { error?: unknown }) => expect(outcome.error).toBeUndefined()
+
+  done(await teacher.write('studentother', { insert: { ...checkUp, _id: 'scan', attachURL: [scan] } }))
+  done(await teacher.write('msgstemp', { insert: { ...message, _id: 'plan', attachURL: [plan] } }))
+  done(await principal.call('addMessages', 'plan', 'user-principal'))
+  expect(await served()).toEqual([true, true])
+  done(await teacher.write('studentother', { remove: 'scan' }))
+  expect(await served()).toEqual([false, true])
+  done(await teacher.call('msgdel1', { id: 'plan' }))
+  expect(await served()).toEqual([false, false])
+  teacher.close()
+  principal.close()
 })

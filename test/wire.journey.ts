@@ -110,3 +110,17 @@ test.each<[string | undefined, 'call' | 'subscribe', [string, ...unknown[]], str
   expect(all).not.toMatch(new RegExp(`"(${hidden})"`))
   client.close()
 })
+
+test('a flood of made-up sign-ins holds up nobody else, not even at the same address', async () => {
+  const [flooder, family] = [await connectTo(school), await connectTo(school)]
+  let answered = 0
+  const flood = Array.from({ length: 600 }, (_, count) =>
+    flooder.call('signIn', `nobody ${count}`, 'guess').then(() => answered++),
+  )
+  await Promise.race(flood)
+  // Signing in takes a hash and the disk. Counted in the flood's answers, its wait is the same on any machine.
+  expect(await family.call('signIn', 'parent', 'orbilane')).not.toHaveProperty('error')
+  expect(answered).toBeLessThan(300)
+  flooder.close()
+  family.close()
+})

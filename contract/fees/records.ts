@@ -29,7 +29,7 @@ export const SchemaFee = record({
   code: required(text('Code(no spaces between letters)')),
   desc: required(text('Description')),
   payNet: required(amount('Total Payment')),
-  feeObj: required(list(SchemaFee1, 'Fee Details Breakdown')),
+  feeObj: required(list(SchemaFee1, 'Fee Details Breakdown', { max: 200 })),
 })
 
 export type YearItem = SchemaFee1 & { year: number }

@@ -21,7 +21,7 @@ export const idlibMainSchema = record({
   bookPublisher: text('Publisher'),
   bookPublishYear: text('Published Year(YYYY)', { like: /^\d{4}$/, message: 'is not a year like 2026' }),
   bookPurchaseDate: text('Purchase Date (YYYY-MM-DD)', {
-    like: /^\d{4}-\d\d-\d\d$/,
+    like: /^(19|20)\d\d-\d\d-\d\d$/,
     message: 'is not a date like 2026-05-31',
   }),
   bookPurchasePrice: amount('Purchase Price', { min: 0 }),

@@ -1,4 +1,4 @@
-import { anything, choice, list, moment, number, type RecordOf, record, required, text } from '../fields.ts'
+import { anything, choice, list, moment, most, number, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 import type { TermGrid } from './resultSheets.ts'
 
@@ -89,7 +89,7 @@ const ofTest = {
   ]),
   markRange: text('Marks Range(eg:0-100,A-C)'),
   maxMarks: required(whole()),
-  stdMarks: required(list(StudentMarks, 'Marks')),
+  stdMarks: required(list(StudentMarks, 'Marks', { max: most.entries })),
 }
 
 /** A new sheet as it is entered. All else that a sheet holds is the service's to say. */

@@ -8,6 +8,7 @@ import {
   hidden,
   list,
   moment,
+  most,
   number,
   type RecordOf,
   record,
@@ -175,6 +176,7 @@ export const AbtClass = record({
   Timetable: rich('Timetable', 400),
   reslist: rich('Resource List', 500),
   studentList: list(StObj, 'Class Student List', {
+    max: most.entries,
     hint: 'Who was in the class stays in this list, with a Leaving Date.',
   }),
   busStop: list(BStop, 'Bus Stops'),

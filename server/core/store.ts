@@ -181,7 +181,7 @@ export class Store extends Records {
   write(cache: Cache, id: string, after: Doc | undefined) {
     if (!this.#journal) throw new Error('Records change only inside store.change().')
     // The disk takes no other keys. It would say so too late: after the change was made in memory.
-    if (!isId(id)) throw new Error('This is no id for a record.')
+    if (!isId(id)) throw wrong('A code or a name here is too long, or holds characters that can’t be printed.')
     if (after) checkPlace(cache, after)
     const records = this.#records.get(cache)!
     this.#journal.push({ cache, id, before: records.get(id), after })

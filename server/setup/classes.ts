@@ -1,5 +1,5 @@
 import { management, teaching } from '../../contract/access.ts'
-import { dateOf, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import type { Selector } from '../../contract/query.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
@@ -48,6 +48,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
     .flatMap(place => store.get('Student', place._id) ?? [])
     .filter(student => student.status)
   if (!students.length) throw wrong('None of these students is active in the class.')
+  if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
   const there = new Set(presentIn(to).map(place => place._id))
   const coming = students.filter(student => !there.has(student._id))
   // A student's own template is for a year, and for one kind of class.
@@ -60,6 +61,14 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   const already = students.length - coming.length
   const said = `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year}).`
   return already ? `${said} Already there: ${already}.` : said
+}
+
+/** The day of a move ends their stay in the class. */
+function assertJoinedBy(of: Classyear, students: { _id: string }[], day: AnyDay) {
+  const moving = new Set(students.map(student => student._id))
+  const late = presentIn(of).find(place => moving.has(place._id!) && !isWithin(day, place.doj, undefined))
+  if (late)
+    throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${late.studentName} joined this class.`)
 }
 
 export const methods: Handlers = {

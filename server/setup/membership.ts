@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type AnyDay, dateOf, dayOf, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isId } from '../../contract/ids.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
@@ -279,6 +279,8 @@ function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T
     ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
     ...given,
   }
+  if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
+    throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
   const line = asKept(defined(wanted), known)
   if (!known) list.push(line)
   else if (!isDeepStrictEqual(line, known)) list[place] = line

@@ -2,7 +2,7 @@ import { management } from '../../../contract/access.ts'
 import { today } from '../../../contract/days.ts'
 import { type HolderKind, IdTags } from '../../../contract/people/tags.ts'
 import { cellProblem } from '../../../contract/setup/columns.ts'
-import { wrong } from '../../core/access.ts'
+import { assertPeriod, wrong } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
 import { found, type Row, type Sheet, type Sheets } from '../../setup/sheets.ts'
 import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
@@ -26,6 +26,7 @@ const tagsOf = (rtype: HolderKind): Sheet<Row<63>> => ({
 function loadTag(store: Records, holder: Holder, { action, tagId, active, from, to }: Row<63>) {
   const problem = cellProblem('day', from) ?? cellProblem('day', to) ?? cellProblem(['Y', 'N'], active.toUpperCase())
   if (problem) throw wrong(`${problem}.`)
+  assertPeriod(from, to)
   const held = activeTagOf(store, holder)
   if (!tagId && (from || to || (action && held))) throw wrong('Tag Id is missing.')
   if (!tagId) return
