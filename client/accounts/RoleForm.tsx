@@ -29,6 +29,9 @@ export function RoleForm({ userId, onSaved }: Props) {
   const user = Users.findOne(userId)
   if (asked.busy || asked.error) return <Missing of={asked} />
   if (!user) return <NoData>...Please select an ID...</NoData>
+  const role = UsrRole.findOne({ userId })
+  // The operator appoints administrators who are no employees. What the form doesn't show, it takes away.
+  const isAppointed = role?.admin && !role.employee
   return (
     <>
       <p class="mb-4">
@@ -39,7 +42,8 @@ export function RoleForm({ userId, onSaved }: Props) {
         about={[userId]}
         schema={uschema}
         fields={sections}
-        start={UsrRole.findOne({ userId })}
+        start={role}
+        looks={isAppointed ? { admin: { when: { student: { $ne: true } } } } : {}}
         stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
         refuse={roleProblem}
         save={async role => {

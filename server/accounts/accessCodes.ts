@@ -1,6 +1,7 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
-import { hasLeft } from '../../contract/setup/classyear.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { servingIn } from '../../contract/setup/classyear.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
@@ -26,16 +27,15 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   attempt(`code for ${asker.userId}`, 10)
   attempt(`code from ${connection.address}`, 200)
   const { schoolID, emailCheck, mobileCheck, accessType } = request
-  const find = accessType === 'opt3' ? studentBy : adultBy
+  const isStudent = accessType === 'opt3'
   for (const typed of [emailCheck, mobileCheck]) {
     if (!typed) continue
     // The code goes to what is compared with the records. What was typed may only look like it, and be somebody else's.
     const contact = typed.toLowerCase()
     limitLettersTo(contact)
-    const role = find(everything, schoolID, contact)
-    if (!role) continue
+    if (!roleBy(everything, schoolID, contact, isStudent)) continue
     const code = newCode()
-    const access = { hash: hashToken(code), schoolId: schoolID, role, until: new Date(Date.now() + day) }
+    const access = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
     const body = `Your access code is ${code}. It works for one day.`
     everything.update('Users', asker.userId!, { set: { 'services.access': access } })
     if (typed === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
@@ -49,18 +49,22 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
 export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
   const { access } = servicesOf(everything.get('Users', userId))
-  if (access?.schoolId !== schoolID || access.hash !== hashToken(accessCode) || access.until < new Date())
-    throw wrong('This code is not right, or works no longer. Please ask for a new one.')
+  const isRight = access?.schoolId === schoolID && access.hash === hashToken(accessCode) && access.until >= new Date()
+  const role = isRight && access.contact && roleBy(everything, schoolID, access.contact, access.isStudent)
+  if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
   const before = asker.role
-  if (before && (before.schoolId !== schoolID || before.student || access.role.student))
+  if (before && (before.schoolId !== schoolID || before.student || role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
-  const parentOf = [...new Set([...(before?.parentOf ?? []), ...(access.role.parentOf ?? [])])]
+  const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
-  const gained = before?.employee ? { parent: before.parent || access.role.parent } : access.role
+  const gained = before?.employee ? { parent: before.parent || role.parent } : role
   assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
   everything.update('Users', userId, { unset: ['services.access'] })
   return 'You have access now'
 }
+
+const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>
+  (isStudent ? studentBy : adultBy)(store, schoolID, contact)
 
 /** Numbers stand in one field, separated by commas. */
 const isIn = (contact: string, ...fields: (string | undefined)[]) =>
@@ -88,13 +92,20 @@ function adultBy(store: Records, schoolID: string, contact: string): Partial<Usr
     ...(employee && {
       employee: true,
       employeeId: employee.teacherID,
-      teacher: teaches(store, employee._id),
+      teacher: teaches(store, employee),
     }),
   }
 }
 
-/** By the classes that the school has given somebody. A designation says nothing: people write their own. */
-const teaches = (store: Records, employeeId: string) =>
-  store
-    .find('Classyear', { 'classTeacher._id': employeeId, status: true, typeOfClass: { $ne: 'BusRoute' } })
-    .some(of => of.classTeacher?.some(each => each._id === employeeId && !hasLeft(each)))
+/**
+ * A second account is no more than the first. Without one it goes by the classes that the school has given somebody to teach.
+ * A designation says nothing: people write their own.
+ */
+function teaches(store: Records, { _id, schoolID, teacherID }: Teacher) {
+  const known = store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID })
+  if (known.length) return known.some(each => each.teacher)
+  return store
+    .find('Classyear', { 'classTeacher._id': _id, status: true, typeOfClass: 'Main' })
+    .flatMap(servingIn)
+    .some(each => each._id === _id && ['Teacher', 'Class-Teacher', 'Coordinator'].includes(each.headTeacher!))
+}

@@ -23,8 +23,20 @@ const hour = 3_600_000
 /** Addresses are kept in small letters. */
 const byAddress = (store: Records, email: string) => store.first('Users', { 'emails.address': email.toLowerCase() })
 
-export const byName = (store: Records, nameOrEmail: string) =>
+const byName = (store: Records, nameOrEmail: string) =>
   store.first('Users', { username: nameOrEmail }) ?? byAddress(store, nameOrEmail)
+
+/** "Principal" would pass for "principal". */
+const plainName = (username: string) => username.normalize('NFKC').toLowerCase()
+
+export const isTaken = (store: Records, name: string) =>
+  !!(byName(store, name) ?? store.first('Users', { 'services.name': plainName(name) }))
+
+/** For accounts that were stored without their plain name. */
+export function daily(store: Records) {
+  for (const { _id, username } of store.find('Users', { 'services.name': null }))
+    if (username) store.update('Users', _id, { set: { 'services.name': plainName(username) } })
+}
 
 /** For what is asked before the school's doors open: also of those who have to choose a new password first. */
 function ownAccount({ everything, asker }: Context) {
@@ -53,8 +65,8 @@ export function accountProblem(store: Records, username: string, emails: string[
   // Lists of user names are parted at commas: "a,b" would stand for two other people.
   if (username.length > 100 || /[,\p{Cc}]/u.test(username)) return 'A user name is one short line without commas.'
   if (!emails.every(email => is(mailAddress, email))) return 'Invalid email'
-  if (byName(store, username)) return 'Username already exists.'
-  if (emails.some(email => byName(store, email))) return 'Email already exists.'
+  if (isTaken(store, username)) return 'Username already exists.'
+  if (emails.some(email => isTaken(store, email))) return 'Email already exists.'
   return undefined
 }
 
@@ -68,6 +80,7 @@ export function addAccount(
   if (problem) throw wrong(problem)
   return store.put('Users', {
     ...user,
+    services: { ...servicesOf(user as User), name: plainName(user.username) },
     emails: emails.map(email => ({ address: email.toLowerCase(), verified: false })),
     createdAt: new Date(),
   })

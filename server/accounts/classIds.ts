@@ -7,7 +7,7 @@ import { type Context, type Handlers, only, Refused } from '../core/access.ts'
 import { markupOf, table, unbroken } from '../core/markup.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Records } from '../core/store.ts'
-import { addAccount, assignRoles, byName, hashOfNew } from './accounts.ts'
+import { addAccount, assignRoles, hashOfNew, isTaken } from './accounts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf } from './members.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
@@ -71,7 +71,7 @@ function addFamilyId(store: Records, student: Student, holder: Holder, { hash, .
 /** Anybody may have signed up under the name that would be the family's. */
 function freeName(store: Records, wanted: string) {
   let name = wanted
-  for (let number = 2; byName(store, name); number++) name = wanted + number
+  for (let number = 2; isTaken(store, name); number++) name = wanted + number
   return name
 }
 

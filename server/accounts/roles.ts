@@ -1,5 +1,6 @@
-import { teaching } from '../../contract/access.ts'
+import { rolesOf, teaching } from '../../contract/access.ts'
 import { roleProblem, type User } from '../../contract/accounts/user.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import type { Records } from '../core/store.ts'
@@ -48,14 +49,26 @@ export function withdrawRoles(store: Records, user: User) {
   else store.remove('Usrlst', user._id)
 }
 
+const administratorsBeside = (store: Records, schoolId: string, employeeId: string) =>
+  store.find('UsrRole', { schoolId, admin: true, employeeId: { $ne: employeeId } })
+
+/** A manager could else depose the administrators by way of their records, and a school lose its last. */
+export function assertMayLeave({ everything, is }: Context, { schoolID = '', teacherID }: Teacher) {
+  if (!everything.first('UsrRole', { schoolId: schoolID, employeeId: teacherID, admin: true })) return
+  if (!is(['admin'])) throw wrong('Only an administrator can make an administrator leave.')
+  if (!administratorsBeside(everything, schoolID, teacherID).length)
+    throw wrong('This is the school’s last administrator. Please appoint another one first.')
+}
+
 /**
- * What an account is for the school ends with the employment; a parent stays one. Administrators are spared: a manager could
- * else depose them by way of their records, and a school lose its last.
+ * What an account is for the school ends with the employment; a parent stays one. So does an administrator who has become
+ * the last since the day of leaving was noted.
  */
 export function endEmployment(store: Records, schoolId: string, employeeId: string) {
+  const isNeeded = !administratorsBeside(store, schoolId, employeeId).length
   for (const { userId, admin, parent, parentOf } of store.find('UsrRole', { schoolId, employeeId })) {
     const user = store.get('Users', userId)
-    if (!user || admin) continue
+    if (!user || (admin && isNeeded)) continue
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
   }
@@ -74,7 +87,8 @@ export const methods: Handlers = {
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     const user = accountBy(context, role.userId)
-    if (role.student || role.parent || role.employee) assignRoles(context.everything, { ...role, oDate: new Date() })
+    // Without a role record the operator would be in no school.
+    if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, oDate: new Date() })
     else withdrawRoles(context.everything, user)
   }),
 

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import type { User, UsrRole } from '../../contract/accounts/user.ts'
+import type { User } from '../../contract/accounts/user.ts'
 import type { Day } from '../../contract/days.ts'
 import { atOnce } from './limits.ts'
 
@@ -11,8 +11,10 @@ interface Services {
   history?: { days: Day[]; last: Date }
   reset?: { hash: string; until: Date }
   verify?: { hash: string; email: string; until: Date }
-  /** Who the person becomes in the school by handing in the code. */
-  access?: { hash: string; schoolId: string; role: Partial<UsrRole>; until: Date }
+  /** Where the code went. Who that makes the person is looked up when it is handed in. */
+  access?: { hash: string; schoolId: string; contact?: string; isStudent: boolean; until: Date }
+  /** The user name as all its look-alikes have it. */
+  name?: string
 }
 export const servicesOf = (user: User | undefined) => (user?.services ?? {}) as Services
 

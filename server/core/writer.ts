@@ -18,7 +18,8 @@ export function writerOf({ asker, store }: Acting) {
   const { empId, empIdf, empName = '' } = asker.role?.alist?.addInfo ?? {}
   return {
     user,
-    name: user.profile?.userName || empName || nameOf(user),
+    // People write their own profiles; an employee's name is the office's to say.
+    name: empName || nameOf(user),
     picture: user.profile?.picture,
     /** `id` is the number within the school, `key` the id of the employee's record. */
     employee: empId && empIdf ? { id: empId, key: empIdf, name: empName } : undefined,

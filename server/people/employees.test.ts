@@ -90,7 +90,8 @@ test('who has left keeps the last day, and of the account’s roles only a paren
   teacher.subscribe('studentshortlist')
   expect(teacher.holds('Student')).not.toEqual([])
 
-  for (const name of ['teacher', 'nurse', 'principal']) await leave(name)
+  for (const name of ['teacher', 'nurse']) await leave(name)
+  await expect(leave('principal')).rejects.toThrow('last administrator')
   expect(teacher.holds('Student')).toEqual([])
   expect(store.need('Users', 'user-nurse').roles).toEqual([{ role: 'parent', scope: 'GRN' }])
   expect(roleOf('principal')?.admin).toBe(true)

@@ -7,7 +7,7 @@ import { objectionToEmployee, Postings } from '../../contract/people/office.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
-import { endEmployment } from '../accounts/roles.ts'
+import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
@@ -59,6 +59,12 @@ function settlePostings(store: Records, id: string) {
   store.put(Employees, { ...store.need(Employees, id), deptId, deptDesc, locId, locDesc })
 }
 
+function leaver(context: Context, id: string) {
+  const employee = context.store.need(Employees, id)
+  assertMayLeave(context, employee)
+  return employee
+}
+
 export const methods: Handlers = {
   insTeacher: only(['admin'])(({ store }, employee) => {
     const { schoolID, teacherID } = employee
@@ -73,8 +79,12 @@ export const methods: Handlers = {
     })
   }),
 
-  removeEmp: managers(({ store }, { idSelected, lastDate }) =>
-    noteLastDay(store, store.need(Employees, idSelected), lastDate),
+  removeEmp: managers((context, { idSelected, lastDate }) =>
+    noteLastDay(
+      context.store,
+      lastDate ? leaver(context, idSelected) : context.store.need(Employees, idSelected),
+      lastDate,
+    ),
   ),
 
   empAddGroup: managers(({ store, classOf }, { idSelected, groupsName = [], joinDate, classTeacher = 'Teacher' }) => {
@@ -88,8 +98,8 @@ export const methods: Handlers = {
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
   }),
 
-  changeTeacher: managers(({ store }, teacherID, _classId, school) =>
-    leaveSchool(store, store.need(Employees, `${school}-${teacherID}`)),
+  changeTeacher: managers((context, teacherID, _classId, school) =>
+    leaveSchool(context.store, leaver(context, `${school}-${teacherID}`)),
   ),
 
   addStaffDeptLoc: managers(({ store }, { id, dt, ...place }) =>
@@ -152,10 +162,15 @@ export const rules = [
     update: [{ who: ['admin'], fields: officeEdited }],
     remove: ['admin'],
     fixed: ['teacherID'],
-    check({ everything }, { _id, schoolID, empID }, before) {
-      if (empID !== before?.empID && everything.first('Teacher', { schoolID, empID, _id: { $ne: _id } }))
+    check(context, { _id, schoolID, empID, status }, before) {
+      if (before?.status && !status) assertMayLeave(context, before)
+      if (empID !== before?.empID && context.everything.first('Teacher', { schoolID, empID, _id: { $ne: _id } }))
         throw wrong('Alternate ID already exists!')
     },
-    follow: ({ everything }, employee, before) => employee || forget(everything, before!),
+    follow(context, employee, before) {
+      if (employee) return
+      assertMayLeave(context, before!)
+      forget(context.everything, before!)
+    },
   }),
 ]

@@ -240,6 +240,8 @@ test('a task is its participants’, who hear how it goes', async () => {
   finance.subscribe('todoone', 'kit')
   expect(finance.holds(Tasks)).toEqual([])
   await expect(finance.update(Tasks, 'kit', { set: { status: 'Archive' } })).rejects.toThrow(refused)
+  const takenOver = librarian.update(Tasks, 'kit', { set: { primaryId: listsOf('librarian').empIdf } })
+  await expect(takenOver).rejects.toThrow('who takes part')
   await nurse.update(Tasks, 'kit', { set: { status: 'Started' } })
   expect(task()?.modiBy).toBeUndefined()
   await heard('teacher').toContain('The task “Kit” is now Started.')

@@ -10,7 +10,11 @@ import { writerOf } from '../core/writer.ts'
 const participantsOf = ({ creationId, primaryId, teamIds = [], infoIds = [] }: ToDo) =>
   [creationId ?? [], primaryId, teamIds, infoIds].flat()
 
+const membersOf = ({ primaryId, teamIds = [], infoIds = [] }: ToDo) => JSON.stringify([primaryId, teamIds, infoIds])
+
 const takesPart = ({ isEmployee }: Context, task: ToDo) => participantsOf(task).some(isEmployee)
+
+const isInCharge = ({ isEmployee }: Context, task: ToDo) => isEmployee(task.creationId) || isEmployee(task.primaryId)
 
 const content = ['shortDesc', 'longDesc', 'attachURLMulti', 'priority', 'todoBy'] as const
 const members = [
@@ -39,9 +43,11 @@ export const rules = [
         fields: [...content, ...members],
       },
     ],
-    remove: [
-      { who: staffRoles, if: ({ isEmployee }, task) => isEmployee(task.creationId) || isEmployee(task.primaryId) },
-    ],
+    remove: [{ who: staffRoles, if: isInCharge }],
+    check(context, task, before) {
+      if (before && !isInCharge(context, before) && membersOf(task) !== membersOf(before))
+        throw wrong('Only who made the task or is responsible for it can change who takes part.')
+    },
     stamp: (context, task, before) => ({ ...named(context, task, before), ...signature(context, task, before) }),
     follow: inform,
   }),

@@ -1,0 +1,92 @@
+import { describe, expect, test } from 'vitest'
+import { dateOf, today } from '../../contract/days.ts'
+import { writerOf } from '../core/writer.ts'
+import { sampleSchool } from '../testing.ts'
+import { addAccount, assignRoles } from './accounts.ts'
+
+const { store, as, sentTo, listsOf, employee, classNamed } = sampleSchool()
+
+const roleOf = (username: string) => store.first('UsrRole', { userId: store.first('Users', { username })!._id })
+const dismiss = async (by: string, idSelected: string) =>
+  (await as(by)).call('removeEmp', { idSelected, lastDate: dateOf(today()) })
+
+describe('an access code', () => {
+  const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
+
+  /** A new account asks for the code that goes to an address. Answers how to hand it in. */
+  async function fetchCode(username: string, emailCheck: string) {
+    await store.change(() => addAccount(store, { username, emails: [] }))
+    const person = await as(username)
+    await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
+    const [, accessCode] = sentTo(emailCheck)[0]!.body.match(/code is (\S+)\./)!
+    return () => person.call('accessOne', { ...request, optionType: 'opt1', accessCode })
+  }
+
+  test('ends with the employment', async () => {
+    const { _id, mailID } = employee('Celine Fernandes')
+    const redeem = await fetchCode('dismissed', mailID!)
+    await dismiss('principal', _id)
+    await expect(redeem()).rejects.toThrow('works no longer')
+  })
+
+  test('ends when its address is struck from the contacts', async () => {
+    const office = await as('principal')
+    await office.update('Student', 'GRN-S1004', { set: { contact: [{ mailID: 'father@home.example' }] } })
+    const redeem = await fetchCode('father', 'father@home.example')
+    await office.update('Student', 'GRN-S1004', { set: { contact: [{ mailID: 'mother@home.example' }] } })
+    await expect(redeem()).rejects.toThrow('works no longer')
+  })
+
+  test.each([
+    ['a driver who has an account', () => listsOf('driver').empIdf!, () => classNamed('5')._id, 'Teacher'],
+    [
+      'a team’s helper',
+      () => store.first('Teacher', { designation: 'Driver', _id: { $ne: listsOf('driver').empIdf } })!._id,
+      () => store.first('Classyear', { class1: 'Football' })!._id,
+      'Teacher',
+    ],
+  ])('makes no teacher of %s', async (username, idOf, classOf, classTeacher) => {
+    const office = await as('principal')
+    await office.call('empAddGroup', { idSelected: idOf(), groupsName: [classOf()], classTeacher })
+    await (await fetchCode(username, store.need('Teacher', idOf()).mailID!))()
+    expect(roleOf(username)).toMatchObject({ employee: true, teacher: false })
+  })
+})
+
+describe('an administrator', () => {
+  const appoint = (username: string, more: object) =>
+    store.change(() => assignRoles(store, { ...roleOf(username)!, ...more }))
+
+  test('leaves like anybody else, but only at the word of another', async () => {
+    await appoint('librarian', { admin: true })
+    await appoint('leaves', { seniorMgmt: true })
+    const id = listsOf('librarian').empIdf!
+    await expect(dismiss('leaves', id)).rejects.toThrow('Only an administrator')
+    await dismiss('principal', id)
+    expect(roleOf('librarian')).toBeUndefined()
+  })
+
+  test('who is the last one stays', async () => {
+    await expect(dismiss('principal', listsOf('principal').empIdf!)).rejects.toThrow('last administrator')
+  })
+
+  test('who is no employee stays one when the roles are saved as they are', async () => {
+    await (await as('operator')).call('addUsr', { type1: 'C', list: 'first.head,,GRN', passset: 'a secret' })
+    const { userId, schoolId, oDate } = roleOf('first.head')!
+    const save = async (admin: boolean) =>
+      (await as('principal')).call('users.roleUpdate', { userId, schoolId, oDate, employee: false, admin })
+    await save(true)
+    expect(roleOf('first.head')).toMatchObject({ admin: true })
+    await save(false)
+    expect(roleOf('first.head')).toBeUndefined()
+  })
+})
+
+test('an employee signs with the name that the school has on record', async () => {
+  await (await as('finance')).update('Users', 'user-finance', { set: { 'profile.userName': 'Meenakshi Rao' } })
+  expect(writerOf({ store, asker: { userId: 'user-finance', role: roleOf('finance') } }).name).toBe('Dinesh Agarwal')
+})
+
+test.each(['Principal', 'PRINCIPAL', 'ｐｒｉｎｃｉｐａｌ'])('nobody signs up as %s', async username => {
+  await expect((await as()).call('signUp', { username, password: 'a secret' })).rejects.toThrow('already exists')
+})
