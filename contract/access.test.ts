@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { canAccessClass, isOwnStudent, looksAfter, may, rolesOf, servesClass } from './access.ts'
+import { canAccessClass, isOwnStudent, looksAfter, may, placesWith, rolesOf, servesClass } from './access.ts'
 import type { UsrRole } from './accounts/user.ts'
 
 test.each([
@@ -53,29 +53,33 @@ test.each([
   expect(isOwnStudent(record, 'GRN-1')).toBe(expected)
 })
 
-const classes = [
-  {
-    _id: 'GRN-2026-5-A',
-    classTeacher: [
-      { _id: 'GRN-E1', teacherID: 'E1', teacherName: 'Asha', headTeacher: 'Class-Teacher' },
-      { _id: 'GRN-E2', teacherID: 'E2', teacherName: 'Omkar', headTeacher: 'Teacher' },
-    ],
-  },
+const classTeacher = [
+  { _id: 'GRN-E1', teacherID: 'E1', teacherName: 'Asha', headTeacher: 'Class-Teacher' },
+  { _id: 'GRN-E2', teacherID: 'E2', teacherName: 'Omkar', headTeacher: 'Teacher' },
 ]
-const teacher = (empIdf: string, ...classtlistKey: string[]) => role({ teacher: true }, { empIdf, classtlistKey })
 
 test.each([
-  ['an administrator', role({ admin: true }), false, true],
-  ['the management', role({ seniorMgmt: true }), false, true],
-  ['the class teacher', teacher('GRN-E1', 'GRN-2026-5-A'), false, true],
-  ['the class teacher of before', teacher('GRN-E1'), false, false],
-  ['another teacher of the class', teacher('GRN-E2', 'GRN-2026-5-A'), false, false],
-  ['any employee, where the school says so', role({ employee: true }), true, true],
-  ['another school’s administrator', { ...role({ admin: true }), schoolId: 'OWN' }, true, false],
-  ['a parent', role({ parent: true }, { stdlistKey: ['GRN-1'] }), true, false],
-  ['nobody', undefined, true, false],
-] as const)('%s looks after the student, with the switch %s: %s', (_, record, optSklStdTeacher, expected) => {
-  expect(looksAfter(record, { schoolID: 'GRN' }, { optSklStdTeacher }, classes)).toBe(expected)
+  ['the class teacher', 'GRN-E1', 'Main', false, true],
+  ['another teacher of the class', 'GRN-E2', 'Main', false, false],
+  ['another teacher of the class', 'GRN-E2', 'Main', true, true],
+  ['the crew of a bus', 'GRN-E1', 'BusRoute', true, false],
+  ['who leads a group', 'GRN-E1', 'Sport', true, false],
+])('%s (%s, %s) looks after its students, with the switch %s: %s', (_, id, typeOfClass, optSklStdTeacher, expected) => {
+  expect(looksAfter(id, { typeOfClass, classTeacher }, { optSklStdTeacher })).toBe(expected)
+})
+
+const teacher = (...classtlistKey: string[]) => role({ teacher: true }, { classtlistKey })
+
+test.each([
+  ['a teacher of the class', teacher('GRN-2026-5-A'), 1],
+  ['a teacher of the group that a teacher put him in', teacher('GRN-2026-Chess'), 0],
+  ['the class teacher of before', teacher(), 0],
+  ['another school’s administrator', { ...role({ admin: true }), schoolId: 'OWN' }, 0],
+  ['a parent', role({ parent: true }, { classlistKey: ['GRN-2026-5-A'] }), 0],
+  ['nobody', undefined, 0],
+])('%s works with a student in so many places', (_, record, expected) => {
+  const currClasses = [{ classId: 'GRN-2026-5-A' }, { classId: 'GRN-2026-Chess', enteredBy: 'GRN-E2' }]
+  expect(placesWith(record, { currClasses })).toHaveLength(expected)
 })
 
 test('flags give the roles that go by other names', () => {

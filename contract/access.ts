@@ -83,25 +83,18 @@ export const isOwnStudent = (role: UsrRole | undefined, studentId: string | unde
   !!(role?.student || role?.parent) && !!role.alist?.addInfo?.stdlistKey?.includes(studentId!)
 
 /**
- * Whether the holder of this role record looks after a student at school: the class teachers of the student's classes, and
- * all staff where the school says so.
+ * The student's places in the classes, groups and routes that the holder of this role record works with. One that a teacher
+ * has made counts only once the office has confirmed it: else she could open any child's records by adding the child.
  */
-export function looksAfter(
-  role: UsrRole | undefined,
-  student: Pick<Student, 'schoolID'>,
+export const placesWith = (role: UsrRole | undefined, student: Pick<Student, 'currClasses'> | undefined) =>
+  student?.currClasses?.filter(place => !place.enteredBy && servesClass(role, place.classId)) ?? []
+
+/** Whether an employee may open the homes of a class's students: its class teacher, and all its staff where the school says so. */
+export const looksAfter = (
+  employee: string | undefined,
+  { typeOfClass, classTeacher = [] }: Pick<Classyear, 'typeOfClass' | 'classTeacher'>,
   school: Pick<School, 'optSklStdTeacher'> | undefined,
-  classes: readonly Pick<Classyear, '_id' | 'classTeacher'>[],
-): boolean {
-  if (!role || student.schoolID !== role.schoolId) return false
-  if (role.admin || role.seniorMgmt) return true
-  if (!role.teacher && !role.employee) return false
-  const lists = role.alist?.addInfo
-  return (
-    !!school?.optSklStdTeacher ||
-    classes.some(
-      of =>
-        lists?.classtlistKey?.includes(of._id) &&
-        of.classTeacher?.some(each => each._id === lists.empIdf && each.headTeacher === 'Class-Teacher'),
-    )
-  )
-}
+) =>
+  typeOfClass === 'Main' &&
+  (!!school?.optSklStdTeacher ||
+    classTeacher.some(each => each._id === employee && each.headTeacher === 'Class-Teacher'))

@@ -12,3 +12,6 @@ export const withId = (name = '', id = '') => (id ? `${name} (${id})` : name)
 
 /** Finds a text as it stands there, in capitals or not: phones begin what people type with one. */
 export const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')
+
+/** Stands where something may exist that the reader isn't told. */
+export const withheld = 'Withheld'

@@ -2,7 +2,7 @@ import { KeyRound, Pencil, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../contract/accounts/user.ts'
-import { presentIn, type StObj } from '../../contract/setup/classyear.ts'
+import { presentIn, type StObj, untilConfirmed } from '../../contract/setup/classyear.ts'
 import { useAnswer } from '../core/answers.ts'
 import { Classyear } from '../core/caches.ts'
 import { config } from '../core/config.ts'
@@ -15,7 +15,7 @@ import { ActionButton, DeleteButton } from '../kit/ActionButton.tsx'
 import { Badge } from '../kit/Badge.tsx'
 import { Details } from '../kit/Details.tsx'
 import { Html } from '../kit/Html.tsx'
-import { Page } from '../kit/Page.tsx'
+import { Card, Page } from '../kit/Page.tsx'
 import { Missing } from '../kit/states.tsx'
 import { resetting } from './accountTools.ts'
 
@@ -36,7 +36,7 @@ export default function Clsaccesslist() {
       </p>
       {isShown ? (
         students.map(student => (
-          <Family key={student._id} student={student} ids={ids.value![student._id!] ?? []} after={ids.again} />
+          <Family key={student._id} student={student} ids={ids.value![student._id!]} after={ids.again} />
         ))
       ) : (
         <Missing of={[asked, ids]}>There are no students in this class</Missing>
@@ -48,8 +48,9 @@ export default function Clsaccesslist() {
 /** Follows every change. */
 type After = { after: () => void }
 
-function Family({ student, ids, after }: { student: StObj; ids: LoginId[] } & After) {
+function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | undefined } & After) {
   const title = `${student.studentName} - ${student.studentID}`
+  if (!ids) return <Card title={title}>{untilConfirmed}</Card>
   return (
     <section class="card-box grid gap-2 py-2" aria-label={title}>
       <header class="flex items-center justify-between gap-2">

@@ -12,6 +12,7 @@ import { StudentPage } from '../kit/StudentPage.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { Tests } from './checkUps/Tests.tsx'
 import { newestFirst, Writers } from './events/EventCard.tsx'
+import { noneOf } from './none.ts'
 
 /** The medical page of the student in context. */
 export default function infirmStd() {
@@ -44,7 +45,7 @@ function Events({ of: studentId }: { of: string }) {
     slidePanel.showPanel('infirmOne')
   }
   return (
-    <Cards of={StudentMed.find({ studentId }, newestFirst)} asked={asked} empty="There are no medical events.">
+    <Cards of={StudentMed.find({ studentId }, newestFirst)} asked={asked} empty={noneOf('events', studentId)}>
       {event => (
         <RecordCard
           title={event.shortDesc ?? 'Medical event'}

@@ -9,6 +9,7 @@ import { Card, Page } from '../kit/Page.tsx'
 import { ReportResult } from '../kit/report/ReportResult.tsx'
 import { NoData } from '../kit/states.tsx'
 import { EventLines, findings } from './events/EventLines.tsx'
+import { noneOf } from './none.ts'
 
 /** A student's growth, observations and events on one sheet. */
 export default function stdMedSumm({ std }: { std: string }) {
@@ -19,7 +20,7 @@ export default function stdMedSumm({ std }: { std: string }) {
   return (
     <Page title="Summary of Medical Records">
       <ReportResult of={summary} quiet>
-        {answer => <Summary of={answer} />}
+        {answer => <Summary of={answer} student={std} />}
       </ReportResult>
     </Page>
   )
@@ -27,8 +28,10 @@ export default function stdMedSumm({ std }: { std: string }) {
 
 function Summary({
   of: { studentName, studentID, gshow, htc, wtc, vtc, oshow, oth, mshow, med },
+  student,
 }: {
   of: MedicalSummary
+  student: string
 }) {
   const charts = gshow ? Object.entries({ hTrend: htc, wTrend: wtc, vTrend: vtc }) : []
   return (
@@ -61,7 +64,7 @@ function Summary({
         ))}
       {mshow && <h2 class="font-semibold text-lg">Events</h2>}
       {mshow && med?.map(event => <Event key={event._id} of={event} />)}
-      {!gshow && !oshow && !mshow && <NoData>There are no medical records.</NoData>}
+      {!gshow && !oshow && !mshow && <NoData>{noneOf('records', student)}</NoData>}
     </>
   )
 }

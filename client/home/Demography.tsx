@@ -56,6 +56,11 @@ export const Demography = ({ of, leaders, height }: Props) => (
         {!isFamily() && (
           <>
             <b class="font-semibold">{answer.sdesc}</b>
+            {answer.clocS.length + answer.clocT.length < answer.scnt1 + answer.tcnt1 && (
+              <p class="text-base-content/70 text-sm">
+                The map shows the homes of the students whom you look after. The others are withheld.
+              </p>
+            )}
             {answer.maplist.map(block => (
               <Block key={block.classID} of={block} leaders={leaders} />
             ))}

@@ -17,7 +17,8 @@ interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
 export function StudentPage({ children, ...page }: Props) {
   const asked = useSubscription('studentone', state.ssel)
   const student = Student.findOne(state.ssel)
-  if (!student)
+  // A list may have brought the name of a student whose pages are refused.
+  if (!student || asked.error !== undefined)
     return (
       <Page {...page} actions={undefined}>
         <Missing of={asked}>No student is chosen.</Missing>

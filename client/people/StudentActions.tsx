@@ -30,13 +30,13 @@ interface Props {
 /** What can be done about a student. */
 export function StudentActions({ of, isStaff, onMore }: Props) {
   const linking = useOpen()
-  const change = (action: 'change' | 'remove', classId: string) =>
+  const change = (action: 'change' | 'remove', classId?: string) =>
     call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
 
   const leaveSchool = useAction({
     refused: !of.status && 'Already in inactive status  ',
     ask: askStudentLeft,
-    run: () => change('change', ''),
+    run: () => change('change'),
     done: ['Status Changed!', 'Status changed to Inactive for the student.'],
   })
 

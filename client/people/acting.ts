@@ -1,8 +1,17 @@
-import { school } from '../core/session.ts'
+import { isOwnStudent, management, placesWith } from '../../contract/access.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { allowed, school, usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'
 
 /** Whether the person acts for the school. */
 export const isStaff = () => state.role === 'Teacher' || state.role === 'SchoolAdmin'
 
-/** Telephone numbers and the like: whoever acts as a teacher sees them only where the school says so. */
-export const showsContacts = () => state.role !== 'Teacher' || !!school()?.optSklTeachNoInfo
+const knowsAll = (studentId: string | undefined) => allowed(management) || isOwnStudent(usrRole.value, studentId)
+
+/** Telephone numbers and the like: whoever acts as a teacher, or is one to this student, sees them only where the school says so. */
+export const showsContacts = (studentId: string | undefined) =>
+  !!school()?.optSklTeachNoInfo || (state.role !== 'Teacher' && knowsAll(studentId))
+
+/** Whether the service tells of the student's address and special needs. Where it doesn't, a gap says nothing. */
+export const knowsCloser = (student: Student | undefined) =>
+  knowsAll(student?._id) || placesWith(usrRole.value, student).length > 0

@@ -29,7 +29,8 @@ export default function StdInfo() {
   useSubscription('sklweb', state.sklweb)
   useSubscription('imagesgallery', state.ssel)
   const asked = useSubscription('studentone', state.ssel)
-  const student = Student.findOne(state.ssel)
+  // A list may have brought a part of the record, whose gaps would read as "No".
+  const student = asked.ready && asked.error === undefined ? Student.findOne(state.ssel) : undefined
   return (
     <Page title={_('stdInfo_0', 'Student Info')} icon={GraduationCap}>
       {student ? (
@@ -97,8 +98,8 @@ const Identity = ({ of }: { of: StudentRecord }) => (
         <Details
           of={[
             [_('stdInfo_1', 'Student Id'), of.studentID],
-            showsContacts() && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
-            showsContacts() && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
+            showsContacts(of._id) && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
+            showsContacts(of._id) && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
             [_('stdInfo_58', 'Special Needs'), yesOrNo(of.splAbled)],
             [_('stdInfo_23', 'Allergy Details'), of.allergies || 'No'],
           ]}

@@ -33,5 +33,8 @@ export type StudentLeaveRequest = LeaveApplication &
     leaveStatus: 'applied' | 'approved'
     ackNote?: string
     creationDate: Date
+    /** The account that asked, and its name. Older requests don't know. */
+    creationId?: string
+    creationBy?: string
   }
 export const StudentLeaves = kind('WrkFlw', { type: 'studentLeave' }, 'schoolID', shaped<StudentLeaveRequest>())

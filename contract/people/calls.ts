@@ -9,6 +9,7 @@ import {
   method,
   object,
   oneOf,
+  optional,
   publication,
   school,
   studentId,
@@ -40,7 +41,7 @@ export const methods = {
    * Takes a student out of one class with "remove"; with "change" out of all classes and of the school. Who asks and when,
    * the service knows by itself.
    */
-  changeStd: method([studentId, unheeded, classId, school, oneOf('change', 'remove'), unheeded]),
+  changeStd: method([studentId, unheeded, optional(classId), school, oneOf('change', 'remove'), unheeded]),
   /** Flat records for a spreadsheet: a field's name is its heading. */
   excelLoadData: method([object({ schoolID: school })], answers<Record<string, string>[]>()),
   excelLoadDataClsStd: method([object({ schoolID: school, all: yesNo })], answers<Record<string, string>[]>()),

@@ -50,6 +50,8 @@ export const studentClsSchema = record({
   /** Hidden from students and parents. */
   showHide: yesNo('Show Hide'),
   classDescription: text('Description'),
+  /** As on the roll: the employee who made the place, until the office confirms it. */
+  enteredBy: text(),
 })
 export type studentClsSchema = RecordOf<typeof studentClsSchema>
 

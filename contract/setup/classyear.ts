@@ -274,3 +274,7 @@ export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'
   classTeacher.some(
     each => each._id === employee && !hasLeft(each) && ['Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
   )
+
+/** Said of a line with `enteredBy`. */
+export const untilConfirmed =
+  'The records of a student whom a teacher has added open once the office has confirmed the place in the class.'

@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto'
-import { teaching } from '../../contract/access.ts'
+import { management, teaching } from '../../contract/access.ts'
 import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, only, Refused } from '../core/access.ts'
+import { type Context, type Handlers, only, placesOf, Refused } from '../core/access.ts'
 import { markupOf, table, unbroken } from '../core/markup.ts'
 import { hashPassword } from '../core/passwords.ts'
 import type { Records } from '../core/store.ts'
@@ -16,11 +16,10 @@ const keepers = only(teaching)
 
 const keepsIds = ({ is, school }: Context) => is(['admin']) || !!school().optSklAllowTeacherCreateId
 
-export function keepsIdsOf(context: Context, studentId: string) {
-  const student = context.store.get('Student', studentId)
-  if (!student || !keepsIds(context)) return false
-  return context.is(['admin']) || !!student.currClasses?.some(each => context.opensClass(each.classId, 'staff'))
-}
+export const keepsIdsOf = (context: Context, studentId: string) =>
+  !!context.store.get('Student', studentId) &&
+  keepsIds(context) &&
+  (context.is(management) || placesOf(context, studentId).length > 0)
 
 function keptClass(context: Context, classId: string) {
   if (!keepsIds(context)) throw new Refused()
@@ -36,10 +35,11 @@ const loginIdOf = (member: Member): LoginId => ({
   student: !!member.role.student,
 })
 
-function idsOf({ store, school }: Context, of: Classyear): ClassIds {
-  const familyOf = familiesOf(membersOf(store, school()._id))
+function idsOf(context: Context, of: Classyear): ClassIds {
+  const familyOf = familiesOf(membersOf(context.store, context.school()._id))
+  const kept = presentIn(of).filter(each => keepsIdsOf(context, each._id!))
   return Object.fromEntries(
-    presentIn(of).map(({ _id, studentID }) => {
+    kept.map(({ _id, studentID }) => {
       const { students, parents } = familyOf(studentID)
       return [_id, [...students, ...parents].map(loginIdOf)]
     }),

@@ -4,6 +4,7 @@ import {
   looksAfter,
   management,
   may,
+  placesWith,
   type Role,
   servesClass,
   staff as staffRoles,
@@ -100,6 +101,10 @@ export function once<T>(work: (context: Context) => T) {
   }
 }
 
+/** The classes, groups and routes in which the asker works with a student, as far as the office stands behind that. */
+export const placesOf = ({ asker, store }: Context, studentId: string | undefined) =>
+  placesWith(asker.role, store.get('Student', studentId))
+
 function askerOf(records: Records, userId: string | undefined): Asker {
   const user = records.get('Users', userId)
   const role = user && records.first('UsrRole', { userId: user._id })
@@ -134,9 +139,10 @@ export function contextOf(everything: Records, rules: Rulebook, connection: Call
     if (!as && isOwnStudent(role, studentId)) return true
     const student = store.get('Student', studentId)
     if (!student || is(management)) return !!student
-    const served = student.currClasses?.filter(each => servesClass(role, each.classId)) ?? []
-    const classes = served.flatMap(each => store.get('Classyear', each.classId) ?? [])
-    return looksAfter(role, student, store.get('School', student.schoolID), classes)
+    const school = store.get('School', student.schoolID)
+    return placesWith(role, student).some(({ classId }) =>
+      looksAfter(role?.alist?.addInfo?.empIdf, store.need('Classyear', classId!), school),
+    )
   }
   return {
     ...{ asker, connection, rules, store, everything, is, reaches, opensClass, opensStudent },

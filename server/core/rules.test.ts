@@ -52,7 +52,7 @@ test.each([
   ['parent', 'School', ['optSklFee'], ['smsuser', 'pcloudkey']],
   ['principal', 'School', ['smsuser'], []],
   ['driver', 'Teacher', ['teacherName'], ['address', 'dob']],
-  ['driver', 'Student', ['studentName'], ['dob', 'address', 'studentMobileNo']],
+  ['driver', 'Student', ['studentName'], ['dob', 'address', 'allergies']],
   ['parent', 'Student', ['dob', 'contact'], ['idWithAccess']],
   ['parent', 'Messages', ['creationBy'], ['readl']],
   ['principal', 'Users', ['username'], ['services']],

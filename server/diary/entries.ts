@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { staff as staffRoles } from '../../contract/access.ts'
+import { management, staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { belongsOn, type Day, isDay } from '../../contract/days.ts'
 import {
@@ -19,11 +19,11 @@ import type { Schema } from '../../contract/fields.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
-import { classTaught, isFamily, studentKnown, teachesClass, teachesStudent } from './readers.ts'
+import { classTaught, isFamily, teachesClass } from './readers.ts'
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
 
@@ -66,6 +66,17 @@ export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids:
   })
 }
 
+/** The diary is a class's daily work, and goes on with a new student whose place the office has yet to confirm. */
+const keepsDiary = (context: Context, studentId: string) =>
+  context.is(management) ||
+  !!context.store.get('Student', studentId)?.currClasses?.some(each => teachesClass(context, each.classId))
+
+function diarist(context: Context, studentId: string) {
+  const student = context.store.get('Student', studentId)
+  if (!student || !(isFamily(context, studentId) || keepsDiary(context, studentId))) throw new Refused()
+  return student
+}
+
 function assertDay(sdate: string) {
   if (!isDay(sdate)) throw wrong('Date is incorrect')
 }
@@ -104,10 +115,10 @@ function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, n
 export const methods: Handlers = {
   dairyUpdate: signedIn((context, { schoolId, sdate, dtype, studentID, dayAtSchool, ...answers }) => {
     const { store, is } = context
-    const student = studentKnown(context, `${schoolId}-${studentID}`)
+    const student = diarist(context, `${schoolId}-${studentID}`)
     assertDay(sdate)
     const byParent = dtype === 'dairyParentO'
-    if (byParent && !is(['parent']) && !teachesStudent(context, student._id))
+    if (byParent && !is(['parent']) && !keepsDiary(context, student._id))
       throw wrong('Should be entered by parent only')
     recordStudentDay(
       store,
@@ -142,7 +153,7 @@ export const publications: Publishers = {
     ]
   }),
   stddiary: signedIn((context, sdate, studentId) => [
-    records(StudentDays, { _id: dayId(studentKnown(context, studentId)._id, sdate) }),
+    records(StudentDays, { _id: dayId(diarist(context, studentId)._id, sdate) }),
   ]),
 }
 
@@ -151,7 +162,7 @@ export const rules = [
   rule(StudentDays, {
     read: [
       { who: 'signedIn', if: (context, day) => isFamily(context, day.studentId) },
-      { who: staffRoles, if: (context, day) => teachesStudent(context, day.studentId) },
+      { who: staffRoles, if: (context, day) => keepsDiary(context, day.studentId) },
     ],
   }),
   // The number of a deleted student may be given again.

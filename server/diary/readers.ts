@@ -1,5 +1,5 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
-import { type Context, Refused } from '../core/access.ts'
+import { type Context, placesOf, Refused } from '../core/access.ts'
 
 /** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
 
@@ -12,9 +12,7 @@ export function classTaught(context: Context, classId: string) {
 }
 
 export const teachesStudent = (context: Context, studentId: string) =>
-  context.is(management) ||
-  (context.is(['teacher']) && context.opensStudent(studentId, 'staff')) ||
-  !!context.store.get('Student', studentId)?.currClasses?.some(each => teachesClass(context, each.classId))
+  context.is(management) || placesOf(context, studentId).some(each => each.type !== 'BusRoute')
 
 export const isFamily = ({ asker }: Context, studentId: string) => isOwnStudent(asker.role, studentId)
 

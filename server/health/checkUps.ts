@@ -26,7 +26,10 @@ export const rules = [
   rule(CheckUps, {
     read: [
       { who: carers },
-      { who: staffRoles, if: (context, { studentID, classId }) => teaches(context, studentID, classId) },
+      {
+        who: staffRoles,
+        if: (context, { studentID, classId }) => context.opensClass(classId, 'staff') || teaches(context, studentID),
+      },
       { who: 'signedIn', if: (context, { showHide, studentID }) => showHide && isFamily(context, studentID) },
     ],
     write: [{ who: keepers, if: keeps }],

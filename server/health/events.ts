@@ -8,7 +8,8 @@ import {
   MedicalEvents,
   whereItIs,
 } from '../../contract/health/events.ts'
-import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/access.ts'
+import { withheld } from '../../contract/words.ts'
+import { type Context, type Handlers, managers, only, placesOf, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { familyOf, holdersOf, notify } from '../core/notify.ts'
 import { rule } from '../core/rules.ts'
@@ -91,7 +92,15 @@ export const rules = [
     read: [
       { who: management },
       { who: infirmary, if: (_, event) => event.relByTeach },
-      { who: staffRoles, if: (context, { studentId, classId }) => teaches(context, studentId, classId) },
+      { who: staffRoles, if: (context, { studentId }) => teaches(context, studentId) },
+      {
+        who: staffRoles,
+        if: inOwnClass,
+        fields: [],
+        // It is copied from the student's record, which an event mustn't open.
+        partly: (context, event) =>
+          placesOf(context, event.studentId).length ? event : { ...event, specialNeed: withheld },
+      },
       { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId) },
     ],
     insert: [{ who: staffRoles, if: inOwnClass, fields: ['classId', 'studentId', ...fieldsOf.teacher] }],

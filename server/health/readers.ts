@@ -1,6 +1,6 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
 import { infirmary } from '../../contract/health/events.ts'
-import { type Context, Refused } from '../core/access.ts'
+import { type Context, placesOf, Refused } from '../core/access.ts'
 
 /** Those who look after the health of the whole school. */
 export const carers = [...infirmary, ...management]
@@ -9,17 +9,14 @@ export const carers = [...infirmary, ...management]
 export const isFamily = ({ asker: { role }, school }: Context, studentId: string) =>
   isOwnStudent(role, studentId) && (!!role?.parent || school().optSklStudentMedical !== false)
 
-/** The staff of the class in which a record was made, and of the class that the student is in now. */
-export const teaches = ({ store, opensClass }: Context, studentId: string, classId: string) =>
-  opensClass(classId, 'staff') ||
-  !!store
-    .get('Student', studentId)
-    ?.currClasses?.some(each => each.type === 'Main' && opensClass(each.classId, 'staff'))
+/** The staff of the class that the student is in now. */
+export const teaches = (context: Context, studentId: string) =>
+  placesOf(context, studentId).some(each => each.type === 'Main')
 
-/** A student about whom the asker may ask. Which of the records then show is for their rules to say. */
-export function patientOf({ store, is, opensStudent, opensClass }: Context, studentId: string) {
-  const student = store.get('Student', studentId)
-  const isServed = student?.currClasses?.some(each => opensClass(each.classId, 'staff'))
-  if (!student || !(is(carers) || opensStudent(studentId) || isServed)) throw new Refused()
+/** A student whose whole history the asker may ask for. Who got only a part of it would take that for all. */
+export function patientOf(context: Context, studentId: string) {
+  const student = context.store.get('Student', studentId)
+  if (!student || !(context.is(carers) || isFamily(context, studentId) || teaches(context, studentId)))
+    throw new Refused()
   return student
 }

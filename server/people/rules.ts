@@ -1,4 +1,5 @@
-import { isOwnStudent, management, schoolside, servesClass, staff } from '../../contract/access.ts'
+import { isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
+import { infirmary } from '../../contract/health/events.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -7,47 +8,57 @@ import { type Context, once, Refused, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import { writerOf } from '../core/writer.ts'
 
-// Of a student, from what the whole staff may find to what stays with those who look after the child
+// Of a student, from what classmates know to what stays with those who look after the child
 
-const card = ['studentID', 'studentName', 'status', 'gender', 'points', 'house', 'currBadges'] as const
-const introduction = ['aboutYou', 'yourInterests'] as const
+const card = [
+  ...(['studentID', 'studentName', 'status', 'gender', 'points', 'house', 'currBadges'] as const),
+  ...(['aboutYou', 'yourInterests'] as const),
+]
 const pursuits = [
   ...(['otherAchievements', 'sportsActParticipate', 'sportsTrain', 'sportsPartof'] as const),
   ...(['extraActParticipate', 'extraTrain', 'extraPartof', 'bodyAssociation'] as const),
 ]
-const listed = [...card, ...introduction, ...pursuits, 'picture', 'admissionNo'] as const
 const health = ['splAbled', 'allergies'] as const
-const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo'] as const
-const home = ['address', 'loc', 'contact.offAddress', 'contact.picture_url'] as const
-const family = [
-  ...(['otherID', 'aadharID', 'emisNo', 'modeTransport', 'transportContact', 'familypicture_url'] as const),
+const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo', 'contact.mailID'] as const
+const household = [
+  ...(['address', 'otherID', 'aadharID', 'emisNo', 'modeTransport', 'transportContact', 'familypicture_url'] as const),
   ...(['siblingSchool', 'siblingDetails', 'parentIsEmployee', 'parentIsEmployeeDetails'] as const),
 ]
-const background = ['casteCertificateNo', 'dob', 'doj', 'bg', 'com', 'caste', 'rel', 'nat', 'mt', 'sType'] as const
-const personal = [
-  ...[...home, ...family, ...background],
-  ...(['dol', 'tc', 'siblingIds', 'oldClasses', 'classID', 'pclassID', 'electives', 'tagId'] as const),
-  ...(['contact.mailID', 'contact.occu', 'contact.qual', 'contact.aboutParent'] as const),
+const background = ['dob', 'doj', 'bg', 'com', 'caste', 'casteCertificateNo', 'rel', 'nat', 'mt', 'sType'] as const
+
+/** The student's page: all but the numbers and the classes, which not everybody who opens it gets whole. */
+const page = [
+  ...[...card, ...pursuits, ...health, ...household, ...background],
+  ...(['picture', 'admissionNo', 'loc', 'dol', 'tc', 'siblingIds', 'tagId'] as const),
+  ...(['oldClasses', 'classID', 'pclassID', 'electives'] as const),
+  ...(['contact.name', 'contact.relation', 'contact.mailID', 'contact.offAddress', 'contact.picture_url'] as const),
+  ...(['contact.occu', 'contact.qual', 'contact.aboutParent'] as const),
 ]
 
 /** For the lists of a class. */
-export const basic = ['schoolID', ...card, ...introduction, 'picture', 'currClasses', ...health] as const
+export const basic = ['schoolID', ...card, ...health, 'picture', 'currClasses'] as const
 
 // Who changes what of it. Points, badges and classes follow from what happens at school, and are nobody's to write.
 
-const keptByFamily = [...introduction, ...pursuits, ...family, 'admissionNo', 'gender', 'address'] as const
-const contacts = ['studentMobileNo', 'mailID', 'contact'] as const
-const keptByTeachers = [...keptByFamily, ...health, 'loc', 'studentName', 'status', 'dob', 'bg'] as const
+const keptByFamily = [...pursuits, ...household, 'aboutYou', 'yourInterests', 'admissionNo', 'gender'] as const
+const keptByTeachers = [...keptByFamily, ...health, 'picture', 'loc', 'studentName', 'status', 'dob', 'bg'] as const
 
 const isFamily = ({ asker }: Context, student: Student) => isOwnStudent(asker.role, student._id)
-const worksWith = ({ asker }: Context, student: Student) =>
-  student.currClasses?.some(each => servesClass(asker.role, each.classId))
+const worksWith = ({ asker }: Context, student: Student) => placesWith(asker.role, student).length > 0
 const looksAfter = ({ opensStudent }: Context, student: Student) => opensStudent(student._id, 'staff')
 
 const switches = once(({ store, asker }) => store.get('School', asker.role?.schoolId))
 
 /** Despite its name, the switch lets teachers see when it is on. */
 const showsNumbers = (context: Context) => switches(context)?.optSklTeachNoInfo
+
+const hasList = once(
+  ({ is, store, asker }) =>
+    is(['receptionist']) || (is(staff) && store.first('SchoolOpt', { schoolId: asker.role?.schoolId })?.optSclStaffStd),
+)
+
+/** Whether the student is on a list of the asker's: the school's, or a class's. */
+const findsInList = (context: Context, student: Student) => hasList(context) || worksWith(context, student)
 
 function isShownClassmate(context: Context, { currClasses = [] }: Student) {
   const own = context.asker.role?.alist?.addInfo?.classlistKey ?? []
@@ -97,18 +108,26 @@ export const rules = [
   rule(Students, {
     read: [
       { who: management },
-      { who: schoolside, fields: [...listed, 'currClasses', 'contact.name', 'contact.relation'] },
-      { who: staff, if: worksWith, fields: health },
-      { who: staff, if: (context, student) => showsNumbers(context) && worksWith(context, student), fields: numbers },
-      { who: ['teacher'], if: looksAfter, fields: [...health, ...personal] },
-      { who: ['teacher', 'receptionist'], if: showsNumbers, fields: numbers },
+      {
+        who: schoolside,
+        fields: [...card, ...pursuits, 'picture', 'admissionNo', 'currClasses', 'contact.name', 'contact.relation'],
+      },
+      { who: schoolside, if: findsInList, fields: ['splAbled', 'contact.offAddress', 'contact.picture_url'] },
+      {
+        who: schoolside,
+        if: (context, student) => showsNumbers(context) && findsInList(context, student),
+        fields: numbers,
+      },
+      { who: infirmary, fields: health },
+      { who: staff, if: worksWith, fields: [...health, 'address'] },
+      { who: staff, if: looksAfter, fields: page },
       {
         who: families,
         if: isFamily,
-        fields: [...listed, ...health, ...personal, ...contacts],
+        fields: [...page, ...numbers],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
       },
-      { who: families, if: isShownClassmate, fields: [...card, ...introduction] },
+      { who: families, if: isShownClassmate, fields: card },
       {
         who: families,
         if: (context, student) => switches(context)?.optSklPhoto && isShownClassmate(context, student),
@@ -116,17 +135,17 @@ export const rules = [
       },
     ],
     update: [
-      { who: management, fields: [...keptByTeachers, ...contacts, ...background, 'picture', 'house'] },
+      { who: management, fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house'] },
       { who: ['teacher'], if: worksWith, fields: ['picture'] },
-      { who: ['teacher'], if: looksAfter, fields: [...keptByTeachers, 'picture'] },
+      { who: ['teacher'], if: looksAfter, fields: keptByTeachers },
       // Who doesn't get the numbers would save the contacts without them.
       {
         who: ['teacher'],
         if: (context, student) => showsNumbers(context) && looksAfter(context, student),
-        fields: contacts,
+        fields: [...numbers, 'contact'],
       },
       { who: families, if: isFamily, fields: [...health, 'loc'] },
-      { who: families, if: mayKeepUp, fields: [...keptByFamily, ...contacts] },
+      { who: families, if: mayKeepUp, fields: [...keptByFamily, ...numbers, 'contact'] },
       {
         who: families,
         if: (context, student) => isFamily(context, student) && switches(context)?.optSklPhotoUpd,

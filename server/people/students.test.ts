@@ -141,6 +141,8 @@ describe('the staff', () => {
   }
 
   test('a driver knows the health and the parents’ numbers only of those whom he carries', async () => {
+    const { _id } = store.first('SchoolOpt', { schoolId: 'GRN' })!
+    await store.change(() => store.update('SchoolOpt', _id, { set: { optSclStaffStd: false } }))
     expect(await known('driver', diya)).toMatchObject({
       contact: [{ mobileNo: expect.any(String) }, {}],
       splAbled: expect.any(Boolean),
@@ -157,9 +159,7 @@ describe('the staff', () => {
     await expect((await as('teacher')).update('Student', kabir, { set: { contact } })).rejects.toThrow(refused)
   })
 
-  test('a teacher knows the homes of the own class only, unless the school opens all', async () => {
-    expect(await known('teacher', diya)).toHaveProperty('address')
-    await switches({ optSklStdTeacher: false })
+  test('a teacher knows the homes of her own classes only', async () => {
     expect(await known('teacher', diya)).not.toHaveProperty('address')
     expect(await known('teacher', kabir)).toHaveProperty('address')
   })
@@ -178,7 +178,7 @@ test('a student can’t put his own number where the parents’ access code woul
   await save('principal', { ...first, ...own }, ...others)
 })
 
-test('a driver links no siblings, even where all staff may open a student', async () => {
+test('a driver links no siblings, even where every teacher of a class may open its students', async () => {
   await switches({ optSklStdTeacher: true })
   const link = (await as('driver')).call('addSibling', { studentId: ishaan, sibling: ['S1004'] })
   await expect(link).rejects.toThrow(refused)

@@ -1,10 +1,11 @@
 import { management } from '../../contract/access.ts'
 import { formatDay } from '../../contract/days.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
-import type { Student } from '../../contract/people/student.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, managers, Refused, staff } from '../core/access.ts'
+import { withheld } from '../../contract/words.ts'
+import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/access.ts'
 import { type Column, type Content, heading, lines, markupOf, paragraph, table, unbroken } from '../core/markup.ts'
 import type { Records } from '../core/store.ts'
 import { active, classesIn, present, serial, withYear } from './shared.ts'
@@ -40,13 +41,17 @@ export const methods: Handlers = {
   clsStudentlist: staff((context, { cls }) => {
     // Despite its name, the switch lets teachers see when it is on.
     if (!context.is(management) && !context.school().optSklTeachNoInfo) throw new Refused()
+    const ofContacts = (cell: (contact: ContactSchema) => Content) => (student: Member) =>
+      context.is(management) || placesOf(context, student._id).length
+        ? lines(student.contact?.map(cell) ?? [])
+        : withheld
     const columns: Column<Member>[] = [
       serial,
       ...member,
       ['Admission No', each => each.admissionNo],
       ['Gender', each => each.gender],
-      ['Contact', ({ contact = [] }) => lines(contact.map(each => unbroken(each.name)))],
-      ['Mobile No', ({ contact = [] }) => lines(contact.map(each => each.mobileNo))],
+      ['Contact', ofContacts(each => unbroken(each.name))],
+      ['Mobile No', ofContacts(each => each.mobileNo)],
     ]
     return eachClass(context, cls, 'Students', of => table(membersOf(context.store, of), columns, nobody))
   }),

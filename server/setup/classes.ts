@@ -11,6 +11,7 @@ import {
   leadsClass,
   presentIn,
   seatsFilled,
+  servingIn,
 } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
@@ -190,5 +191,15 @@ export const rules = [
         throw wrong(`${year} has a class or group ${className(before)} already.`)
     },
     stamp: listsOf,
+  }),
+
+  // The class teacher opens more than the rest of a class's staff.
+  rule(Classes, {
+    check({ is, isEmployee }, of, before) {
+      const roleIn = (one?: Classyear) =>
+        servingIn(one).find(each => isEmployee(`${of.schoolID}-${each.teacherID}`))?.headTeacher
+      if (!is(management) && roleIn(of) === 'Class-Teacher' && roleIn(before) !== 'Class-Teacher')
+        throw wrong('Nobody raises their own role in a class. Please ask the office.')
+    },
   }),
 ]

@@ -76,6 +76,7 @@ export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
   feeId: place?.feeId,
   classDescription: of.classDescription,
   showHide: !!of.hideClass,
+  ...(place?.enteredBy && { enteredBy: place.enteredBy }),
 })
 
 /** The student's classes, with those that no longer have the student among the old ones. */

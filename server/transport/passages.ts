@@ -1,4 +1,4 @@
-import { isOwnStudent, servesClass } from '../../contract/access.ts'
+import { isOwnStudent } from '../../contract/access.ts'
 import { dayAt, today } from '../../contract/days.ts'
 import { Classes, type Classyear, presentOn, wasThereOn } from '../../contract/setup/classyear.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
@@ -12,7 +12,7 @@ import {
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew } from '../../contract/transport/roles.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
+import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
@@ -22,11 +22,10 @@ import { routeOf, titleOf } from './access.ts'
 /** How students come and go, and who may collect them. */
 
 /** The family, and whoever hands the child over: in a class, or at a bus. */
-function concernedWith({ asker, store, is, opensStudent }: Context, studentId: string) {
-  const classes = () => store.get('Student', studentId)?.currClasses ?? []
+function concernedWith(context: Context, studentId: string) {
+  const rides = () => context.store.get('Student', studentId)?.currClasses?.some(each => each.type === 'BusRoute')
   return (
-    opensStudent(studentId) ||
-    classes().some(of => servesClass(asker.role, of.classId) || (of.type === 'BusRoute' && is(['gpsadmin'])))
+    context.opensStudent(studentId) || placesOf(context, studentId).length > 0 || (context.is(['gpsadmin']) && rides())
   )
 }
 
@@ -34,7 +33,12 @@ export const rules = [
   rule(PickUpPersons, {
     read: [{ who: 'signedIn', if: (context, person) => concernedWith(context, person.studentID) }],
   }),
-  rule(Passages, { read: [{ who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) }] }),
+  rule(Passages, {
+    read: [
+      { who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) },
+      { who: 'signedIn', if: ({ opensClass }, passage) => opensClass(passage.classId, 'staff') },
+    ],
+  }),
 ]
 
 // Pick-up persons

@@ -7,7 +7,7 @@ import { Classes, type Classyear, className, hasLeft } from '../../contract/setu
 import { groupBy } from '../../contract/sums.ts'
 import { type CheckInRecord, CheckIns, counsellors } from '../../contract/wellbeing/records.ts'
 import { type ChartItem, type ExtractRow, moodFlags } from '../../contract/wellbeing/reports.ts'
-import { type Context, type Handlers, only, Refused, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { counsellor } from './help.ts'
 import { happinessByGroup, lastDays, moodShares, moodsByDay, moodsByGroup, trend } from './moodCharts.ts'
@@ -106,10 +106,12 @@ function comments(answers: Answers) {
 }
 
 const ofClass = <R>(report: (answers: Answers, whose: string) => R) =>
-  only([...counsellors, 'teacher'])(({ store, is, asker }: Context, { classId }: { classId: string }) => {
+  only([...counsellors, 'teacher'])((context: Context, { classId }: { classId: string }) => {
+    const { store, is, asker } = context
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
     const of = store.need(Classes, classId)
-    return report(recentIn(store, of), className(of))
+    const isTold = (answer: CheckInRecord) => is(counsellors) || placesOf(context, answer.feedbackForId).length > 0
+    return report(recentIn(store, of).filter(isTold), className(of))
   })
 
 const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: number) =>

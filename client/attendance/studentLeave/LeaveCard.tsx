@@ -31,7 +31,10 @@ interface Props {
 /** A student's request for leave, and what has been said about it. */
 export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
   <RecordCard title={title} status={namesClass && <Badge>{formatcls(of.cls)}</Badge>} actions={actions}>
-    <p class="text-base-content/70">Created on {ldate(of.creationDate)}</p>
+    <p class="text-base-content/70">
+      Created on {ldate(of.creationDate)}
+      {of.creationBy && ` by ${of.creationBy}`}
+    </p>
     <p>
       {_('clsLeaveApprovals_2', 'From')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3', 'to')}{' '}
       <b>{lday(of.leaveEndDate)}</b>

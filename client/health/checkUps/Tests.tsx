@@ -10,6 +10,7 @@ import { Cards } from '../../kit/Cards.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Section } from '../events/EventCard.tsx'
+import { noneOf } from '../none.ts'
 import { Findings } from './Findings.tsx'
 
 function select(id: string) {
@@ -21,7 +22,7 @@ function select(id: string) {
 export function Tests({ of: studentID }: { of: string }) {
   const asked = useSubscription('studentotherMed', studentID)
   const all = StudentOther.find({ msgType: 'MedicalDiary', studentID }, { sort: { creationDate: -1 } })
-  if (!all.length) return <Missing of={asked}>There are no medical tests.</Missing>
+  if (!all.length) return <Missing of={asked}>{noneOf('tests', studentID)}</Missing>
   return (
     <>
       <Section title={_('MedicalShow_0', 'Medical Test Info - Latest 5')}>

@@ -1,5 +1,11 @@
 import { HeartHandshake } from 'lucide-preact'
-import { type Classyear as ClassRecord, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import {
+  type Classyear as ClassRecord,
+  hasLeft,
+  type StObj,
+  untilConfirmed,
+} from '../../../contract/setup/classyear.ts'
+import { withheld } from '../../../contract/words.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { Classyear, Student } from '../../core/caches.ts'
 import { toast } from '../../core/notices.ts'
@@ -14,7 +20,7 @@ import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { isStaff } from '../acting.ts'
+import { isStaff, knowsCloser } from '../acting.ts'
 import { CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
@@ -60,6 +66,7 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
   const open = () => {
     const opening = openingOf(id, viewer(), school(), within)
     if (opening === 'refused') return void toast.error('You are not allowed to see this student details', 'Error!')
+    if (opening === 'unconfirmed') return void toast.info(untilConfirmed)
     if (opening === 'home') return go(`/stdHome/${encodeURIComponent(id)}`)
     state.ssel = id
     slidePanel.showPanel('schlStudentInfo')
@@ -84,19 +91,22 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
   )
 }
 
+const studentAt = (place: StObj) => Student.findOne(idOf(place))
+const isWithheld = (place: StObj) => !hasLeft(place) && !knowsCloser(studentAt(place))
+
 function SpecialNeeds({ of }: { of: StObj[] }) {
   const title = _('stdInfo_58', 'Special Needs')
   return (
     <DialogButton look="soft" icon={HeartHandshake} label={title} title={title} light wide>
       {() => (
         <Table
-          rows={of.filter(place => Student.findOne(idOf(place))?.splAbled)}
+          rows={of.filter(place => studentAt(place)?.splAbled || isWithheld(place))}
           empty="No student of this class has special needs noted."
           columns={[
             ['S.No', (_place, line) => line + 1],
             ['Student ID', place => place.studentID],
             ['Student Name', place => place.studentName],
-            [title, place => Student.findOne(idOf(place))?.allergies],
+            [title, place => (isWithheld(place) ? withheld : studentAt(place)?.allergies)],
           ]}
         />
       )}

@@ -28,11 +28,11 @@ test.each([
   expect(openingOf(student, viewer, school, { typeOfClass, classTeacher })).toBe(leads)
 })
 
-test('a class teacher is not led to the home of a student who has left the class', () => {
-  const studentList = [{ _id: 'here' }, { _id: 'gone', dol: dateOf(today()) }]
+test('a class teacher is not led to the home of a student who has left the class, or whom she has added', () => {
+  const studentList = [{ _id: 'here' }, { _id: 'gone', dol: dateOf(today()) }, { _id: 'new', enteredBy: 'E2' }]
   const opens = (student: string) =>
     openingOf(student, acting('Teacher', { employee: 'E2' }), {}, { typeOfClass: 'Main', classTeacher, studentList })
-  expect([opens('here'), opens('gone')]).toEqual(['home', 'refused'])
+  expect([opens('here'), opens('gone'), opens('new')]).toEqual(['home', 'refused', 'unconfirmed'])
 })
 
 test.each([

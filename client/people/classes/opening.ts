@@ -26,12 +26,13 @@ export function openingOf(
   { isAdmin, role, employee, students }: Viewer,
   school: Switches,
   { typeOfClass, classTeacher = [], studentList = [] }: Pick<Classyear, 'typeOfClass' | 'classTeacher' | 'studentList'>,
-): 'home' | 'panel' | 'refused' {
+): 'home' | 'panel' | 'unconfirmed' | 'refused' {
   if (isAdmin) return 'home'
   if (role === 'Parent' || role === 'Student') return students.includes(student) ? 'home' : 'refused'
+  const line = studentList.find(each => each._id === student)
   const leadsClass = classTeacher.some(each => each._id === employee && each.headTeacher === 'Class-Teacher')
-  const looksAfter = leadsClass && !studentList.some(each => each._id === student && hasLeft(each))
-  const isAllowed = role === 'SchoolAdmin' || (role === 'Teacher' && (school?.optSklStdTeacher || looksAfter))
-  if (!isAllowed) return 'refused'
+  const teaches = role === 'Teacher' && (school?.optSklStdTeacher || leadsClass) && !(line && hasLeft(line))
+  if (role !== 'SchoolAdmin' && !teaches) return 'refused'
+  if (teaches && line?.enteredBy) return 'unconfirmed'
   return typeOfClass === 'Main' ? 'home' : 'panel'
 }

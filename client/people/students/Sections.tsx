@@ -2,6 +2,7 @@ import { Phone } from 'lucide-preact'
 import type { StoredFile } from '../../../contract/fields.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { aurl } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
 import { showLarge } from '../../kit/files/lightbox.ts'
@@ -71,9 +72,9 @@ const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onS
         [_('stdInfo_46', 'Relationship'), of.relation],
         !!of.aboutParent && !brief && [_('stdInfo_57', 'About Parent'), of.aboutParent],
         !!of.mobileNo &&
-          showsContacts() && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
-        !!of.phoneNo && showsContacts() && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
-        !!of.mailID && (!brief || showsContacts()) && [_('stdInfo_49', 'Mail Id'), of.mailID],
+          showsContacts(state.ssel) && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
+        !!of.phoneNo && showsContacts(state.ssel) && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
+        !!of.mailID && (!brief || showsContacts(state.ssel)) && [_('stdInfo_49', 'Mail Id'), of.mailID],
         !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
       ]}
     />

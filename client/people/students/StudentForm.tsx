@@ -36,7 +36,7 @@ const usualLooks: Form['looks'] = {
 }
 
 /** A list of contacts that came without its numbers would be saved without them. */
-const isOffered = (field: string) => showsContacts() || !/^(contact|studentMobileNo|mailID)\b/.test(field)
+const isOffered = (field: string) => showsContacts(state.ssel) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
 
 /** Changes the record of the student in context. */
 export function StudentForm({ sections, looks, onSaved }: Props) {

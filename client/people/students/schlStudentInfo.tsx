@@ -1,4 +1,5 @@
 import { GraduationCap } from 'lucide-preact'
+import { withheld } from '../../../contract/words.ts'
 import { Student } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -7,7 +8,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { showsContacts } from '../acting.ts'
+import { knowsCloser, showsContacts } from '../acting.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 
 /** The student in context at a glance, for the side panel. */
@@ -25,8 +26,8 @@ export default function SchlStudentInfo() {
                 of={[
                   [_('schlStudentInfo_2', 'Gender'), of.gender],
                   ['Admission Number', of.admissionNo],
-                  showsContacts() && [_('schlStudentInfo_3', 'Email'), of.mailID],
-                  [_('schlStudentInfo_4', 'Address'), of.address],
+                  showsContacts(of._id) && [_('schlStudentInfo_3', 'Email'), of.mailID],
+                  [_('schlStudentInfo_4', 'Address'), knowsCloser(of) ? of.address : withheld],
                 ]}
               />
               <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />

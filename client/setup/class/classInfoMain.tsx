@@ -1,11 +1,15 @@
 import { UserPlus } from 'lucide-preact'
+import { management } from '../../../contract/access.ts'
 import { JoiningStudents } from '../../../contract/setup/classForms.ts'
-import { type Classyear, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, presentIn, type StObj, untilConfirmed } from '../../../contract/setup/classyear.ts'
 import { unpack } from '../../../contract/setup/pickLists.ts'
 import { call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
 import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
+import { allowed } from '../../core/session.ts'
 import { _ } from '../../core/texts/index.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
@@ -52,14 +56,38 @@ function Students({ of }: { of: Classyear }) {
           ['Student ID', each => each.studentID],
           ['Admission No', each => each.admissionNo],
           ['Roll No', each => each.rollNo],
-          ['Student Name', each => each.studentName],
+          ['Student Name', each => <Name of={each} within={of} />],
           ['Date of Joining', each => lday(each.doj)],
           ['Date of Leaving', each => (hasLeft(each) ? <Dot colour="red">{lday(each.dol)}</Dot> : lday(each.dol))],
           ['Fee Id', each => each.feeId],
           ['Delete', remove],
         ]}
       />
+      {presentIn(of).some(each => each.enteredBy) && <p class="mt-3 text-base-content/70 text-sm">{untilConfirmed}</p>}
     </Card>
+  )
+}
+
+/** The office confirms a place that a teacher has made by adding the student too. */
+function Name({ of, within }: { of: StObj; within: Classyear }) {
+  if (!of.enteredBy || hasLeft(of)) return <>{of.studentName}</>
+  return (
+    <span class="flex flex-wrap items-center gap-2">
+      {of.studentName}
+      {allowed(management) ? (
+        <ActionButton
+          label="Confirm"
+          look="soft"
+          run={() =>
+            call('insertStudentToClass', { schoolID: within.schoolID!, class1: within._id, studentID: [of._id!] })
+          }
+          done={`${of.studentName}’s records are open to the teachers of the class now.`}
+          toast
+        />
+      ) : (
+        <Badge>Not confirmed</Badge>
+      )}
+    </span>
   )
 }
 

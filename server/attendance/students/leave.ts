@@ -7,7 +7,7 @@ import { type Classyear, presentOn } from '../../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/access.ts'
 import { type Publishers, records } from '../../core/live.ts'
 import { newId, type Records } from '../../core/store.ts'
-import { writerOf } from '../../core/writer.ts'
+import { created, writerOf } from '../../core/writer.ts'
 import { classAtWork } from './sheets.ts'
 
 /** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
@@ -40,7 +40,8 @@ function noteIn(text: string) {
 }
 
 export const methods: Handlers = {
-  leaveStudentApply: signedIn(({ store, studentOf }, request) => {
+  leaveStudentApply: signedIn((context, request) => {
+    const { store, studentOf } = context
     const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = request
     const { _id, schoolID, currClasses = [] } = studentOf(request.studentID!)
     if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
@@ -59,7 +60,7 @@ export const methods: Handlers = {
         leaveEndDate,
         leaveNote,
         leaveStatus: 'applied',
-        creationDate: new Date(),
+        ...created(context),
       }
       store.put('WrkFlw', leave)
     }
