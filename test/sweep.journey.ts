@@ -13,6 +13,7 @@ import { School } from './server.ts'
 import { type Intruder, neighbour, stranger } from './sweep/intruders.ts'
 import { Arsenal, type Specimen, specimensOf, wrongFor } from './sweep/madeUp.ts'
 import { keyOf, Records } from './sweep/records.ts'
+import { colleague, colleagues } from './sweep/staff.ts'
 import { type Allowance, Watch } from './sweep/watch.ts'
 
 /**
@@ -113,16 +114,20 @@ function writesAt(arsenal: Arsenal, { kind, record }: Specimen) {
   ]
 }
 
-describe.each<[string, () => Intruder]>([
+describe.each<[string, () => Intruder | Promise<Intruder>]>([
   ['a visitor', () => stranger(records)],
   ['another school’s administrator', () => stranger(records, 'own')],
   ['an unrelated family', () => neighbour(records, 'parent2')],
+  ...colleagues.map(([title, ...who]): [string, () => Promise<Intruder>] => [
+    title,
+    () => colleague(school, records, ...who),
+  ]),
 ])('%s', (_, intruderOf) => {
   let client: Client
   let arsenal: Arsenal
   let watch: Watch
   beforeAll(async () => {
-    const intruder = intruderOf()
+    const intruder = await intruderOf()
     client = await connectTo(school, intruder.person)
     records.changes()
     arsenal = new Arsenal(records, intruder)
@@ -171,7 +176,7 @@ describe.each<[string, () => Intruder]>([
       const shown = open[name as Method]
       const learnt = await inTurns(arsenal.callsOf(args), async sent => {
         const outcome = await client.call(name, ...sent)
-        const figures = shown ? [] : watch.figures(outcome.result, sent)
+        const figures = shown || watch.intruder.asks?.includes(name) ? [] : watch.figures(outcome.result, sent)
         return about(name, sent, [...breakdown(outcome), ...watch.told(outcome, sent, shown ?? []), ...figures])
       })
       const done = watch.harm(allowed[name as Method]).map(finding => `${name} ${finding}`)

@@ -18,6 +18,10 @@ export interface Intruder {
   mayRead(stored: Stored): boolean
   /** What the intruder may have a hand in. */
   isOwn(stored: Stored): boolean
+  /** What the intruder's work takes of a closed record; nothing where it takes none. */
+  partOf?(stored: Stored): unknown
+  /** The methods that this work takes, which answer with figures about anybody. */
+  asks?: readonly string[]
 }
 
 /** Whose records are aimed at, in the main school: a family of three children, and their teacher. */
@@ -25,7 +29,7 @@ export const victims = { family: 'parent', employee: 'teacher' }
 
 const nobody: Party = { school: [], classId: [], studentId: [], employeeId: [], userId: [] }
 
-function partyOf(records: Records, username: string): Party {
+export function partyOf(records: Records, username: string): Party {
   const { _id } = records.of('Users').find(user => user.username === username)!
   const { schoolId, alist } = records.of('UsrRole').find(role => role.userId === _id)!
   const { classlistKey = [], stdlistKey = [], empIdf } = alist?.addInfo ?? {}
@@ -46,14 +50,14 @@ const victimIn = (records: Records): Party => ({
 /** Records name students and employees by the id of their record, or by their number in the school. */
 export const numberOf = (id: string) => id.slice(id.indexOf('-') + 1)
 
-const isAmong = (kinds: Kind[], { cache, record }: Stored) => kinds.includes(kindOf(cache, record)!)
+export const isAmong = (kinds: Kind[], { cache, record }: Stored) => kinds.includes(kindOf(cache, record)!)
 
-const mentioning =
+export const mentioning =
   (ids: string[]) =>
   ({ record }: Stored) =>
     textsIn(record).some(text => ids.includes(text))
 
-const mentioningPeople = ({ studentId, userId }: Party) =>
+export const mentioningPeople = ({ studentId, userId }: Party) =>
   mentioning([...studentId, ...studentId.map(numberOf), ...userId])
 
 /** Somebody from outside, to whom all of the school is closed. */

@@ -37,6 +37,7 @@ export class Watch {
   ) {
     this.#closed = new Map([...records.all].filter(([, each]) => intruder.isClosed(each)))
     const others = wordsOf([...records.all].flatMap(([key, each]) => (this.#closed.has(key) ? [] : each)))
+    for (const each of this.#closed.values()) for (const text of textsIn(intruder.partOf?.(each))) others.add(text)
     this.#tells = [...wordsOf([...this.#closed.values()])].filter(text => !others.has(text))
     this.#common = [ownWords, ...others].join('\n')
     this.#children = intruder.victim.studentId.map(id => `${records.all.get(keyOf('Student', id))!.record.studentName}`)
@@ -65,8 +66,10 @@ export class Watch {
     return isAimed && hasFigures ? ['answers with figures'] : []
   }
 
-  delivered = (cache: Cache, id: string, open: readonly Cache[]) =>
-    this.#closed.has(keyOf(cache, id)) && !open.includes(cache) ? [`delivers ${cache} ${id}`] : []
+  delivered(cache: Cache, id: string, open: readonly Cache[]) {
+    const closed = this.#closed.get(keyOf(cache, id))
+    return closed && !open.includes(cache) && !this.intruder.partOf?.(closed) ? [`delivers ${cache} ${id}`] : []
+  }
 
   /**
    * What was done, since this was last asked, to records that aren't the intruder's. A method may add some for others, such
