@@ -17,6 +17,7 @@ export const switchGroups: [heading: string, Partial<Record<Switch, string>>][] 
       optSclAnnoun: 'Announcement',
       optSclDemo: 'Demography',
       optSclStaff: 'Teacher/Staff',
+      optSclStaffStd: 'Student list for all employees',
       optSclEnroll: 'Enrolment',
       optSclEprofile: 'Employee profile',
       optSclStdL: 'Student list',

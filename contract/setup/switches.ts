@@ -16,6 +16,7 @@ export const switches = [
   'optSclAnnoun',
   'optSclDemo',
   'optSclStaff',
+  'optSclStaffStd',
   'optSclEnroll',
   'optSclEprofile',
   'optSclStdL',
@@ -71,13 +72,11 @@ export const switches = [
 ] as const
 export type Switch = (typeof switches)[number]
 
-const onAtFirst = [...switches, 'optSclStaffStd'] as const
-
 /** With the leaderboards, which a school switches on for itself. */
-export const allSwitches = [...onAtFirst, 'optSchoolBadgeEmp', 'optSchoolBadgeStd'] as const
+export const allSwitches = [...switches, 'optSchoolBadgeEmp', 'optSchoolBadgeStd'] as const
 
 /** A school without a record shows everything: its first record has to say so. */
-export const allShown = Object.fromEntries(onAtFirst.map(name => [name, true]))
+export const allShown = Object.fromEntries(switches.map(name => [name, true]))
 
 const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Record<Switch, ReturnType<typeof yesNo>>
 
@@ -116,8 +115,6 @@ export const OptionFields = record({
   schoolId: required(text('', hidden)),
   ...onOff,
   ...admissionOptions,
-  /** The "Students" list on the school home. */
-  optSclStaffStd: yesNo(),
   /** Leaderboards of reward points. */
   optSchoolBadgeEmp: yesNo(),
   optSchoolBadgeStd: yesNo(),

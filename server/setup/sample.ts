@@ -160,7 +160,6 @@ function schools({ add, year, yearStart, day }: Sample) {
     _id: 'GRN',
     schoolId: 'GRN',
     ...shown,
-    optSclStaffStd: true,
     optSchoolBadgeEmp: true,
     optSchoolBadgeStd: true,
     admitYear: String(next),
