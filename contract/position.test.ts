@@ -18,3 +18,8 @@ test.each([
 test('a position is written as it is read', () => {
   expect(writePosition([12.97161234, -77.5])).toBe('12.971612,-77.5')
 })
+
+test('a degree of the way is 60 times 1.1515 miles, and a place is no way from itself', () => {
+  expect(1000 * kilometresBetween([18, 73], [19, 73])).toBeCloseTo(111_189.58, 2)
+  expect(kilometresBetween([18.5204, 73.8567], [18.5204, 73.8567])).toBe(0)
+})

@@ -10,9 +10,10 @@ export function readPosition(text: string | undefined): Position | undefined {
 /** A position as records keep it, exact to a hand's breadth. */
 export const writePosition = (position: Position) => position.map(degrees => Number(degrees.toFixed(6))).join(',')
 
-const earthRadius = 6371
+/** In kilometres, of a globe on which a minute of arc is 1.1515 miles. */
+const earthRadius = (60 * 1.1515 * 1.609344 * 180) / Math.PI
 
-/** As the crow flies. */
+/** As the crow flies. By haversines: the law of cosines says the same, but fails for places that are very near. */
 export function kilometresBetween([fromNorth, fromEast]: Position, [toNorth, toEast]: Position) {
   const radians = (degrees: number) => (degrees * Math.PI) / 180
   const haversine = (degrees: number) => Math.sin(radians(degrees) / 2) ** 2

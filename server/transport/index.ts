@@ -1,3 +1,4 @@
+import * as drivers from './drivers.ts'
 import * as fleet from './fleet.ts'
 import * as passages from './passages.ts'
 import * as reports from './reports.ts'
@@ -7,4 +8,4 @@ import * as standIn from './standIn.ts'
 import * as stops from './stops.ts'
 import * as tracking from './tracking.ts'
 
-export default [fleet, passages, reports, routes, sheets, standIn, stops, tracking]
+export default [drivers, fleet, passages, reports, routes, sheets, standIn, stops, tracking]

@@ -177,3 +177,17 @@ test('a child is handed only to who may have it, by the crew of its own bus', as
   expect(r2.filter(row => row.type === 'BusDrop')).toMatchObject([{ studentName: 'Diya Krishnan' }])
   await expect(driver.call('gpsReport1Excel', period)).rejects.toThrow(refused)
 })
+
+test('a driver’s account follows when the office gives the driver another route', async () => {
+  const office = await as('transport')
+  const role = () => store.first('UsrRole', { userId: 'user-driver' })!
+  const [first, second, driver] = [route('Route1'), route('Route2'), role().employeeId!]
+  await office.update(Classes, second._id, { set: { busDriver: [driver] } })
+  expect(role().driverOf).toBe(first._id)
+  await office.update(Classes, first._id, { set: { busDriver: [] } })
+  expect(role().driverOf).toBe(second._id)
+  await office.update(Classes, second._id, { set: { busDriver: second.busDriver } })
+  expect(role().driverOf).toBeUndefined()
+  await office.update(Classes, first._id, { set: { busDriver: first.busDriver } })
+  expect(role().driverOf).toBe(first._id)
+})

@@ -1,0 +1,26 @@
+import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import { rebuildRoleList } from '../accounts/accounts.ts'
+import type { Context } from '../core/access.ts'
+import { rule } from '../core/rules.ts'
+
+const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
+
+/** A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. */
+function followDrivers({ store }: Context, route: Classyear | undefined, before: Classyear | undefined) {
+  const [now, earlier] = [driversOf(route), driversOf(before)]
+  const { _id, schoolID } = (route ?? before)!
+  for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
+    const driven = store.find('Classyear', { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
+    for (const role of store.find('UsrRole', { schoolId: schoolID, driver: true, employeeId })) {
+      const isGiven = now.includes(employeeId)
+      if (isGiven ? driven.includes(role.driverOf ?? '') : role.driverOf !== _id) continue
+      const driverOf = isGiven ? _id : driven[0]
+      rebuildRoleList(
+        store,
+        store.update('UsrRole', role._id, driverOf ? { set: { driverOf } } : { unset: ['driverOf'] }),
+      )
+    }
+  }
+}
+
+export const rules = [rule(Classes, { follow: followDrivers })]
