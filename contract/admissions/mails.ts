@@ -9,6 +9,8 @@ const signed = (school: string) => html`From <br><br>${school} Team.<br><br>`
 const reference = (of: Application, school: string) =>
   html`your application(${of.applicationID}) for Admission to ${school} for your ward ${studentNameIn(of)}`
 
+export const interviewSubject = 'Interview for Admission'
+
 /** All that a school writes to an applicant. */
 const mails = {
   receipt: (of, school) => ({
@@ -26,7 +28,7 @@ const mails = {
   }),
 
   interview: ({ interviewDocs = '', ...of }, school) => ({
-    subject: 'Interview for Admission',
+    subject: interviewSubject,
     body: html`${[
       html`Please refer to ${reference(of, school)}. `,
       html`We have scheduled an Interview for your ward on ${dayjs(of.interviewDateTime).format('YYYY-MM-DD HH:mm a')}.`,

@@ -186,6 +186,15 @@ test('a visitor can have the receipt sent and nothing else; the office writes to
   expect(sentTo('rao@home.example')).toMatchObject([{ body: expect.stringContaining('Mira &lt;b&gt;Rao') }])
 })
 
+test('the office’s message goes with the invitation to the interview, and with no other mail', async () => {
+  const [{ of }, office] = [await apply({ contactEmail: 'sen@home.example' }), await as('admissions')]
+  await office.update('SchoolOpt', 'GRN', { set: { admitMessageForInterview: '<p>Bring two photos</p>' } })
+  for (const name of ['interview', 'welcome'] as const)
+    await office.call('sendIntMail', mailOf(name, of, 'Green Valley'))
+  const told = sentTo('sen@home.example').filter(letter => letter.body.includes('<p>Bring two photos</p>'))
+  expect(told).toMatchObject([{ body: expect.stringContaining('We have scheduled an Interview') }])
+})
+
 test('the data table keeps to the year and the days', async () => {
   const office = await as('admissions')
   const count = async (year: string, startDate = '', endDate = '') =>

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Application } from '../../contract/admissions/application.ts'
-import { mailOf } from '../../contract/admissions/mails.ts'
+import { interviewSubject, mailOf } from '../../contract/admissions/mails.ts'
 import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
-import { richText } from '../../contract/markup.ts'
+import { html, richText } from '../../contract/markup.ts'
 import { anyone, type Handlers, Refused, wrong } from '../core/access.ts'
 import { attempt } from '../core/limits.ts'
 import { limitLettersTo, send } from '../core/outbox.ts'
@@ -56,6 +56,8 @@ export const methods: Handlers = {
       attempt(`receipt for ${connection.address}`, 50)
       limitLettersTo(emailCheck)
     } else if (!theirs.length) throw wrong('No application has this e-mail address.')
-    send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body: richText(mail.msg) })
+    const options = mail.msub === interviewSubject ? everything.first('SchoolOpt', { schoolId }) : undefined
+    const body = html`${richText(mail.msg)}${richText(options?.admitMessageForInterview)}`
+    send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body })
   }),
 }
