@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { today } from '../contract/days.ts'
+import { momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { button, press, read, tab } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
@@ -151,4 +151,19 @@ test('a wish for help is noted and closed, and shows in the tables and charts', 
   await press(counsellor, 'Get Report')
   const ofToday = counsellor.locator('#gdfClass2 tbody tr').last().locator('td')
   await expect.poll(() => ofToday.allTextContents()).toEqual(['0', '0', '0', '0', '0', '1', '0'])
+})
+
+test('the temperature of somebody unwell starts at 98.2', async () => {
+  const office = await connectTo(school, 'principal')
+  await office.write('school', { update: 'GRN', change: { set: { optSklCovid: true } } })
+  office.close()
+  const page = await visit('nurse', phone)
+  await page.clock.setFixedTime(momentOn(today(), '09:00'))
+  await page.reload()
+  await page.locator('.bottom-bar').getByText('Help').click()
+  await page
+    .getByRole('group', { name: /cold or fever/ })
+    .getByLabel('Yes')
+    .check()
+  expect(await page.getByLabel('Check your temperature').inputValue()).toBe('98.2')
 })

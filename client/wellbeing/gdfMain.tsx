@@ -26,10 +26,11 @@ export default function GdfMain() {
   const problems = useSignal<Partial<Record<Place, string>>>({})
   const form = useRef<HTMLFormElement>(null)
   const people = asked ? peopleIn(asked) : []
+  const saidBy = ({ place }: Person): Said => ({ temperature: '98.2', ...said.value[place] })
 
   const submit = useTask(
     async () => {
-      const read = people.map(person => ({ person, ...answersOf(person, (said.value[person.place] ?? {}) as Feeling) }))
+      const read = people.map(person => ({ person, ...answersOf(person, saidBy(person) as Feeling) }))
       problems.value = Object.fromEntries(
         read.flatMap(each => (each.problems ? [[each.person.place, `This ${each.problems[0]!.fault}`]] : [])),
       )
@@ -72,7 +73,7 @@ export default function GdfMain() {
           <About
             key={person.place}
             person={person}
-            said={said.value[person.place] ?? {}}
+            said={saidBy(person)}
             problem={problems.value[person.place]}
             onSay={change => {
               said.value = { ...said.value, [person.place]: { ...said.value[person.place], ...change } }
@@ -125,7 +126,7 @@ function About({ person, said, problem, onSay }: AboutProps) {
             value={common.value ?? ''}
             onValue={say}
             problem={isTemperature ? problem : undefined}
-            {...(isTemperature && { inputMode: 'decimal', placeholder: '98.2' })}
+            inputMode={isTemperature ? 'decimal' : undefined}
           />
         )
       })}
