@@ -97,3 +97,6 @@ export const belongsOn = (day: AnyDay, { doj, dol }: { doj?: AnyDay; dol?: AnyDa
 /** For people to read; empty where there is none. */
 export const formatDay = (day: AnyDay | undefined, format = 'DD-MMM-YY') =>
   day ? dayjs(dayOf(day)).format(format) : ''
+
+/** How a moment is written for people, wherever nothing asks for another way. */
+export const momentFormat = 'MMM D, YYYY h:mm A'

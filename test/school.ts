@@ -30,8 +30,8 @@ export function journey() {
     await browser?.close()
     await school.close()
   })
-  async function visit(person: string | undefined, viewport = desk, path = '/'): Promise<Page> {
-    const window = await browser.newContext({ viewport, serviceWorkers: 'block', timezoneId: process.env.TZ })
+  async function visit(person: string | undefined, viewport = desk, path = '/', zone = process.env.TZ): Promise<Page> {
+    const window = await browser.newContext({ viewport, serviceWorkers: 'block', timezoneId: zone })
     window.setDefaultTimeout(30_000)
     const page = await window.newPage()
     // What waits for a person is said once, wherever a journey is by then.

@@ -28,7 +28,7 @@ const socket = io(config.liveAddress || undefined, {
   transports: ['websocket'],
   auth: answer => {
     shown = localStorage.getItem(tokenKey)
-    answer({ token: shown ?? undefined })
+    answer({ token: shown ?? undefined, zone: Intl.DateTimeFormat().resolvedOptions().timeZone })
   },
   reconnectionDelay: 500,
   reconnectionDelayMax: 5000,

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type AnyDay, belongsOn, formatDay, today } from '../../contract/days.ts'
+import { type AnyDay, belongsOn, formatDay, momentFormat, today } from '../../contract/days.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Switch } from '../../contract/setup/switches.ts'
@@ -18,7 +18,7 @@ export const ldate = written('DD-MMM-YY')
 /** For calendar dates; the others are for moments. */
 export const lday = (day: AnyDay | undefined) => formatDay(day)
 export const ldatetime = written('h:mm a')
-export const ldatet = written('MMM D, YYYY h:mm A')
+export const ldatet = written(momentFormat)
 
 /** The class's name from its id: "GRN-2026-5-A" is "5 A - 2026". */
 export function formatcls(id: string | undefined = state.rolec) {
@@ -147,7 +147,6 @@ type WithoutOpt<S> = S extends `opt${infer Name}` ? Name : never
 export type SwitchName =
   | keyof typeof named
   | WithoutOpt<Switch>
-  | 'SclStaffStd'
   | Extract<Switch, `optSchool${string}` | `opt${string}Reports` | 'optClassMarksAnalytics'>
 
 /** Whether the school shows a feature. Before a school is chosen nothing shows; without a switch record everything. */

@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import type { Doc } from '../collections.ts'
+import { momentFormat } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
 
 /** The line that a refused message carries. */
 export const refusal = (reason: string, userName = '', at: Date) =>
-  `Reason: ${reason} by:${userName} ${dayjs(at).format('MMM D, YYYY h:mm A')}`
+  `Reason: ${reason} by:${userName} ${dayjs(at).format(momentFormat)}`
 
 /** A line of the report on refused messages. All of it is plain text. */
 export interface RefusalRow {

@@ -76,6 +76,12 @@ export class Connection {
     hub.add(this)
   }
 
+  /** The time zone that the client says it is in. */
+  get zone() {
+    const { zone } = this.socket.handshake.auth as { zone?: unknown }
+    return typeof zone === 'string' ? zone : undefined
+  }
+
   /** Where the client is, as far as the network tells. */
   get address() {
     return this.socket.handshake.address

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { dayAt, formatDay, isWithin, today } from '../../contract/days.ts'
+import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
 import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
@@ -92,7 +92,7 @@ function listed<Row extends Happening>(
   const rows = all
     .filter(row => (!from && !to) || isWithin(dayAt(row.at), from, to))
     .sort((one, other) => other.at.getTime() - one.at.getTime())
-  const when: Column<Row> = ['Date', row => dayjs(row.at).format('DD-MMM-YY h:mm A')]
+  const when: Column<Row> = ['Date', row => dayjs(row.at).format(momentFormat)]
   return [subheading(title), table(rows, [...student, when, amounts('Amount', rows, row => row.amount), ...columns])]
 }
 

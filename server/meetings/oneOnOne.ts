@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {
@@ -13,6 +12,7 @@ import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
+import { askersClock } from '../core/clock.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/markup.ts'
 import { rule } from '../core/rules.ts'
@@ -103,17 +103,17 @@ export const rules = [
 
 const latestFirst = { sort: { startDtTime: -1 } } as const
 
-const entryOf = ({ startDtTime, status, creationBy, meetInfo, notes }: Meeting) => [
-  subheading(`${dayjs(startDtTime).format('DD-MMM-YY h:mm a')} (${status})`),
+const entryOf = (context: Context, { startDtTime, status, creationBy, meetInfo, notes }: Meeting) => [
+  subheading(`${askersClock(context)(startDtTime)} (${status})`),
   creationBy && paragraph(html`<b>Meeting with</b> ${creationBy}`),
   meetInfo && paragraph(html`<b>Meeting Info:</b> ${meetInfo}`),
   notes && html`<blockquote>${richText(notes)}</blockquote>`,
 ]
 
-const historyOf = (meetings: Meeting[]) =>
+const historyOf = (context: Context, meetings: Meeting[]) =>
   markupOf(
     meetings.length
-      ? meetings.map((each, place) => [place > 0 && html`<hr>`, entryOf(each)])
+      ? meetings.map((each, place) => [place > 0 && html`<hr>`, entryOf(context, each)])
       : paragraph('No meetings yet'),
   )
 
@@ -121,16 +121,23 @@ const historyOf = (meetings: Meeting[]) =>
 const earlierShown = 5
 
 export const methods: Handlers = {
-  oneMainsumm: staff(({ store, classOf }, { classId, id }) =>
-    historyOf(store.find(StudentMeetings, { classId: classOf(classId, 'staff')._id, studentIdKey: id }, latestFirst)),
-  ),
+  oneMainsumm: staff((context, { classId, id }) => {
+    const held = { classId: context.classOf(classId, 'staff')._id, studentIdKey: id }
+    return historyOf(context, context.store.find(StudentMeetings, held, latestFirst))
+  }),
   oneMainStdsumm: signedIn((context, { id }) =>
-    historyOf(context.store.find(StudentMeetings, { studentIdKey: studentKnown(context, id)._id }, latestFirst)),
+    historyOf(
+      context,
+      context.store.find(StudentMeetings, { studentIdKey: studentKnown(context, id)._id }, latestFirst),
+    ),
   ),
   oneMainStaffsumm: signedIn((context, { id }) => {
     if (!context.is(leaders) && !context.isEmployee(id)) throw new Refused()
     const meetings = context.store.find(StaffMeetings, { staffIdKey: id }, latestFirst)
-    return historyOf(meetings.filter(meeting => knows(context, meeting)))
+    return historyOf(
+      context,
+      meetings.filter(meeting => knows(context, meeting)),
+    )
   }),
   onemainstafflist: only(leaders)((context, schoolId, before) => {
     const { store } = context

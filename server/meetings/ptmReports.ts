@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { belongsOn } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import {
@@ -12,8 +11,9 @@ import {
 import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
-import { type Handlers, managers, signedIn } from '../core/access.ts'
+import { type Context, type Handlers, managers, signedIn } from '../core/access.ts'
 import { coloured, columnChart, columnPie } from '../core/charts.ts'
+import { askersClock } from '../core/clock.ts'
 import type { Records } from '../core/store.ts'
 import { isOver } from './ptm.ts'
 
@@ -70,14 +70,14 @@ function remarksIn(store: Records, visits: Visit[], classes: string[]): Pick<Ptm
   }
 }
 
-function attended(store: Records, visit: Visit): Partial<PtmHistoryEntry> {
+function attended(context: Context, visit: Visit): Partial<PtmHistoryEntry> {
   const { whoAttend = [], guardian, reportTime, modiBy, teach = [] } = visit
   return {
     ptmattend: true,
     attendedBy: [whoAttend.join(', '), guardian && `(${guardian})`].filter(Boolean).join(' '),
-    dt: reportTime ? dayjs(reportTime).format('DD-MMM-YY h:mm a') : '',
+    dt: reportTime ? askersClock(context)(reportTime) : '',
     updby: modiBy ?? '',
-    aremark: teach.map(each => ({ ...each, teacherName: teacherName(store, visit, each.teacherID) })),
+    aremark: teach.map(each => ({ ...each, teacherName: teacherName(context.store, visit, each.teacherID) })),
   }
 }
 
@@ -103,13 +103,14 @@ export const methods: Handlers = {
     }
   }),
 
-  ptmStdDet: signedIn(({ store, studentOf }, school, key) => {
+  ptmStdDet: signedIn((context, school, key) => {
+    const { store, studentOf } = context
     const student = studentOf(store.get('Student', key) ? key : `${school}-${key}`)
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
     return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(meeting => {
       const visit = visits.get(meeting._id)
       if (!visit || (visit.ptcAttend === undefined && !hasMissed(store, student, meeting))) return []
-      return { ptm: meeting.desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(store, visit)) }
+      return { ptm: meeting.desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(context, visit)) }
     })
   }),
 }

@@ -1,8 +1,8 @@
-import dayjs from 'dayjs'
 import { addDays, momentOn } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Refusal } from '../../contract/messages/refusal.ts'
 import { assertPeriod, type Handlers, managers } from '../core/access.ts'
+import { askersClock } from '../core/clock.ts'
 import { wordsOf } from './wording.ts'
 
 /** What stays of a refusal: the message itself may be corrected, sent again or deleted. */
@@ -19,13 +19,13 @@ export const refusalOf = (message: Omit<Message, '_id'>, by: string, at: Date): 
 })
 
 export const methods: Handlers = {
-  msgRejRep: managers(({ store }, schoolId, from, to) => {
+  msgRejRep: managers((context, schoolId, from, to) => {
     assertPeriod(from, to)
     const at = { $gte: momentOn(from), $lt: momentOn(addDays(to, 1)) }
-    const refusals = store.find('AuditLog', { type: 'msgRejection', schoolId, at }, { sort: { at: -1 } })
+    const refusals = context.store.find('AuditLog', { type: 'msgRejection', schoolId, at }, { sort: { at: -1 } })
     return {
       rejDetail: refusals.map(({ _id, type: _type, schoolId: _school, at, ...row }) => ({
-        RejectedOn: dayjs(at).format('DD-MMM-YY h:mm A'),
+        RejectedOn: askersClock(context)(at),
         ...row,
       })),
     }

@@ -1,9 +1,9 @@
-import dayjs from 'dayjs'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { HelpAction, HelpNote } from '../../contract/wellbeing/help.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { counsellors } from '../../contract/wellbeing/records.ts'
 import { type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { askersClock } from '../core/clock.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
@@ -58,10 +58,10 @@ export const rules = [
 const helpAsked = { Yes1: 'From school', Yes2: 'From external counsellor', No: 'No' }
 
 export const methods: Handlers = {
-  getgdfDataOne: counsellor(({ store }, _school, { recId, recType }) =>
-    store.find(CheckIns, { feedbackForId: recId, recType }, { sort: { creationDate: -1 } }).map(each => ({
+  getgdfDataOne: counsellor((context, _school, { recId, recType }) =>
+    context.store.find(CheckIns, { feedbackForId: recId, recType }, { sort: { creationDate: -1 } }).map(each => ({
       dt: each.regDate,
-      timeTaken: dayjs(each.creationDate).format('h:mm a'),
+      timeTaken: askersClock(context)(each.creationDate, 'h:mm a'),
       state: each.happyState,
       reason: each.happyDueTo,
       reasonDesc: each.happyReason,
