@@ -194,3 +194,23 @@ test('a student gives feedback, and a parent of two in one class says for which'
   await status('Kabir Anand', 2).toBe('Done')
   await status('Ishaan Krishnan', 2).toBe('Not Done')
 })
+
+test('the staff come in numbered pages', async () => {
+  const page = await visit('principal', phone, '/onemainstaff')
+  const first = await page.getByRole('row').nth(1).textContent()
+  await press(page, 'Page 3')
+  await page.getByText(first!).waitFor({ state: 'detached' })
+  expect(await page.locator('[aria-label=Pages] [aria-current]').textContent()).toBe('3')
+})
+
+test('a history tells the time by the same clock as the meeting beside it', async () => {
+  const page = await visit('principal', desk, '/onemainstaff', 'Pacific/Chatham')
+  const row = page.getByRole('row', { name: 'Asha Sundaram' })
+  await press(row, /Completed/)
+  const time = await panel(page)
+    .getByText(/\d:\d\d [AP]M$/)
+    .textContent()
+  await press(panel(page), 'Close')
+  await press(row, 'View')
+  await sees(panel(page), `${time} (Completed)`)
+})

@@ -15,7 +15,7 @@ import { Button } from '../kit/Button.tsx'
 import { DialogButton } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
-import { Pager } from '../kit/Pager.tsx'
+import { FeedPager } from '../kit/Pager.tsx'
 import { Missing } from '../kit/states.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
 import { Status } from './RequestParts.tsx'
@@ -67,7 +67,7 @@ function List() {
           </li>
         ))}
       </ul>
-      <Pager of={{ ...found, more: false }} />
+      <FeedPager of={{ ...found, more: false }} />
     </>
   )
 }

@@ -10,9 +10,13 @@ export interface Paged<T> {
   /** From 0. */
   page: number
   pages: number
+  moveTo(page: number): void
+}
+
+/** A page of a list of which only the newest records were asked for. */
+export interface PagedSoFar<T> extends Paged<T> {
   /** The list holds as many records as were asked for: there may be more. */
   more: boolean
-  moveTo(page: number): void
 }
 
 /**
@@ -27,7 +31,7 @@ export class Paginator<T extends Doc> {
   find(
     selector?: Selector<T>,
     { itemsPerPage = 30, ...order }: Pick<Order<T>, 'sort'> & { itemsPerPage?: number } = {},
-  ): Paged<T> {
+  ): PagedSoFar<T> {
     const found = select(this.cache.find(), selector)
     const total = found.length
     const pages = Math.ceil(total / itemsPerPage)

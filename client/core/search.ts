@@ -24,7 +24,6 @@ export function useSearch<I extends IndexName>(index: I, text: string, props: Se
     rows: found?.hits ?? [],
     page: found?.page ?? 0,
     pages: found?.pages ?? 0,
-    more: false,
     busy: answer.busy,
     error: answer.error,
     again: answer.again,

@@ -6,7 +6,7 @@ import { Pager } from './Pager.tsx'
 import { Missing } from './states.tsx'
 
 interface Props<T> {
-  /** All of them, or a page from `useSearch` or a `Paginator`. */
+  /** All of them, or a page from `useSearch`. */
   of: readonly T[] | Paged<T>
   /** What brings them: until that has answered, none doesn't mean that there are none. */
   asked: Asked | Asked[]

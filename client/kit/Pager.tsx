@@ -1,10 +1,45 @@
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
-import type { Paged } from '../core/pager.ts'
+import type { Paged, PagedSoFar } from '../core/pager.ts'
 import { state } from '../core/state.ts'
 import { Button, IconButton } from './Button.tsx'
 
-/** The bar under a paged list: between pages, and for more than the list has asked for so far. */
-export function Pager({ of: { page, pages, more, moveTo } }: { of: Paged<unknown> }) {
+/** As many pages in a row as asked for, with the open one in their middle unless it is near an end. */
+function around(page: number, pages: number, most: number) {
+  const first = Math.max(0, Math.min(page - Math.floor(most / 2), pages - most))
+  return Array.from({ length: Math.min(most, pages) }, (_, step) => first + step)
+}
+
+/** The pages of a list by their numbers: ten of them, or five where there is little room. */
+export function Pager({ of: { page, pages, moveTo } }: { of: Omit<Paged<unknown>, 'rows'> }) {
+  if (pages <= 1) return null
+  const nearest = around(page, pages, 5)
+  return (
+    // At the end of a page it stays clear of the button that leads to the top.
+    <nav class="@container flex justify-center py-1 max-sm:last:mb-10" aria-label="Pages">
+      <Button look="ghost" class="px-2" disabled={page === 0} onClick={() => moveTo(page - 1)}>
+        Prev
+      </Button>
+      {around(page, pages, 10).map(each => (
+        <Button
+          key={each}
+          look={each === page ? 'primary' : 'ghost'}
+          class={`w-10 shrink px-0 ${nearest.includes(each) ? '' : '@max-lg:hidden'}`}
+          aria-label={`Page ${each + 1}`}
+          aria-current={each === page ? 'page' : undefined}
+          onClick={() => moveTo(each)}
+        >
+          {each + 1}
+        </Button>
+      ))}
+      <Button look="ghost" class="px-2" disabled={page >= pages - 1} onClick={() => moveTo(page + 1)}>
+        Next
+      </Button>
+    </nav>
+  )
+}
+
+/** The bar under a list of the newest: between pages, and for more than the list has asked for so far. */
+export function FeedPager({ of: { page, pages, more, moveTo } }: { of: PagedSoFar<unknown> }) {
   const last = page >= pages - 1
   if (pages <= 1 && !more) return null
   return (

@@ -2,9 +2,9 @@ import { useEffect, useRef } from 'preact/hooks'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Asked } from '../core/answers.ts'
 import { Messages } from '../core/caches.ts'
-import { type Paged, Paginator } from '../core/pager.ts'
+import { type PagedSoFar, Paginator } from '../core/pager.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { Pager } from '../kit/Pager.tsx'
+import { FeedPager } from '../kit/Pager.tsx'
 import { Missing } from '../kit/states.tsx'
 import { MessageCard } from './MessageCard.tsx'
 
@@ -12,7 +12,7 @@ import { MessageCard } from './MessageCard.tsx'
 export const myMessages = new Paginator(Messages)
 
 interface Props {
-  of: Paged<Message>
+  of: PagedSoFar<Message>
   /** The subscription that brings them. */
   asked: Asked
   /** Stands above the others on every page. */
@@ -39,7 +39,7 @@ export function MessageList({ of: paged, asked, first }: Props) {
         <MessageCard key={message._id} of={message} />
       ))}
       {!rows.length && <Missing of={asked} />}
-      <Pager of={paged} />
+      <FeedPager of={paged} />
     </div>
   )
 }

@@ -18,7 +18,7 @@ import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
-import { Pager } from '../kit/Pager.tsx'
+import { FeedPager } from '../kit/Pager.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { PendingMessage } from './PendingMessage.tsx'
@@ -172,7 +172,7 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
           </footer>
         </article>
       ))}
-      <Pager of={page} />
+      <FeedPager of={page} />
     </section>
   )
 }

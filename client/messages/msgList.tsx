@@ -9,7 +9,7 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { late } from '../kit/late.tsx'
 import { Page } from '../kit/Page.tsx'
-import { Pager } from '../kit/Pager.tsx'
+import { FeedPager } from '../kit/Pager.tsx'
 import { feed, listed } from './feed.ts'
 import { MessageList, myMessages } from './MessageList.tsx'
 
@@ -38,7 +38,7 @@ export default function MsgList() {
       actions={
         // On a phone all of it has to fit beside the title.
         <div class="-mr-2 flex flex-wrap items-center justify-end text-sm">
-          <Pager of={paged} />
+          <FeedPager of={paged} />
           {allowed(['superApprover', 'admin', 'teacher']) && (
             <button
               type="button"

@@ -111,7 +111,7 @@ function Students({ of }: { of: IdCard[] }) {
           ['Edit', card => <IconButton icon={Pencil} label={`Edit ${card.studentName}`} onClick={() => edit(card)} />],
         ]}
       />
-      <Pager of={{ rows, page: page.value, pages: Math.ceil(of.length / onAPage), more: false, moveTo }} />
+      <Pager of={{ page: page.value, pages: Math.ceil(of.length / onAPage), moveTo }} />
     </>
   )
 }

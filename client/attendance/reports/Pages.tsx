@@ -35,7 +35,7 @@ export function Pages<T>({ title, of, linesOf, children }: Props<T>) {
       {rows.map((block, place) => (
         <Fragment key={page * size + place}>{children(block)}</Fragment>
       ))}
-      <Pager of={{ rows, page, pages: Math.ceil(of.length / size), more: false, moveTo }} />
+      <Pager of={{ page, pages: Math.ceil(of.length / size), moveTo }} />
     </>
   )
 }

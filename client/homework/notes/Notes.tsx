@@ -8,7 +8,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { Pager } from '../../kit/Pager.tsx'
+import { FeedPager } from '../../kit/Pager.tsx'
 import { MessageList } from '../../messages/index.ts'
 
 const myMessagesHomework = new Paginator(Messages)
@@ -50,7 +50,7 @@ function useNotes({ of }: Props) {
     ),
     list: (
       <>
-        <Pager of={paged} />
+        <FeedPager of={paged} />
         <MessageList of={paged} asked={asked} />
       </>
     ),

@@ -41,7 +41,7 @@ export default function OneMainStaff() {
   return (
     <Page title="One on One Meetings" icon={Handshake}>
       <Card title="Staff List and Meetings">
-        <Pager of={{ rows, page: page.value, pages, more: false, moveTo: next => (page.value = next) }} />
+        <Pager of={{ page: page.value, pages, moveTo: next => (page.value = next) }} />
         <Table
           rows={rows}
           keyOf={row => row._id}
