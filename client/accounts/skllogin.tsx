@@ -1,4 +1,5 @@
 import { Globe, LogIn } from 'lucide-preact'
+import { smallNameOf } from '../../contract/website/webPage.ts'
 import { SchoolNews, SklWeb } from '../core/caches.ts'
 import { lday } from '../core/helpers.ts'
 import { openLink } from '../core/links.ts'
@@ -25,7 +26,7 @@ export default function Skllogin() {
       <img src={web.sklMainImg || '/i1.png'} alt="" class="h-48 w-full object-cover" />
       <header class="grid gap-1 px-4 text-center">
         <h1 class="font-semibold text-2xl">
-          <Html of={web.sklNameLongS} />
+          <Html of={smallNameOf(web)} />
         </h1>
         <div class="text-base-content/70">
           <Html of={web.sklSlogan} />
@@ -38,7 +39,7 @@ export default function Skllogin() {
       )}
       <div class="grid gap-3 px-4">
         <p class="text-center">
-          {_('skllogin_0', 'Welcome to')} <Html of={web.sklNameLongS} class="inline" /> {_('skllogin_1', 'mobile app')}
+          {_('skllogin_0', 'Welcome to')} <Html of={smallNameOf(web)} class="inline" /> {_('skllogin_1', 'mobile app')}
         </p>
         <a class="btn btn-primary" href="/sign-in2">
           <LogIn size={18} />

@@ -1,7 +1,6 @@
 import type { RoleClass } from '../../contract/accounts/user.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { type Acting, actingFor, inClass } from '../core/context.ts'
-import { clsType } from '../core/helpers.ts'
 import { go } from '../core/router.ts'
 import { usrRole } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
@@ -9,6 +8,7 @@ import { setState } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { NoData } from '../kit/states.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
+import { useClassPictures } from './classPictures.ts'
 import { studentsOf, withoutBuses } from './people.ts'
 
 interface Props {
@@ -27,6 +27,7 @@ export function GroupChoice({ buses, next }: Props) {
   const students = studentsOf(lists)
     .map(({ studentName, classes }) => ({ studentName, classes: offered(classes) }))
     .filter(each => each.classes.length)
+  const pictureOf = useClassPictures([...own, ...students.flatMap(each => each.classes)])
   if (!own.length && !students.length) return <NoData />
 
   const section = (heading: string, classes: RoleClass[], acting: Acting) => (
@@ -34,7 +35,7 @@ export function GroupChoice({ buses, next }: Props) {
       <h2 class="home-heading">{heading}</h2>
       <Tiles
         of={classes.map(each => ({
-          icon: clsType(each.type),
+          icon: pictureOf(each.type, each.classbadgeId),
           lines: [withYear(each.desc, each, classes)],
           onPress() {
             setState(inClass(each, acting))

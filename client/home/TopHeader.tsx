@@ -1,4 +1,5 @@
 import { Quote } from 'lucide-preact'
+import { smallNameOf } from '../../contract/website/webPage.ts'
 import { SchoolNews, SklWeb } from '../core/caches.ts'
 import { displayName, school, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
@@ -22,7 +23,7 @@ export function TopHeader() {
           {logo && (
             <img src={logo} alt="" class="size-5 rounded-full bg-white object-contain" onError={orPlaceholder} />
           )}
-          <Html of={web?.sklNameLongS} class="truncate **:text-inherit!" />
+          <Html of={smallNameOf(web)} class="truncate **:text-inherit!" />
         </div>
         <h1 class="truncate text-lg">
           {_('schlHomeWelcome', 'Welcome')} <b>{displayName()}</b>

@@ -2,14 +2,17 @@ import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
 import type { RoleClass } from '../../contract/accounts/user.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { type Acting, inClass } from '../core/context.ts'
-import { clsType, sopt } from '../core/helpers.ts'
+import { sopt } from '../core/helpers.ts'
 import { setState } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
+import { orPlaceholder } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
+import { useClassPictures } from './classPictures.ts'
 
 /** The classes in which a person acts. Groups are behind the home's "Groups/class". */
 export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]; acting: Acting }) {
   const main = classes.filter(each => each.type === 'Main')
+  const pictureOf = useClassPictures(main)
   if (!main.length) return null
   return (
     <section class="grid grid-cols-1 gap-2">
@@ -22,7 +25,12 @@ export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]
             aria-label={withYear(each.desc, each, main)}
           >
             <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
-              <img src={clsType(each.type)} alt="" class="size-6" />
+              <img
+                src={pictureOf(each.type, each.classbadgeId)}
+                alt=""
+                class="size-6 shrink-0 object-contain"
+                onError={orPlaceholder}
+              />
               {withYear(each.desc, each, main)}
             </h3>
             <TopHeaderClassMenu of={each} acting={acting} />

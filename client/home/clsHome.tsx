@@ -32,13 +32,15 @@ import {
 import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { Classyear } from '../core/caches.ts'
-import { chekm, chekms, clsType, sopt } from '../core/helpers.ts'
+import { chekm, chekms, sopt } from '../core/helpers.ts'
 import { allowed, hasSender } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { orPlaceholder } from '../kit/Photo.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
+import { useClassPictures } from './classPictures.ts'
 
 /** The home of a class, a group or a bus route, and the ways to all that is about it. */
 export default function ClsHome() {
@@ -63,6 +65,7 @@ export default function ClsHome() {
 }
 
 function ClassCard({ of }: { of: ClassRecord }) {
+  const pictureOf = useClassPictures([of])
   const details = [
     [_('clsHomeDetail_1', 'Id'), of._id],
     [_('clsHomeDetail_2', 'Type'), of.typeOfClass],
@@ -80,7 +83,7 @@ function ClassCard({ of }: { of: ClassRecord }) {
           </p>
         ))}
       </div>
-      <img src={clsType(of.typeOfClass)} alt="" class="w-20 shrink-0" />
+      <img src={pictureOf(of.typeOfClass, of.classbadgeId)} alt="" onError={orPlaceholder} class="w-20 shrink-0" />
     </div>
   )
 }

@@ -1,17 +1,18 @@
 import { Info } from 'lucide-preact'
 import { type Classyear, servingIn } from '../../contract/setup/classyear.ts'
 import { useAnswer } from '../core/answers.ts'
-import { aurl, clsType } from '../core/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/charts/Chart.tsx'
 import { Details } from '../kit/Details.tsx'
 import { Card, Page } from '../kit/Page.tsx'
+import { orPlaceholder } from '../kit/Photo.tsx'
 import { Missing, Shown } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { ClassStaff, ClassStudents } from '../people/index.ts'
 import { ClsFeeInfo } from './ClsFeeInfo.tsx'
 import { headingOf, useClass } from './classInContext.ts'
+import { useClassPictures } from './classPictures.ts'
 
 /** The class in context: who is in it, who works with it, and what it is. */
 export default function ClsInfo() {
@@ -43,7 +44,7 @@ const About = ({ of }: { of: Classyear }) => (
 )
 
 function Identity({ of }: { of: Classyear }) {
-  const badge = of.badgeList?.find(each => each.badgeId === of.classbadgeId)
+  const pictureOf = useClassPictures([of])
   return (
     <Card title={headingOf(of)}>
       <div class="flex items-start justify-between gap-3">
@@ -58,7 +59,12 @@ function Identity({ of }: { of: Classyear }) {
             [_('clsInfo_7', 'Filled Seats'), of.currFilledSeat],
           ]}
         />
-        <img src={badge ? aurl(badge.badgeUrl) : clsType(of.typeOfClass)} alt="" class="w-14 shrink-0 sm:w-28" />
+        <img
+          src={pictureOf(of.typeOfClass, of.classbadgeId)}
+          alt=""
+          onError={orPlaceholder}
+          class="w-14 shrink-0 sm:w-28"
+        />
       </div>
       <Genders of={of._id} />
     </Card>

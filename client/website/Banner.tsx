@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
-import type { SklWeb } from '../../contract/website/webPage.ts'
+import { type SklWeb, smallNameOf } from '../../contract/website/webPage.ts'
 import { Html } from '../kit/Html.tsx'
 import { coloursOnPicture, lengthOf, pictureOf, timeOf } from './looks.ts'
 
@@ -23,7 +23,7 @@ export const NarrowBanner = ({ web, pans, ...rest }: Placed & { web: SklWeb; pan
   <Banner
     {...rest}
     web={web}
-    name={<Html class="px-2 font-bold text-2xl" of={web.sklNameLongS} />}
+    name={<Html class="px-2 font-bold text-2xl" of={smallNameOf(web)} />}
     slogan={<Html class="px-2" of={web.sklSloganS} />}
     top={web.vHMobileText}
     pass={pans ? timeOf(web.animsec) : 0}

@@ -75,6 +75,7 @@ export interface RoleClass {
   type: string
   classNo: string
   year?: string
+  classbadgeId?: string
 }
 
 /** Whom and what the user's roles reach, as the service gathers it from the school's records. */

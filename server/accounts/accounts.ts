@@ -247,6 +247,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
     type: one.typeOfClass ?? '',
     classNo: className(one),
     ...(one.year && { year: one.year }),
+    ...(one.classbadgeId && { classbadgeId: one.classbadgeId }),
   })
   const classlist = students.flatMap(student =>
     (student.currClasses ?? [])

@@ -12,7 +12,8 @@ function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefin
 
 export const rules = [
   rule(Badges, {
-    read: staff,
+    // A class wears its badge before its families too.
+    read: [{ who: staff }, { who: 'signedIn', fields: ['code', 'badgeUrl'] }],
     write: ['admin'],
     unique: 'code',
     fixed: ['code'],

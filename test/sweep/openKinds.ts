@@ -1,4 +1,5 @@
 import { Applications } from '../../contract/admissions/kinds.ts'
+import { Badges } from '../../contract/diary/kinds.ts'
 import { FeeTemplates, UniformItems } from '../../contract/fees/kinds.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
@@ -20,7 +21,7 @@ export const forAnybody: Kind[] = [Schools, SchoolOptions, WebPages, NewsItems, 
 /** What a school tells its families, unless it is for some of them only. */
 export const forFamilies: Kind[] = [
   ...[PublishedMessages, Newsletters, CalendarEvents, EventCards, CampaignQuestions, Ptms],
-  ...[Resources, Books, FeeTemplates, UniformItems, Employees],
+  ...[Resources, Books, FeeTemplates, UniformItems, Employees, Badges],
 ]
 
 /** The cards of classmates and teachers, and that a classmate has responded. */
