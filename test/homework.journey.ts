@@ -239,3 +239,41 @@ test('a resource for a student reaches the family', async () => {
   const view = parent.getByRole('article', { name: 'More sums' }).getByRole('link', { name: 'View' })
   expect(await view.getAttribute('href')).toBe('https://example.org/sums')
 })
+
+test('the questions stay in their places while a student answers, whatever the teacher deletes', async () => {
+  const student = await inClass('student', phone, '/quizMainClsListStd')
+  await student.getByRole('button', { name: /^Goto/ }).first().click()
+  const name = await student.locator('[data-screen=clsQuizMainStd] h2').first().textContent()
+  await press(student, /^Click here to Answer as/)
+  await press(student, 'Next')
+  const step = student.getByRole('tabpanel')
+  const before = await step.textContent()
+
+  const teacher = await inClass('teacher', desk, '/quizMainClsList')
+  await press(teacher, `Goto ${name}`)
+  await press(teacher.getByRole('row').nth(1), 'Delete')
+  await press(teacher, 'Yes, delete it!')
+  await press(student, 'Prev')
+  await student.getByText('The teacher has taken this question out.').waitFor()
+  await press(student, 'Next')
+  expect(await step.textContent()).toBe(before)
+})
+
+test('the choice of a class closes by Escape, and by a press beside it', async () => {
+  const teacher = await inClass('teacher', desk, '/clsHomeWorkList')
+  await press(teacher, /^Goto/)
+  for (const dismiss of [() => teacher.keyboard.press('Escape'), () => teacher.mouse.click(5, 5)]) {
+    await press(teacher, 'Copy to Class')
+    const choice = teacher.getByRole('dialog', { name: 'Select class' })
+    await choice.getByRole('combobox').selectOption({ index: 1 })
+    await dismiss()
+    await choice.waitFor({ state: 'detached' })
+  }
+})
+
+test('a parent is told for which child the homework is', async () => {
+  const parent = await inClass('parent', phone, '/clsHomeWorkStdList')
+  await parent.getByText('Ishaan Krishnan · 5 A').waitFor()
+  await press(parent, /^Goto/)
+  await parent.locator('[data-screen=clsHomeWorkStdDisp]').getByText('Ishaan Krishnan · 5 A').waitFor()
+})

@@ -109,6 +109,9 @@ function Answering({ of, parentId, studentId, onSaved }: AnsweringProps) {
     return (
       <InView>
         <Card title={_('clsHomeWorkStdDisp_25', 'Enter the Answer here. You can add attachments as answers as well.')}>
+          <p class="mb-3">
+            {_('stdAttendence_1', 'For')} <b>{ownStudent()?.studentName}</b>
+          </p>
           <RecordForm
             schema={AnswerSchema}
             about={[parentId, studentId]}

@@ -56,6 +56,9 @@ function lift(element: HTMLElement) {
   element.showPopover()
 }
 
+/** Only what is typed is too dear to be lost to a stray press. */
+const isChosen = ({ type }: Input) => type === 'select' || type === 'radio'
+
 function QuestionDialog({
   title,
   text,
@@ -78,7 +81,7 @@ function QuestionDialog({
     if (!problem.value) answer(given)
   }
   return (
-    <Dialog title={title} onClose={() => answer(undefined)} light={!inputs.length && !firm}>
+    <Dialog title={title} onClose={() => answer(undefined)} light={!firm && inputs.every(isChosen)}>
       <form onSubmit={give} class="grid gap-4">
         {step && (
           <ol class="steps" aria-label={`Step ${step.at} of ${step.of}`}>
@@ -87,7 +90,7 @@ function QuestionDialog({
             ))}
           </ol>
         )}
-        {text && <div class="whitespace-pre-line">{text}</div>}
+        {text && <div>{text}</div>}
         {inputs.map((input, i) => (
           <QuestionInput
             key={input.label ?? i}

@@ -1,6 +1,6 @@
 import { type Signal, useSignal } from '@preact/signals'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
-import { useId } from 'preact/hooks'
+import { useId, useRef } from 'preact/hooks'
 import { isQuestion, openEnded, type Quiz, type QuizEntry, whyClosed } from '../../contract/quizzes/quiz.ts'
 import { asking } from '../core/actions.ts'
 import { ClassQuizMainDet, ClassQuizMainDetStd } from '../core/caches.ts'
@@ -59,27 +59,39 @@ interface Props {
 export function Answering({ of, studentId }: Props) {
   const place = useSignal(0)
   const answers = useAnswers(of._id, studentId)
-  const entries = (of.qlist ?? []).flatMap(id => ClassQuizMainDet.findOne(id) ?? [])
+  // Whatever the teacher changes meanwhile, no other question slips under the student's hand.
+  const { qlist = [], qno } = useRef(of).current
+  const entries = qlist.map(id => ClassQuizMainDet.findOne(id))
+  const questions = entries.flatMap(entry => (entry && isQuestion(entry) ? entry : []))
   return (
     <InView class="min-h-[calc(100dvh-8rem)]">
       <Tabs
         tabs={[
-          [_('clsQuizMainListStd_25', 'Detail'), () => <Step {...{ of, studentId, entries, place, answers }} />],
-          [_('clsQuizMainListStd_26', 'Status'), () => <Status of={entries.filter(isQuestion)} answers={answers} />],
+          [_('clsQuizMainListStd_25', 'Detail'), () => <Step {...{ of, studentId, entries, qno, place, answers }} />],
+          [_('clsQuizMainListStd_26', 'Status'), () => <Status of={questions} answers={answers} />],
         ]}
       />
     </InView>
   )
 }
 
-function Step({ entries, place, ...rest }: Props & { entries: QuizEntry[]; place: Signal<number>; answers: Answers }) {
-  const at = Math.min(place.value, entries.length - 1)
+/** One that was deleted since the start leaves its place empty. */
+type Entries = (QuizEntry | undefined)[]
+
+interface StepProps extends Props, Pick<Quiz, 'qno'> {
+  entries: Entries
+  place: Signal<number>
+  answers: Answers
+}
+
+function Step({ entries, qno, place, ...rest }: StepProps) {
+  const at = place.value
   const entry = entries[at]
-  if (!entry) return <NoData>{_('clsQuizMainListStd_35', 'No Questions')}</NoData>
+  if (!entries.length) return <NoData>{_('clsQuizMainListStd_35', 'No Questions')}</NoData>
   const move = (to: number, beyond: string) => () => {
     // "Answer Recorded" was about the question that is left.
     for (const { id, kind } of toasts.peek()) if (kind === 'success') dismiss(id)
-    if (entries[to]) place.value = to
+    if (to in entries) place.value = to
     else toast.info(beyond, 'Info')
   }
   return (
@@ -92,13 +104,14 @@ function Step({ entries, place, ...rest }: Props & { entries: QuizEntry[]; place
         <p class="text-center font-semibold text-sm" role="status">
           {at + 1}/{entries.length}
           {_('clsQuizMainListStd_27', ' (To Respond ')}
-          {rest.of.qno})
+          {qno})
         </p>
         <Button look="soft" class="gap-0.5 pr-1.5 pl-3" onClick={move(at + 1, 'You are at the end.')}>
           {_('clsQuizMainListStd_30', 'Next')} <ChevronRight size={18} />
         </Button>
       </div>
-      {isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />}
+      {!entry && <NoData>The teacher has taken this question out.</NoData>}
+      {entry && (isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />)}
       {!whyClosed(rest.of) && (
         <LeftBehind
           of={entries}
@@ -114,7 +127,7 @@ function Step({ entries, place, ...rest }: Props & { entries: QuizEntry[]; place
 }
 
 interface LeftBehindProps {
-  of: QuizEntry[]
+  of: Entries
   at: number
   answers: Answers
   onGo: (place: number) => void
@@ -122,7 +135,7 @@ interface LeftBehindProps {
 
 /** Who ticks and goes on believes that the question is answered, and would score nothing for it. */
 function LeftBehind({ of, at, answers, onGo }: LeftBehindProps) {
-  const places = of.flatMap((entry, place) => (place !== at && answers.isUnsent(entry._id) ? [place] : []))
+  const places = of.flatMap((entry, place) => (entry && place !== at && answers.isUnsent(entry._id) ? [place] : []))
   if (!places.length) return null
   return (
     <div class="flex items-center justify-between gap-2 rounded-field bg-warning/15 py-1.5 pr-1.5 pl-3 text-sm">

@@ -4,7 +4,6 @@ import { addDays, type CalendarDate, dateOf, today } from '../../../contract/day
 import { wholeClass } from '../../../contract/homework/content.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { call } from '../../core/connection.ts'
-import { formatcls } from '../../core/helpers.ts'
 import { useReport } from '../../core/reports.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -15,6 +14,7 @@ import { ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
+import { classAndChild } from './classes.ts'
 import { Folders, Refreshable } from './Refreshable.tsx'
 import { Skyline } from './Skyline.tsx'
 
@@ -43,7 +43,7 @@ export function ContentList({ views, student, progress, onOpen, analysis, childr
   ]
   if (analysis) tabs.push([_('clsHomeWorkList_5', 'Analyse'), () => analysis])
   return (
-    <Page key={`${state.class} ${student}`} {...page} about={formatcls(state.class)} wide>
+    <Page key={`${state.class} ${student}`} {...page} about={classAndChild()} wide>
       <Tabs tabs={tabs} />
     </Page>
   )

@@ -1,11 +1,11 @@
 import type { ComponentChildren, ComponentProps } from 'preact'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Asked } from '../../core/answers.ts'
-import { formatcls } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { classAndChild } from './classes.ts'
 
 interface Props<T> extends Pick<ComponentProps<typeof Page>, 'title' | 'icon' | 'wide'> {
   of: T | undefined
@@ -23,7 +23,7 @@ export function ItemPage<T extends Doc>({ of, classId = state.class, asked, list
   useSubscription('classesone', classId)
   const isHere = of && ![asked].flat().some(each => each.busy || each.error !== undefined)
   return (
-    <Page key={of?._id} {...page} about={formatcls(classId)}>
+    <Page key={of?._id} {...page} about={classAndChild(classId)}>
       {isHere ? (
         children(of)
       ) : (

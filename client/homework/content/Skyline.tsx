@@ -17,7 +17,7 @@ interface Props {
 
 const chosenSubjects = signal<Record<string, string>>({})
 
-const street = 'flex items-end gap-0.5 overflow-x-auto p-1'
+const street = 'scrolls-sideways flex items-end gap-0.5 p-1'
 const column = 'flex shrink-0 flex-col-reverse gap-0.5 rounded-md'
 const tile =
   'flex h-16 w-20 flex-col items-center justify-center gap-0.5 rounded-md p-0.5 text-[.6875rem] leading-tight'

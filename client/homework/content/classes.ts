@@ -1,5 +1,6 @@
 import { labelOf } from '../../../contract/reports/classChoice.ts'
 import { Classyear } from '../../core/caches.ts'
+import { formatcls } from '../../core/helpers.ts'
 import { ownLists } from '../../core/own.ts'
 import { usrRole } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
@@ -8,6 +9,12 @@ import { state } from '../../core/state.ts'
 export function ownStudent() {
   const own = ownLists()?.classlist?.filter(each => each.id === state.class) ?? []
   return own.find(each => each.studentId === state.rstdid) ?? (own.length === 1 ? own[0] : undefined)
+}
+
+/** The class that a page is about, and for a parent the child: two may be in one class. */
+export function classAndChild(classId = state.class) {
+  const child = state.role === 'Parent' && classId === state.class && ownStudent()?.studentName
+  return child ? `${child} · ${formatcls(classId)}` : formatcls(classId)
 }
 
 /** Offers the subjects of the class in context. */
