@@ -137,3 +137,13 @@ test('the first visitor of a busy day can still be signed out', async () => {
   await press(gate, 'Update')
   await first.getByText('11:59 PM').waitFor()
 })
+
+test('a retired book is found, but not offered', async () => {
+  const page = await visit('parent', phone)
+  await open(page, '/libForAll')
+  await tab(page, 'Library')
+  await page.getByPlaceholder('Search Books here').fill('B1018')
+  const book = page.getByRole('article').filter({ hasText: 'B1018' })
+  await sees(book, 'Availability: No longer lent')
+  expect(await book.getByRole('button').allTextContents()).toEqual([expect.stringContaining('Info')])
+})

@@ -112,3 +112,6 @@ export function personsOf({ student, parent, stdlist = [], empId, empIdf, empNam
   ]
   return [...new Map(all.map(person => [person.key, person])).values()]
 }
+
+/** A book that is retired or disposed of stays in the catalogue, but is not to be had. */
+export const isInUse = ({ bookStatus }: Book) => bookStatus === 'Active'

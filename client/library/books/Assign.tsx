@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { BookUp } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { type Day, dateOf, isDay, momentOn } from '../../../contract/days.ts'
-import { type Book, idlibAssignSchema, type Lending } from '../../../contract/library/books.ts'
+import { type Book, idlibAssignSchema, isInUse, type Lending } from '../../../contract/library/books.ts'
 import { account, call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
 import { toast } from '../../core/notices.ts'
@@ -23,7 +23,7 @@ export function Assign({ book, due }: { book: Book; due: Day }) {
   const close = () => (shown.value = undefined)
   const begin = useTask(async () => {
     if (book.bookAvailable === 'InCirculation') toast.error('Cannot Assign as it is in circulation')
-    else if (book.bookStatus !== 'Active') toast.error('Not available for assignment')
+    else if (!isInUse(book)) toast.error('Not available for assignment')
     else if (book.bookAvailable === 'Available') shown.value = 'form'
     else if (book.bookAvailable === 'Reserved')
       shown.value = await call('getLibBookReserveDetails', state.school!, book._id).catch(

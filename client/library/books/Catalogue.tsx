@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { Info } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
-import type { Book } from '../../../contract/library/books.ts'
+import { type Book, isInUse } from '../../../contract/library/books.ts'
 import { LibBooks } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
 import { useSearch } from '../../core/search.ts'
@@ -54,9 +54,14 @@ const Light = ({ on, name, children }: { on: boolean; name: string; children: Co
   </Dot>
 )
 
+/** The desk has the status beside it, and needs to know where a retired book is too. */
+const availabilityOf = (book: Book, atDesk: boolean | undefined) =>
+  atDesk || isInUse(book) ? (book.bookAvailable ?? 'Available') : 'No longer lent'
+
 function BookCard({ of: book, atDesk, children }: { of: Book; atDesk?: boolean; children: ComponentChildren }) {
   const { bookTitle = '', bookAuthor, bookId, bookISBNCode, bookPublisher, bookPublishYear, bookLanguage } = book
-  const isAvailable = book.bookAvailable === 'Available'
+  const availability = availabilityOf(book, atDesk)
+  const isAway = availability === 'InCirculation' || availability === 'Reserved'
   return (
     <RecordCard title={bookLanguage && !atDesk ? `${bookTitle} (${bookLanguage})` : bookTitle} actions={children}>
       {bookAuthor && <i>by {bookAuthor}</i>}
@@ -67,12 +72,12 @@ function BookCard({ of: book, atDesk, children }: { of: Book; atDesk?: boolean; 
         {bookPublisher && <p>Publisher: {[bookPublisher, bookPublishYear].filter(Boolean).join(', ')}</p>}
         {atDesk && bookLanguage && <p>Language: {bookLanguage}</p>}
       </div>
-      <Light on={isAvailable} name="Available">
-        Availability: {book.bookAvailable ?? 'Available'}
-        {!isAvailable && <span class="block">Available by: {lday(book.earliestDtAvailable)}</span>}
+      <Light on={isInUse(book) && !isAway} name="Available">
+        Availability: {availability}
+        {isAway && <span class="block">Available by: {lday(book.earliestDtAvailable)}</span>}
       </Light>
       {atDesk && (
-        <Light on={book.bookStatus === 'Active'} name="Active">
+        <Light on={isInUse(book)} name="Active">
           Status: {book.bookStatus ?? 'Active'}
         </Light>
       )}
@@ -101,7 +106,7 @@ const BookDetails = ({ of, atDesk }: { of: Book; atDesk?: boolean }) => (
         ['Synopsis:', of.bookDescription],
         atDesk && ['Purchase Date:', of.bookPurchaseDate],
         atDesk && ['Price:', of.bookPurchasePrice],
-        ['Availability:', of.bookAvailable ?? 'Available'],
+        ['Availability:', availabilityOf(of, atDesk)],
         atDesk && ['Status:', of.bookStatus ?? 'Active'],
       ]}
     />

@@ -1,7 +1,7 @@
 import { BellPlus, BookmarkPlus, LibraryBig, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { addDays, today } from '../../../contract/days.ts'
-import { type Book, type Lending, personsOf } from '../../../contract/library/books.ts'
+import { type Book, isInUse, type Lending, personsOf } from '../../../contract/library/books.ts'
 import { asking } from '../../core/actions.ts'
 import { LibBooksTran } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
@@ -124,7 +124,8 @@ function Shelves() {
     <Catalogue
       books={books}
       actions={book =>
-        book.bookAvailable === 'Available' ? <Reserve book={book} days={reserve} /> : <Request book={book} />
+        isInUse(book) &&
+        (book.bookAvailable === 'Available' ? <Reserve book={book} days={reserve} /> : <Request book={book} />)
       }
     />
   )
