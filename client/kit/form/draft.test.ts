@@ -119,3 +119,18 @@ describe('a new record', () => {
     })
   })
 })
+
+it.each<[string, unknown, unknown]>([
+  ['blazer', '28', undefined],
+  ['skirt', '28', '28'],
+  ['skirt', ['28', '36'], ['28']],
+])('when a shirt becomes a %s, of the size %j there stays %j', (piece, size, left) => {
+  const sizes: Record<string, string[]> = { shirt: ['28', '36'], skirt: ['28'], blazer: ['M'] }
+  const schema = record({ piece: text(), size: text() })
+  const draft = formOf(schema, {})
+  draft.shown = shownFields(schema.entries, undefined, { size: { choices: ({ piece }) => sizes[String(piece)] } })
+  draft.enter('piece', 'shirt')
+  draft.enter('size', size)
+  draft.enter('piece', piece)
+  expect(draft.values.size).toEqual(left)
+})

@@ -90,6 +90,19 @@ export class Draft {
     const told = Object.entries(this.problems.peek())
     const others = told.filter(([at]) => at !== path && !at.startsWith(`${path}.`))
     if (others.length < told.length) this.problems.value = Object.fromEntries(others)
+    this.#dropUnoffered()
+  }
+
+  /** A shirt's size is none of a blazer: what was chosen goes when its choices have followed something else. */
+  #dropUnoffered() {
+    for (const { key, look } of this.shown) {
+      const choices = typeof look.choices === 'function' && look.choices(this.record.peek())
+      const chosen = valueAt(this.record.peek(), key)
+      if (!Array.isArray(choices) || !chosen || !(key in this.entered.peek())) continue
+      const offered = choices.map(choice => (typeof choice === 'string' ? choice : choice.value))
+      const left = [chosen].flat().filter(value => offered.includes(value))
+      if (left.length < [chosen].flat().length) this.enter(key, left.length ? left : undefined)
+    }
   }
 
   #beganWith(values: Values, place = this.entered) {
