@@ -63,6 +63,7 @@ const lessonEntries = (slots: readonly TeachingSlot[], shown: Period, background
         start: `${date}T${sTime}`,
         end: `${date}T${eTime}`,
         allDay: false,
+        routine: true,
         backgroundColor,
       }),
     ),
@@ -95,6 +96,7 @@ export const timetableEntries = (periods: readonly TimetablePeriod[], shown: Per
           start: `${date}T${period.eventStartTime}`,
           end: `${date}T${period.eventEndTime}`,
           allDay: false,
+          routine: true,
         }),
       )
     }),

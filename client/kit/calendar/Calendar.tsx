@@ -50,7 +50,7 @@ const daysOf: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: 
 
 /**
  * A calendar of months, weeks and days. Beneath the grid stands the list of one day, chosen by a press on it: on a phone
- * the grid has no room for words.
+ * a month has no room for words, and a week scrolls sideways to have it.
  */
 export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, entries, times = true, ...on }: Props) {
   const view = useSignal(opens)
@@ -67,6 +67,10 @@ export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, 
     if (walking.current) grid.current!.querySelector<HTMLElement>('[tabindex="0"]')!.focus()
     walking.current = false
   }, [at.value])
+  useLayoutEffect(() => {
+    const day = grid.current?.querySelector<HTMLElement>('[tabindex="0"]')
+    if (day) grid.current!.scrollLeft = day.offsetLeft - (grid.current!.clientWidth - day.offsetWidth) / 2
+  }, [view.value, from])
   const walk = (event: KeyboardEvent, day: Day) => {
     const days = daysOf[event.key]
     if (!days) return
@@ -79,7 +83,10 @@ export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, 
     <section class="@container grid gap-3">
       <Toolbar views={views} view={view} at={at} />
       {view.value !== 'day' && (
-        <div ref={grid} class="overflow-hidden rounded-field border border-base-300 bg-base-100">
+        <div
+          ref={grid}
+          class={`scrolls-sideways relative rounded-field border border-base-300 ${view.value === 'week' ? '*:min-w-152' : ''}`}
+        >
           <div class="grid grid-cols-7 bg-base-200 py-1.5 text-center text-base-content/70 text-xs">
             {weeks[0]!.map(day => (
               <span key={day}>{dayjs(day).format('ddd')}</span>
@@ -182,7 +189,9 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
   return (
     <div
       class="grid grid-cols-7 border-base-300 border-t"
-      style={{ gridTemplateRows: `2rem repeat(${lines}, auto) 1fr` }}
+      style={{
+        gridTemplateRows: `2rem repeat(${lines}, auto) minmax(${shown.length < bars.length ? '1rem' : 0}, 1fr)`,
+      }}
     >
       {days.map((day, column) => {
         const own = bars.filter(bar => bar.from <= day && bar.to >= day)
@@ -206,7 +215,7 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
             </span>
             <span aria-hidden>{Number(day.slice(8))}</span>
             {further > 0 && (
-              <small aria-hidden class="@max-lg:hidden text-base-content/70">
+              <small aria-hidden class="text-base-content/70 leading-none">
                 +{further}
               </small>
             )}
@@ -214,19 +223,21 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
         )
       })}
       {shown.map(bar => (
-        <EntryBar key={`${bar.column} ${bar.line}`} {...bar} times={times} onEntry={onEntry} />
+        <EntryBar key={`${bar.column} ${bar.line}`} {...bar} {...{ month, times }} onEntry={onEntry} />
       ))}
     </div>
   )
 }
 
-/** For the mouse alone: the day's list offers the same to keys, thumbs and screen readers. */
-const EntryBar = ({ entry, column, span, line, time, times, onEntry }: Bar & Pick<WeekProps, 'times' | 'onEntry'>) => (
+type BarProps = Bar & Pick<WeekProps, 'month' | 'times' | 'onEntry'>
+
+/** For pointing alone: the day's list offers the same to keys and screen readers. */
+const EntryBar = ({ entry, column, span, line, time, month, times, onEntry }: BarProps) => (
   <button
     type="button"
     tabIndex={-1}
     aria-hidden="true"
-    class={barLook}
+    class={`${barLook} ${month ? inMonth : inWeek}`}
     style={{ gridArea: `${line + 2} / ${column + 1} / auto / span ${span}`, '--entry': entry.backgroundColor }}
     onMouseDown={event => event.preventDefault()}
     onClick={() => onEntry?.(entry)}
@@ -260,6 +271,9 @@ function DayList({ day, placed, onEntry }: { day: Day; placed: Placed[]; onEntry
 // An entry has its colour as a tint, so that its black text can be read on any.
 const tint =
   'cursor-pointer border-(--entry,var(--color-primary)) border-l-4 bg-[color-mix(in_oklab,var(--entry,var(--color-primary))_18%,white)] text-black'
-const barLook = `${tint} z-1 mx-0.5 mb-0.5 truncate rounded-xs px-1 text-left text-xs leading-5 @max-lg:pointer-events-none @max-lg:h-1.5 @max-lg:border-l-0 @max-lg:bg-(--entry,var(--color-primary)) @max-lg:text-[0px]`
+const barLook = `${tint} z-1 mx-0.5 mb-0.5 rounded-xs px-1 text-left text-xs`
+const inWeek = 'wrap-anywhere flex min-h-10 flex-col hyphens-auto py-0.5'
+const inMonth =
+  'truncate leading-5 @max-lg:pointer-events-none @max-lg:h-1.5 @max-lg:border-l-0 @max-lg:bg-(--entry,var(--color-primary)) @max-lg:text-[0px]'
 const dayLook =
   'relative flex min-h-11 cursor-pointer flex-col items-end justify-between border-base-300 px-1.5 py-1 text-sm not-first:border-l hover:bg-base-200 focus-visible:-outline-offset-2 aria-pressed:bg-base-300 aria-[current=date]:font-bold aria-[current=date]:text-primary'

@@ -39,3 +39,14 @@ test('a week shows each entry once, beside and under the others, and cuts what r
     [0, 1, 1, 1],
   ])
 })
+
+test('a meeting in the afternoon stands above the lessons of its day', () => {
+  const lessons = ['08', '09', '10'].map(hour => entry(`2026-06-08T${hour}:00`, `2026-06-08T${hour}:45`))
+  const meeting = entry('2026-06-08T15:00', '2026-06-08T16:00')
+  const placed = placedBetween(
+    [...lessons.map(each => ({ ...each, routine: true })), meeting],
+    '2026-06-08',
+    '2026-06-08',
+  )
+  expect(barsOf(placed, ['2026-06-08']).map(bar => bar.time)).toEqual(['15:00', '08:00', '09:00', '10:00'])
+})

@@ -9,6 +9,8 @@ export interface CalendarEntry {
   allDay?: boolean
   url?: string
   backgroundColor?: string
+  /** A lesson: where a day has no room for all, it gives way to what people might miss. */
+  routine?: boolean
 }
 
 /** An entry with the days that it covers, both included. */
@@ -52,7 +54,7 @@ export interface Bar extends Placed {
   line: number
 }
 
-/** Lays a week's entries out so that none covers another. Those of several days come first, as one bar each. */
+/** Lays a week's entries out so that none covers another. Those of several days come first, and lessons last. */
 export function barsOf(placed: readonly Placed[], week: readonly Day[]): Bar[] {
   const first = week[0]!
   const last = week.at(-1)!
@@ -63,7 +65,7 @@ export function barsOf(placed: readonly Placed[], week: readonly Day[]): Bar[] {
       const column = Math.max(week.indexOf(each.from), 0)
       return { ...each, column, span: (each.to > last ? week.length : week.indexOf(each.to) + 1) - column }
     })
-    .sort((a, b) => Number(b.span > 1) - Number(a.span > 1))
+    .sort((a, b) => Number(b.span > 1) - Number(a.span > 1) || Number(!!a.entry.routine) - Number(!!b.entry.routine))
     .map(each => {
       const isFree = (line: Bar[]) =>
         line.every(other => other.column + other.span <= each.column || each.column + each.span <= other.column)
