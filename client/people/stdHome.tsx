@@ -15,14 +15,11 @@ import {
   Users,
   Wallet,
 } from 'lucide-preact'
-import { isOwnStudent, type Who } from '../../contract/access.ts'
-import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { Student } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
-import { allowed, usrRole } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -146,8 +143,7 @@ function waysOf(student: StudentRecord | undefined): Tile[] {
       icon: Wallet,
       lines: [_('stdHome_33', 'Fees'), _('stdHome_32', 'Info')],
       href: '/stdFeeInfo',
-      when:
-        sopt('StdFee') && chekms('sfee') && chekms('studentFee', role) && sopt('optSchoolFee') && isFamilyOr(feeOffice),
+      when: sopt('StdFee') && chekms('sfee') && chekms('studentFee', role) && sopt('optSchoolFee'),
     },
     {
       icon: CarFront,
@@ -160,7 +156,7 @@ function waysOf(student: StudentRecord | undefined): Tile[] {
       icon: Ruler,
       lines: [_('stdHome_36', 'Size & Uniform'), _('stdHome_37', 'ordering')],
       href: '/uniformentry',
-      when: diary && isFamilyOr(tailors),
+      when: diary,
     },
     { icon: FolderOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_38', 'Resources')], href: '/resourcesStudent' },
     { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd' },
@@ -173,6 +169,3 @@ function waysOf(student: StudentRecord | undefined): Tile[] {
     { icon: Users, lines: ['PTM', 'Status'], href: '/ptmStdRep' },
   ]
 }
-
-/** For pages that the service keeps from the student's teachers. */
-const isFamilyOr = (office: Who) => isOwnStudent(usrRole.value, state.ssel) || allowed(office)

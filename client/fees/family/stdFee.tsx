@@ -1,5 +1,6 @@
 import { ChevronRight, Wallet } from 'lucide-preact'
 import { sumsOf } from '../../../contract/fees/account.ts'
+import { feeOffice } from '../../../contract/fees/roles.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { StudentFee } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
@@ -12,7 +13,11 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 export default function StdFee() {
   const asked = useSubscription('feedetails', state.ssel)
   return (
-    <StudentPage title={_('stdFee_1', 'Fee')} icon={Wallet}>
+    <StudentPage
+      title={_('stdFee_1', 'Fee')}
+      icon={Wallet}
+      keptFor={[feeOffice, 'A fee account is between the family and the fee office.']}
+    >
       {student => (
         <Cards of={StudentFee.find({ studentKey: student._id }, { sort: { year: -1 } })} asked={asked}>
           {account => (

@@ -1,4 +1,5 @@
 import { Shirt } from 'lucide-preact'
+import { tailors } from '../../../contract/fees/roles.ts'
 import { type StudentUniformOrder, takesOrders } from '../../../contract/fees/uniform.ts'
 import { asking } from '../../core/actions.ts'
 import { useAnswer } from '../../core/answers.ts'
@@ -22,7 +23,11 @@ import { AddOrder, Status, useOrders } from './Orders.tsx'
 /** Where a family gives its child's measurements and orders the uniform. */
 export default function UniformEntryshort() {
   return (
-    <StudentPage title={_('uniformEntryshort_0', 'Measure & Uniform Request')} icon={Shirt}>
+    <StudentPage
+      title={_('uniformEntryshort_0', 'Measure & Uniform Request')}
+      icon={Shirt}
+      keptFor={[tailors, 'Measurements and orders are between the family and the uniform office.']}
+    >
       {({ _id, studentName }) => (
         <Tabs
           tabs={[
