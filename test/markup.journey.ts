@@ -149,3 +149,11 @@ test('reports keep their tables, colours, alignment and controls', async () => {
     names: 'anna,ben',
   })
 })
+
+test.each(['Marks < 35\nneed a signature', 'If a<b and c>d\nwrite <your name>\n& go on', 'One\nTwo'])(
+  'the typed text %j shows as it was typed',
+  async typed => {
+    await page.getByRole('textbox', { name: 'Markup' }).fill(typed)
+    await expect.poll(() => page.locator('[data-shown]').innerText()).toBe(typed)
+  },
+)

@@ -48,9 +48,8 @@ export default function SchlUserList() {
   useFreshPickLists('stdlist', 'teachlist', 'classlist')
   const users = Usrlst.find({}, { sort: { oDate: -1 } })
   return (
-    <Page title="User List" icon={Users} wide>
+    <Page title="User List" icon={Users} wide actions={<AddUser />}>
       <div class="flex flex-wrap gap-2">
-        <AddUser />
         <ForceReset />
       </div>
       {users.length > 0 && <h2 class="font-semibold">20 Most recent changed/modified Ids</h2>}

@@ -143,7 +143,7 @@ const Scheduling = ({ of, party, open }: Reading) => (
               ]}
             />
             <h3 class="font-semibold">Documents required for Interview: </h3>
-            <p class="whitespace-pre-line text-sm">{of.interviewDocs}</p>
+            <p class="text-sm">{of.interviewDocs}</p>
           </>
         ) : (
           <p>Interview to be scheduled</p>

@@ -69,7 +69,7 @@ export const Receipt = ({ of }: { of: ReceiptData }) => (
       <tbody>
         {of.feePay.map(({ linedesc, lineamt }, place) => (
           <tr key={place} class="break-inside-avoid">
-            <td class="whitespace-pre-line">{linedesc}</td>
+            <td>{linedesc}</td>
             <td>{lineamt}</td>
           </tr>
         ))}

@@ -83,7 +83,7 @@ function Lines({ of, none }: { of: string[][]; none: ComponentChildren }) {
       {of.map(([first, ...more], place) => (
         <li key={place}>
           <b class="font-medium">{first}</b>
-          <p class="whitespace-pre-line text-base-content/70">{more.filter(Boolean).join('\n')}</p>
+          <p class="text-base-content/70">{more.filter(Boolean).join('\n')}</p>
         </li>
       ))}
     </ul>

@@ -23,7 +23,7 @@ export const Details = ({ of, sparse }: Props) => (
         !(sparse && isEmpty(line[1])) && (
           <div key={place} class="contents">
             <dt class="min-w-24 text-base-content/70">{withItsColon(line[0])}</dt>
-            <dd class="wrap-anywhere whitespace-pre-line font-medium">{line[1]}</dd>
+            <dd class="wrap-anywhere font-medium">{line[1]}</dd>
           </div>
         ),
     )}
@@ -38,7 +38,7 @@ export const Texts = ({ of }: { of: readonly Line[] }) => (
         !isEmpty(text) && (
           <section key={title}>
             <h3 class="mb-1 font-semibold">{title}</h3>
-            <div class="wrap-anywhere whitespace-pre-line text-sm">{text}</div>
+            <div class="wrap-anywhere text-sm">{text}</div>
           </section>
         ),
     )}

@@ -19,6 +19,9 @@ function bringSanitiser() {
   )
 }
 
+/** A text without any of these was typed, and keeps the lines that it was typed in. */
+const makesLines = /<(?:br|hr|p|div|li|tr|h\d|blockquote)(?:\s[^<>]*)?\/?>/i
+
 interface Props {
   of: string | undefined
   class?: string
@@ -31,8 +34,7 @@ export function Html({ of = '', class: more = '', ...rest }: Props) {
   const hasMarkup = /[<&]/.test(of)
   if (hasMarkup) bringSanitiser()
   const html = useMemo(() => (hasMarkup ? clean.value?.(of) : undefined), [of, clean.value])
-  // A typed text keeps its lines, even with an "&" in it.
-  const style = `rich-text ${of.includes('<') ? '' : 'whitespace-pre-line'} ${more}`
+  const style = `rich-text ${makesLines.test(of) ? 'laid-out' : ''} ${more}`
   if (html !== undefined) return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: html }} />
   return (
     <div {...rest} class={style}>

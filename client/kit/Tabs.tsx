@@ -34,7 +34,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
       <div
         ref={row}
         role="tablist"
-        class="tabs tabs-border relative flex-nowrap overflow-x-auto lg:flex-wrap"
+        class="tabs tabs-border scrolls-sideways relative flex-nowrap lg:flex-wrap"
         onKeyDown={move}
       >
         {tabs.map(([label, , count], i) => (

@@ -108,8 +108,12 @@ purifier.addHook('afterSanitizeAttributes', node => {
   rules[element.tagName]?.(element)
 })
 
-/** In a typed "x<y" no tag begins. Taken for one that never ends, it would swallow the rest of the text. */
+/** An end tag, or one of those that need none. */
+const hasTags = /<\/[a-z]|<(?:br|hr|img|p|li)(?:\s[^<>]*)?\/?>/i
+
+/** In a typed "x<y" or "<your name>" no tag begins. Taken for one, it would swallow a part of the text. */
 function withLooseSigns(html: string) {
+  if (!hasTags.test(html)) return html.replaceAll('<', '&lt;').replaceAll('\n', '<br>')
   const end = html.lastIndexOf('>') + 1
   return html.slice(0, end) + html.slice(end).replaceAll('<', '&lt;')
 }

@@ -72,7 +72,7 @@ function Line({ of, waits }: { of: Comment; waits?: boolean }) {
     <li class="flex gap-2">
       <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
       <div class="min-w-0 text-sm">
-        <p class="wrap-anywhere whitespace-pre-line">{of.comment}</p>
+        <p class="wrap-anywhere">{of.comment}</p>
         <p class="text-base-content/70 text-xs">
           <i>
             {of.creationBy}

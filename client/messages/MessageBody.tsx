@@ -26,7 +26,7 @@ const Block = ({ children }: { children: ComponentChildren }) => <div class="rea
 
 const sms = ({ sms }: Message) => (
   <Block>
-    <p class="whitespace-pre-line">{sms}</p>
+    <p>{sms}</p>
   </Block>
 )
 

@@ -23,7 +23,7 @@ function PendingComment({ of }: { of: Message }) {
       </i>
       <Html of={of.message} class="border-base-300 border-l-4 pl-3" />
       <h3 class="font-semibold">Comment :</h3>
-      <p class="whitespace-pre-line">{of.comment}</p>
+      <p>{of.comment}</p>
       <i class="text-base-content/70 text-sm">
         was posted on {posted} by {of.creationBy} {of.msgFrom}
       </i>

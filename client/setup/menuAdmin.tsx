@@ -73,7 +73,7 @@ function SchoolCard({ school, onOptions }: { school: SchoolRecord; onOptions: ()
         </div>
       </header>
       {contact.map(({ mainContact, role, mainContactPhone = '', mainContactMobile = '', mailID }, place) => (
-        <address key={place} class="wrap-anywhere whitespace-pre-line text-sm not-italic">
+        <address key={place} class="wrap-anywhere text-sm not-italic">
           {[mainContact, role, `${mainContactPhone} ${mainContactMobile}`.trim(), mailID].filter(Boolean).join('\n')}
         </address>
       ))}

@@ -29,9 +29,8 @@ export default function GpsAll() {
   useRefresh(60, state.sklweb, code => call('gpsUpdAllDeviceStatus', code))
   const now = new Date()
   return (
-    <Page title={_('gpsAll_0', 'Bus Routes')} icon={Bus} wide>
+    <Page title={_('gpsAll_0', 'Bus Routes')} icon={Bus} wide actions={<AddRoute />}>
       <div class="flex flex-wrap gap-2">
-        <AddRoute />
         <a class="btn btn-soft" href="/gpsSearch">
           <Search size={18} /> {_('gpsAll_5', 'Routes')}
         </a>

@@ -32,9 +32,8 @@ export function StaffReport() {
 
 const serial: Column<unknown> = ['S.No', (_row, place) => place + 1]
 
-const named = (employees: StaffAbsences['absDetail'][number]['tleft']) => (
-  <span class="whitespace-pre-line">{employees.map(each => `${each.teacherID}-${each.teacherName}`).join('\n')}</span>
-)
+const named = (employees: StaffAbsences['absDetail'][number]['tleft']) =>
+  employees.map(each => `${each.teacherID}-${each.teacherName}`).join('\n')
 
 function Absences({ sDate, eDate, absDetail2, absDetail }: StaffAbsences) {
   if (!absDetail.length) return <NoData>No attendance was recorded in this period</NoData>

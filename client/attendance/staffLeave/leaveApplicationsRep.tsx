@@ -29,11 +29,11 @@ const columns: Column<LeaveReportLine>[] = [
   ['Type', 'leaveType', { width: 80 }],
   ['Year', 'leaveYear', { width: 70 }],
   ['Start Dt', 'leaveStartDate', { width: 120 }],
-  ['Start Half Day', 'startHalf', { width: 120, as: 'tick' }],
+  ['Start Half Day', 'startHalf', { width: 90, as: 'tick' }],
   ['End Dt', 'leaveEndDate', { width: 120 }],
-  ['End Half Day', 'endHalf', { width: 120, as: 'tick' }],
-  ['Effective Days', 'effDays', { width: 120 }],
-  ['Due To', 'leaveNote', { width: 230, wrap: true }],
+  ['End Half Day', 'endHalf', { width: 90, as: 'tick' }],
+  ['Effective Days', 'effDays', { width: 90 }],
+  ['Due To', 'leaveNote', { width: 200, wrap: true }],
   ['Status', 'status', { width: 100 }],
 ]
 

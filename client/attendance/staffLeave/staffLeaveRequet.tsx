@@ -32,9 +32,9 @@ export default function StaffLeaveRequet() {
       title={_('staffLeaveRequet_1', 'Leave Request')}
       icon={Plane}
       about={Teacher.findOne({ _id: teacherId })?.teacherName}
+      actions={isOwn(teacherId) && <Apply />}
     >
       <div class="flex flex-wrap gap-2 empty:hidden">
-        {isOwn(teacherId) && <Apply />}
         {usrRole.value?.admin && (
           <>
             <Adjust />

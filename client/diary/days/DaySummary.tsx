@@ -7,6 +7,7 @@ import {
   subjectsIn,
   type TeacherBlock,
 } from '../../../contract/diary/entries.ts'
+import { lday } from '../../core/helpers.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
@@ -90,13 +91,13 @@ export function DaySummary({ of }: { of: StudentDay }) {
           rows={topics}
           columns={[
             ['Topic', ([topic]) => topic],
-            ['Entry', ([, entry]) => <span class="wrap-anywhere whitespace-pre-line">{entry}</span>],
+            ['Entry', ([, entry]) => <span class="wrap-anywhere">{entry}</span>],
           ]}
         />
       </div>
     </Card>
   )
-  const absent = (what: string) => <p class="text-base-content/70 text-sm">{`No ${what} for ${of.day}`}</p>
+  const absent = (what: string) => <p class="text-base-content/70 text-sm">{`No ${what} for ${lday(of.day)}`}</p>
   return (
     <>
       {student && entered.student

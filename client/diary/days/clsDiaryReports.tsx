@@ -69,7 +69,7 @@ const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) =>
         cards={false}
         toneOf={line => (isSunday(line) ? 'waiting' : undefined)}
         columns={[
-          ['Date', line => <span class="whitespace-nowrap">{line.rDate}</span>],
+          ['Date', line => <span class="whitespace-nowrap">{lday(line.rDate)}</span>],
           ['Day', line => line.day],
           ['Teacher', onWeekdays(line => circle(line.tReview))],
           ['Score', onWeekdays(line => circle(line.tScore))],

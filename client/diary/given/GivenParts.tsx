@@ -55,7 +55,7 @@ export function Content({ of }: { of: Appraisal }) {
       <div class="flex items-start justify-between gap-3">
         <div class="grid gap-1">
           {of.badgeDesc && <b class="font-medium">{of.badgeDesc}</b>}
-          {of.description && <p class="whitespace-pre-line">{of.description}</p>}
+          {of.description && <p>{of.description}</p>}
           {!!of.points && <p>{`${_('stdBadges_5', 'Points')}: ${of.points}`}</p>}
         </div>
         <BadgePicture of={of.badgeUrl} />

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
 import { type Position, readPosition } from '../../../contract/position.ts'
 import { config } from '../../core/config.ts'
-import { school } from '../../core/session.ts'
+import { allowed, school } from '../../core/session.ts'
 import type { DrawnMap, Mark } from './marks.ts'
 
 interface Props {
@@ -81,7 +81,7 @@ export function MapView(props: Props) {
         aria-label="Map"
         class={`isolate w-full overflow-hidden rounded-field bg-base-300 ${more}`}
       />
-      {lacksKey.value && !onPick && (
+      {lacksKey.value && !onPick && allowed(['admin']) && (
         <small class="text-base-content/70">
           The road map needs a key that the school has yet to set. This is a plain one.
         </small>

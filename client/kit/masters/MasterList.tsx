@@ -35,9 +35,8 @@ export function MasterList<T extends Coded>(props: Props<T> & Drawn<T>) {
   const arrived = !asked.busy && !asked.error
   const records = order ? recordsOf(of).toSorted(order) : recordsOf(of)
   return (
-    <Page {...{ title, icon, classMenu, about }}>
-      <div class="flex flex-wrap gap-2">
-        <AddMaster of={of} label={add} disabled={!arrived} />
+    <Page {...{ title, icon, classMenu, about }} actions={<AddMaster of={of} label={add} disabled={!arrived} />}>
+      <div class="flex flex-wrap gap-2 empty:hidden">
         {load && (
           <a class="btn btn-soft" href={load}>
             <FileSpreadsheet size={18} /> Load in Excel format

@@ -31,7 +31,7 @@ export function Toolbar({ editor, offered, onOwn, going }: Props) {
     <div
       role="toolbar"
       aria-label="Formatting"
-      class="sticky top-0 z-10 flex overflow-x-auto rounded-t-field border-base-300 border-b bg-base-100 sm:flex-wrap"
+      class="scrolls-sideways sticky top-0 z-10 flex rounded-t-field border-base-300 border-b sm:flex-wrap"
       onKeyDown={move}
     >
       {groups.map(group => (

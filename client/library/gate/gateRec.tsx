@@ -4,7 +4,7 @@ import { addDays, type Day } from '../../../contract/days.ts'
 import { type GateEntry, type PersonKind, personKinds } from '../../../contract/library/gate.ts'
 import type { Asked } from '../../core/answers.ts'
 import { GateRegister } from '../../core/caches.ts'
-import { ldatet, ldatetime } from '../../core/helpers.ts'
+import { ldatet, ldatetime, lday } from '../../core/helpers.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -59,7 +59,7 @@ function edit({ _id }: GateEntry) {
 const columnsOf = (person: PersonKind): Column<GateEntry>[] => [
   ['Gate No.', entry => entry.gateNo],
   ...who[person],
-  ['Date', entry => <span class="whitespace-nowrap">{entry.regDate}</span>],
+  ['Date', entry => <span class="whitespace-nowrap">{lday(entry.regDate)}</span>],
   ['Time', entry => <span class="whitespace-nowrap">{ldatetime(entry.creationDate)}</span>],
   ['Allowed', entry => entry.allowedInside],
   ['Comment', entry => entry.action],

@@ -39,7 +39,7 @@ const Attended = ({ of: { cls, attendedBy, dt, updby, aremark = [] } }: { of: Pt
         <p class="text-base-content/70">
           Entered By: {teacherID} {teacherName}
         </p>
-        <p class="wrap-anywhere whitespace-pre-line pl-4">{remark}</p>
+        <p class="wrap-anywhere pl-4">{remark}</p>
       </div>
     ))}
   </>

@@ -13,7 +13,7 @@ export const CardTile = ({ of, onRead }: { of: EventCard; onRead?: () => void })
       <img src={aurl(of.cardImage)} alt="" class="h-37.5 w-full rounded-field object-cover" onError={orPlaceholder} />
     )}
     <h2 class="font-semibold text-base">{of.cardTitle}</h2>
-    <p class="line-clamp-7 whitespace-pre-line">{of.cardDesc}</p>
+    <p class="line-clamp-7">{of.cardDesc}</p>
     <Button look="ghost" class="-mr-2 mt-auto -mb-2 self-end text-primary" onClick={onRead}>
       Read more...
     </Button>

@@ -36,7 +36,7 @@ export const ResultTables = ({ of, headed }: { of: StudentResultSheet; headed?: 
 
 const Said = ({ label, text }: { label: string; text: string | undefined }) =>
   text ? (
-    <p class="wrap-anywhere whitespace-pre-line">
+    <p class="wrap-anywhere">
       <b>{label}</b>: {text}
     </p>
   ) : null

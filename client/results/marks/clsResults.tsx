@@ -29,13 +29,17 @@ export default function ClsResults() {
       about={formatcls(state.class)}
       classMenu
       wide
+      actions={
+        of && (
+          <a class="btn btn-primary" href="/intResultsAdd">
+            <Plus size={18} /> New
+          </a>
+        )
+      }
     >
       {of ? (
         <>
           <div class="flex flex-wrap gap-2">
-            <a class="btn btn-primary" href="/intResultsAdd">
-              <Plus size={18} /> New
-            </a>
             <ResultJob of={of} />
             <ResultFilter of={of} filter={filter} />
           </div>

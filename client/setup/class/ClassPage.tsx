@@ -37,11 +37,12 @@ interface Props {
   /** The page that this one is the form of. It has no class menu then. */
   back?: string
   wide?: boolean
+  add?: (to: ClassRecord) => ComponentChildren
   children: (of: ClassRecord) => ComponentChildren
 }
 
 /** The frame of the pages on which the class in context is set up. What they show is what they change. */
-export function ClassPage({ title, named, back, wide, children }: Props) {
+export function ClassPage({ title, named, back, wide, add, children }: Props) {
   const { asked, of } = useClassToSetUp(state.class)
   const toList = (
     <a class="btn btn-ghost" href={back}>
@@ -54,7 +55,7 @@ export function ClassPage({ title, named, back, wide, children }: Props) {
       icon={School}
       about={formatcls(state.class)}
       classMenu={!back}
-      actions={back && toList}
+      actions={back ? toList : of && add?.(of)}
       wide={wide}
     >
       {of ? children(of) : <Missing of={asked}>This class no longer exists.</Missing>}
@@ -107,13 +108,11 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
 interface WaysProps {
   sheet: [label: string, address: string]
   form: string
-  children?: ComponentChildren
 }
 
 /** The ways in which a list of the class is changed. */
-export const Ways = ({ sheet: [label, address], form, children }: WaysProps) => (
+export const Ways = ({ sheet: [label, address], form }: WaysProps) => (
   <div class="flex flex-wrap gap-2">
-    {children}
     <a class="btn btn-soft" href={form}>
       <Pencil size={18} /> Use Form to update
     </a>

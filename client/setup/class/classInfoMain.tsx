@@ -20,14 +20,14 @@ import { RemoveMember } from './RemoveMember.tsx'
 /** The students of the class. */
 export default function ClassInfoMain() {
   return (
-    <ClassPage title={_('classInfoMain_1', "Student's Record Update")} wide>
+    <ClassPage
+      title={_('classInfoMain_1', "Student's Record Update")}
+      add={to => mayEdit() && <AddStudents to={to} />}
+      wide
+    >
       {of => (
         <>
-          {mayEdit() && (
-            <Ways sheet={['Use Excel format to update', '/inputdatacls/23']} form="/class1">
-              <AddStudents to={of} />
-            </Ways>
-          )}
+          {mayEdit() && <Ways sheet={['Use Excel format to update', '/inputdatacls/23']} form="/class1" />}
           <Students of={of} />
         </>
       )}

@@ -14,14 +14,13 @@ import { RemoveMember } from './RemoveMember.tsx'
 /** The staff of the class, each in a role. */
 export default function ClassTeacherInfo() {
   return (
-    <ClassPage title={_('classTeacherInfo_1', "Teacher's Record Update")}>
+    <ClassPage
+      title={_('classTeacherInfo_1', "Teacher's Record Update")}
+      add={to => mayStaff(to) && <AddEmployee to={to} />}
+    >
       {of => (
         <>
-          {mayStaff(of) && (
-            <Ways sheet={['Load in Excel format', '/inputdatacls/22']} form="/classT">
-              <AddEmployee to={of} />
-            </Ways>
-          )}
+          {mayStaff(of) && <Ways sheet={['Load in Excel format', '/inputdatacls/22']} form="/classT" />}
           <Staff of={of} />
         </>
       )}

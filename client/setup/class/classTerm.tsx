@@ -17,10 +17,7 @@ export default function ClassTerm() {
               columns={[
                 ['Term Id', each => each.termId],
                 ['Description', each => each.desc],
-                [
-                  <span class="whitespace-pre-line">{'Contribution(%) to\nFinal Marks'}</span>,
-                  each => each.contribution,
-                ],
+                ['Contribution(%) to\nFinal Marks', each => each.contribution],
               ]}
             />
           </Card>

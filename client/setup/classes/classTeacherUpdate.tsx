@@ -28,9 +28,8 @@ export default function ClassTeacherUpdate() {
   const { asked, of } = useClassToSetUp(state.classname)
   const classes = Classyear.find({ schoolID: state.school, typeOfClass: { $ne: 'BusRoute' } })
   return (
-    <Page title="Manage Groups/Classes" icon={Shapes}>
+    <Page title="Manage Groups/Classes" icon={Shapes} actions={<AddClass />}>
       <div class="flex flex-wrap gap-2">
-        <AddClass />
         {Object.entries(links).map(([label, address]) => (
           <a key={address} class="btn btn-soft" href={address}>
             {label}

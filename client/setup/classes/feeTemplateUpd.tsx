@@ -23,14 +23,11 @@ export default function FeeTemplateUpd() {
   const templates = FeeTemplate.find({ schoolID: state.school })
   const chosen = templates.find(each => each._id === state.classname)
   return (
-    <Page title="Fee Template Update" icon={ReceiptText}>
+    <Page title="Fee Template Update" icon={ReceiptText} actions={allowed(['admin']) && <AddFeeTemplate />}>
       {allowed(['admin']) ? (
-        <div class="flex flex-wrap gap-2">
-          <AddFeeTemplate />
-          <a class="btn btn-soft" href="/inputdata/5">
-            <FileSpreadsheet size={18} /> Load Fee Template
-          </a>
-        </div>
+        <a class="btn btn-soft justify-self-start" href="/inputdata/5">
+          <FileSpreadsheet size={18} /> Load Fee Template
+        </a>
       ) : (
         <p class="text-base-content/70 text-sm">Only administrators add, change and delete templates.</p>
       )}

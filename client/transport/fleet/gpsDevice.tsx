@@ -19,8 +19,11 @@ const inUse = { status: true }
 export default function GpsDevices() {
   const asked = useSubscription('gpsDeviceList', state.sklweb)
   return (
-    <Page title={_('gpsDevice_1', 'GPS Device List')} icon={Satellite} wide>
-      <div class="flex flex-wrap gap-2">
+    <Page
+      title={_('gpsDevice_1', 'GPS Device List')}
+      icon={Satellite}
+      wide
+      actions={
         <FormButton
           icon={Plus}
           label="Add GPS Device"
@@ -31,10 +34,11 @@ export default function GpsDevices() {
           save={device => call('insertGpsDevice', device)}
           stays
         />
-        <a class="btn btn-soft" href="/gpsinputdata/32">
-          <FileSpreadsheet size={18} /> Use Excel format to update
-        </a>
-      </div>
+      }
+    >
+      <a class="btn btn-soft justify-self-start" href="/gpsinputdata/32">
+        <FileSpreadsheet size={18} /> Use Excel format to update
+      </a>
       <Cards of={GpsDevice.find({ schoolID: state.sklweb })} asked={asked} empty="No Data">
         {device => (
           <RecordCard title={`Device Code : ${device.deviceCode}`} actions={<Changes of={device} />}>

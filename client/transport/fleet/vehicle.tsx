@@ -41,8 +41,11 @@ export default function Vehicles() {
   const asked = useSubscription('gpsDevices', state.sklweb)
   const vehicles = Vehicle.find({ schoolID: state.sklweb })
   return (
-    <Page title={_('vehicle_1', 'Vehicle List')} icon={BusFront} wide>
-      <div class="flex flex-wrap gap-2">
+    <Page
+      title={_('vehicle_1', 'Vehicle List')}
+      icon={BusFront}
+      wide
+      actions={
         <FormButton
           icon={Plus}
           label="Add Vehicle"
@@ -53,10 +56,11 @@ export default function Vehicles() {
           save={vehicle => call('insertVehicle', vehicle)}
           stays
         />
-        <a class="btn btn-soft" href="/gpsinputdata/31">
-          <FileSpreadsheet size={18} /> Use Excel format to update
-        </a>
-      </div>
+      }
+    >
+      <a class="btn btn-soft justify-self-start" href="/gpsinputdata/31">
+        <FileSpreadsheet size={18} /> Use Excel format to update
+      </a>
       <MapView class="h-100" marks={vehicles.flatMap(marksOf)} />
       <Cards of={vehicles} asked={asked} empty="No Data">
         {each => (

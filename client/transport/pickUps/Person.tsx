@@ -38,7 +38,7 @@ export function Person({ of: { pickup }, children }: { of: PickUpPerson; childre
           <p>
             {_('pickShow_3', 'Type')}: {pickup.pickUpType}
           </p>
-          {pickup.pickUpInfo && <p class="whitespace-pre-line text-base-content/70">{pickup.pickUpInfo}</p>}
+          {pickup.pickUpInfo && <p class="text-base-content/70">{pickup.pickUpInfo}</p>}
         </div>
         <img
           src={aurl(pickup.pickPersonimg?.src)}

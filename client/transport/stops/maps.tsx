@@ -10,15 +10,19 @@ import { marksOf, useStops } from './stop.ts'
 export default function Maps() {
   const { asked, stops } = useStops()
   return (
-    <Page title={_('maps_1', 'Location List/Bus Stops')} icon={MapPin} wide>
-      <div class="flex flex-wrap gap-2">
+    <Page
+      title={_('maps_1', 'Location List/Bus Stops')}
+      icon={MapPin}
+      wide
+      actions={
         <a class="btn btn-primary" href="/mapsAdd">
           <Plus size={18} /> Add
         </a>
-        <a class="btn btn-soft" href="/gpsinputdata/18">
-          <FileSpreadsheet size={18} /> Load Bus Stops
-        </a>
-      </div>
+      }
+    >
+      <a class="btn btn-soft justify-self-start" href="/gpsinputdata/18">
+        <FileSpreadsheet size={18} /> Load Bus Stops
+      </a>
       <MapView class="h-100" marks={stops.flatMap(stop => marksOf(stop, true))} />
       <Cards of={stops} asked={asked} empty="No Data">
         {({ _id, code, stopName, location }) => (

@@ -56,7 +56,7 @@ function Comments({ of }: { of: CommentGroup[] }) {
           <summary class="collapse-title font-medium">
             {reasonType} - {happyDueTo} <span class="badge badge-soft badge-sm ml-1">{reason.length}</span>
           </summary>
-          <div class="collapse-content wrap-anywhere grid gap-2 whitespace-pre-line text-sm">
+          <div class="collapse-content wrap-anywhere grid gap-2 text-sm">
             {reason.map((text, place) => (
               <p key={place}>{text}</p>
             ))}
