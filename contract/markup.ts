@@ -1,4 +1,4 @@
-/** HTML for reports and mails. Every text that goes in is escaped; only what was made here counts as markup. */
+/** HTML for reports and mails. A text that goes in is escaped and keeps its lines; only what was made here is markup. */
 
 class Markup {
   readonly #text: string
@@ -15,20 +15,34 @@ export type { Markup }
 /** What isn't there leaves nothing. Dates and amounts are written first: `formatDay`, `formatAmount`. */
 export type Content = Markup | string | number | false | null | undefined | readonly Content[]
 
-const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
+const entities: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+  '\n': '<br>',
+}
 
 function written(content: Content): string {
   if (content instanceof Markup) return String(content)
   if (Array.isArray(content)) return content.map(written).join('')
-  return content === false ? '' : String(content ?? '').replace(/[&<>"']/g, sign => entities[sign]!)
+  return content === false ? '' : String(content ?? '').replace(/[&<>"'\n]/g, sign => entities[sign]!)
 }
 
 /** html`<p>Dear ${name},</p>`. Values within a tag stand in quotes. */
 export const html = (tags: TemplateStringsArray, ...values: Content[]) =>
   new Markup(tags.reduce((text, tag, index) => text + written(values[index - 1]) + tag))
 
-/** The value of a `rich` field, which is markup already. It isn't cleaned here: that is for whoever shows it. */
-export const richText = (markup: string | undefined) => new Markup(markup ?? '')
+/** An end tag, or one of those that need none. */
+const hasTags = /<\/[a-z]|<(?:br|hr|img|p|li)(?:\s[^<>]*)?\/?>/i
+
+/**
+ * The value of a `rich` field. It isn't cleaned here: that is for whoever shows it. One without tags was typed into a plain
+ * box or a sheet, and keeps its lines and its "<your name>".
+ */
+export const richText = (value = '') =>
+  new Markup(hasTags.test(value) ? value : value.replace(/[<\n]/g, sign => entities[sign]!))
 
 /** The text that a method answers with, or that a record keeps. */
 export const markupOf = (...parts: Content[]) => written(parts)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readPosition, writePosition } from './position.ts'
+import { kilometresBetween, readPosition, writePosition } from './position.ts'
 
 test.each([
   ['12.5,77.25', [12.5, 77.25]],

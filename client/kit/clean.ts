@@ -1,4 +1,5 @@
 import createPurifier from 'dompurify'
+import { richText } from '../../contract/markup.ts'
 import { wholeAddress } from '../core/links.ts'
 import { frameOf } from './files/media.ts'
 
@@ -108,15 +109,11 @@ purifier.addHook('afterSanitizeAttributes', node => {
   rules[element.tagName]?.(element)
 })
 
-/** An end tag, or one of those that need none. */
-const hasTags = /<\/[a-z]|<(?:br|hr|img|p|li)(?:\s[^<>]*)?\/?>/i
-
-/** In a typed "x<y" or "<your name>" no tag begins. Taken for one, it would swallow a part of the text. */
+/** In a typed "x<y" no tag begins. Taken for one that never ends, it would swallow the rest of the text. */
 function withLooseSigns(html: string) {
-  if (!hasTags.test(html)) return html.replaceAll('<', '&lt;').replaceAll('\n', '<br>')
   const end = html.lastIndexOf('>') + 1
   return html.slice(0, end) + html.slice(end).replaceAll('<', '&lt;')
 }
 
 /** Markup that people or the service wrote, with everything taken out that could act or reach beyond its place. */
-export const clean = (html: string) => purifier.sanitize(withLooseSigns(html), allowed)
+export const clean = (html: string) => purifier.sanitize(withLooseSigns(String(richText(html))), allowed)

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { formatDay } from '../days.ts'
-import { html, lines, type Markup, richText } from '../markup.ts'
+import { html, type Markup, richText } from '../markup.ts'
 import { type Application, studentNameIn } from './application.ts'
 
 type Writing = (of: Application, school: string) => { subject: string; body: Markup }
@@ -33,8 +33,7 @@ const mails = {
       html`Please refer to ${reference(of, school)}. `,
       html`We have scheduled an Interview for your ward on ${dayjs(of.interviewDateTime).format('YYYY-MM-DD HH:mm a')}.`,
       of.interviewTeacherName && html` Meet ${of.interviewTeacherName} for the interview.`,
-      interviewDocs.length > 3 &&
-        html`<br>Please bring the following documents for interview - ${lines(interviewDocs.split('\n'))}.`,
+      interviewDocs.length > 3 && html`<br>Please bring the following documents for interview - ${interviewDocs}.`,
       html`<br>Please contact staff for more information or queries.<br><br>${signed(school)}`,
     ]}`,
   }),

@@ -37,3 +37,9 @@ it('sets numbers to the right, from head to foot', () => {
       '<tfoot><tr><th></th><th align="right">4</th></tr></tfoot></table>',
   )
 })
+
+it('keeps the lines and signs of what was typed, in a plain field and in a rich one', () => {
+  expect(markupOf('a<b\nc', richText('\n<name>\nd'), richText('<p>e</p>\n'))).toBe(
+    'a&lt;b<br>c<br>&lt;name><br>d<p>e</p>\n',
+  )
+})

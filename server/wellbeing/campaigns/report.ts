@@ -3,7 +3,7 @@ import { compare } from '../../../contract/query.ts'
 import { countBy, groupBy, share } from '../../../contract/sums.ts'
 import { CampaignAnswers, type CampaignMain, type CampaignTarget } from '../../../contract/wellbeing/campaign.ts'
 import { type CampaignQuestion, ticksOf } from '../../../contract/wellbeing/question.ts'
-import { facts, heading, lines, markupOf, paragraph, richText, subheading, table } from '../../core/markup.ts'
+import { facts, heading, markupOf, paragraph, richText, subheading, table } from '../../core/markup.ts'
 import type { Records } from '../../core/store.ts'
 import { allResponses } from './responses.ts'
 import { questionsOf } from './rules.ts'
@@ -55,13 +55,13 @@ function summaryOf(question: CampaignQuestion, said: Said[], named: boolean) {
     table(said, [
       ['Name', ({ by }) => by.name],
       ['Group', ({ by }) => by.classDescription],
-      ['Answer', each => lines(answerOf(each).split('\n'))],
+      ['Answer', each => answerOf(each)],
     ])
   if (question.answerType === '3') {
     if (named) return byName(each => each.ans)
     // In the order of the targets, the list of respondents would tell whose each is.
     const texts = said.map(each => each.ans).sort(compare)
-    return table(texts, [['Answers', text => lines(text.split('\n'))]])
+    return table(texts, [['Answers', text => text]])
   }
 
   const labels = new Map<string, string>(
