@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { press } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { visit } = journey()
 
@@ -86,6 +86,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   const large = await printed(parent, /large type/)
   await large.getByText('NAME : Ishaan Krishnan').waitFor()
   await large.getByRole('row', { name: 'Total 17.5/20' }).waitFor()
+  await large.locator('footer').getByText('Ishaan Krishnan').waitFor()
   const withStanding = await printed(parent, /with standing/)
   await withStanding.getByRole('row', { name: 'English 87.5 87.5 0' }).waitFor()
 
@@ -139,4 +140,16 @@ test('the principal keeps a term, and a student reads a result that came ready-m
   await olympiad.getByRole('link', { name: 'Select' }).click()
   await student.getByRole('row', { name: /^Reasoning \d+-\d+ \d+\/50$/ }).waitFor()
   expect(await student.getByRole('button', { name: 'Remark' }).count()).toBe(0)
+})
+
+test('a certificate whose letterhead is missing still takes one page', async () => {
+  const principal = await visit('principal', desk, '/stdHome/GRN-S1001')
+  await principal.context().route('**/letterhead.svg', route => route.abort())
+  await principal.locator('[data-screen=stdHome]').waitFor()
+  await open(principal, '/stdInfo')
+  await principal.getByRole('button', { name: /Bonafide/ }).click()
+  const [paper] = await Promise.all([principal.waitForEvent('popup'), press(principal, 'OK')])
+  await paper.locator('img[src="/no-pic.jpg"]').evaluate((picture: HTMLImageElement) => picture.decode())
+  const pdf = await paper.pdf({ format: 'A4' })
+  expect(pdf.toString('latin1').match(/\/Type \/Page\b/g)).toHaveLength(1)
 })
