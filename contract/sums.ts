@@ -34,7 +34,7 @@ export function rounded(value: number, decimals = 2) {
 
 /** Of those that have the figure; there is none where nothing has. */
 export function average<T>(list: readonly T[], figureOf: (each: T) => number | undefined, decimals = 2) {
-  const figures = list.flatMap(each => figureOf(each) ?? [])
+  const figures = list.map(each => figureOf(each)).filter(figure => typeof figure === 'number')
   return figures.length ? rounded(sum(figures, each => each) / figures.length, decimals) : undefined
 }
 

@@ -27,7 +27,7 @@ function marksOf(store: Records, of: Classyear): Mark[] {
   const class1 = labelOf(of)
   const tested = scoresIn(of, coursesOf(store, of)).map(score => {
     const [{ currYear, termDesc: term, description: reference }] = score.tests
-    return { of, class1, currYear, term, reference, ...score }
+    return Object.assign(score, { of, class1, currYear, term, reference })
   })
   // The term grids of the students' sheets say again what the tests say.
   const loaded = store.find(ResultSheets, { classId: of._id }).flatMap(sheet => {

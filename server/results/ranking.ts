@@ -71,9 +71,13 @@ export const figureOf = (scores: readonly Score[]) =>
   )
 
 /** Whoever leaves on the day of a test could still write it. A mark outweighs a day of joining that was entered late. */
-function wasThere(line: StObj | undefined, { observationDate: day }: ClassResults, hasMark: boolean) {
-  if (!line) return false
-  return staysOf(line).some(({ doj, dol }) => (hasMark || !doj || dayOf(doj) <= day) && (!dol || day <= dayOf(dol)))
+const covers = ({ doj, dol }: StObj, { observationDate: day }: ClassResults, hasMark: boolean) =>
+  (hasMark || !doj || dayOf(doj) <= day) && (!dol || day <= dayOf(dol))
+
+function testsOf(scores: readonly Score[]) {
+  const all = new Set<ClassResults>()
+  for (const { tests = [] } of scores) for (const test of tests) all.add(test)
+  return all
 }
 
 /**
@@ -81,15 +85,13 @@ function wasThere(line: StObj | undefined, { observationDate: day }: ClassResult
  * marks, but one good test doesn't outrank the others' whole year.
  */
 export function figuresOf(scores: readonly Score[], of: Classyear | undefined): Map<string, number> {
-  const testsOf = (some: readonly Score[]) => new Set(some.flatMap(score => score.tests ?? []))
   const tests = [...testsOf(scores)]
-  const roll = new Map(of?.studentList?.map(line => [line.studentID, line]))
-  return new Map(
-    [...groupBy(scores, score => score.student)].flatMap(([student, own]) => {
-      const marked = testsOf(own)
-      return tests.every(test => wasThere(roll.get(student), test, marked.has(test))) ? [[student, figureOf(own)!]] : []
-    }),
-  )
+  const roll = new Map(of?.studentList?.map(line => [line.studentID, staysOf(line)]))
+  const compared = [...groupBy(scores, score => score.student)].filter(([student, own]) => {
+    const marked = testsOf(own)
+    return tests.every(test => roll.get(student)?.some(stay => covers(stay, test, marked.has(test))))
+  })
+  return new Map(compared.map(([student, own]) => [student, figureOf(own)!]))
 }
 
 /** Equal figures share a rank, and the ranks that they take up stay empty: 1, 2, 2, 4. */
