@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
 import { fill, press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -156,7 +157,7 @@ test('a family withdraws, and the office closes admissions', async () => {
   await family.getByText('Application has been Withdrawn').waitFor()
 
   const office = await visit('admissions', phone, '/admissionoption')
-  await fill(office, { 'Close Date': '2020-01-01' })
+  await fill(office, { 'Close Date': addDays(today(), -1) })
   await press(office, 'Update')
   await office.getByText('Updated.').waitFor()
   await family.goto(`${school.address}/admitEnter?s=GRN`)
