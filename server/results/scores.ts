@@ -5,7 +5,7 @@ import type { Course } from './gradebook.ts'
 
 /** What the students' own sheets say that can be reckoned with. */
 
-export const numberOf = ({ studentID, schoolId }: StudentResultSheet) => studentID.slice(schoolId.length + 1)
+const numberOf = ({ studentID, schoolId }: StudentResultSheet) => studentID.slice(schoolId.length + 1)
 
 /** The marks in a sheet's categories that are numbers: "45" or "45/50". */
 export const categoryScores = (sheet: StudentResultSheet) =>
