@@ -93,8 +93,12 @@ async function faultsOf({ sent, isSenseless }: Hostile, ask: (sent: unknown) => 
 async function sweep(name: string, requests: unknown[], ask: Ask) {
   const { person, request } = await honest(requests, ask)
   const findings: string[] = []
-  for (const each of hostileFor(request))
-    for (const fault of await faultsOf(each, sent => ask(person, sent))) findings.push(`${name} ${fault} ${each.what}`)
+  for (const each of hostileFor(request)) {
+    const faults = await faultsOf(each, sent => ask(person, sent))
+    findings.push(...faults.map(fault => `${name} ${fault} ${each.what}`))
+    // One is enough to look into, and each more would take as long.
+    if (faults.some(fault => fault.startsWith('works'))) break
+  }
   return findings
 }
 

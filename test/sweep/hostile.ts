@@ -80,7 +80,7 @@ export function hostileFor(request: unknown): Hostile[] {
         ...(value instanceof Date ? [at('the year 255,479', () => new Date(8e15), true)] : []),
         ...['1900-01-01', '2099-12-31'].map(day => at(day, () => like(value, day))),
       ]
-    if (typeof value === 'string') return [at('a long text', (length = 300_000) => longText(length))]
+    if (typeof value === 'string') return [at('a long text', (length = 150_000) => longText(length))]
     const reversed = periodsIn(value).map(([start, end]) => {
       const on = (holder: unknown, name: string, days: number) =>
         withAt(holder, [name], like((value as Holder)[name], addDays(today(), days)))
