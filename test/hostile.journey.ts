@@ -107,7 +107,9 @@ function handMade(): { [M in Method]?: Parameters<Methods[M]> } {
   const joining = { schoolID: 'GRN', class1: classNamed('5')._id }
   const child = listsOf('parent').stdlistKey![0]!
   const account = store.first('StudentFee', { studentKey: child, 'feePay.outstandingToPay': { $gt: 0 } })!
-  const items = account.feePay!.filter(item => item.outstandingToPay).map(item => ({ ...item, amtToPay: 1 }))
+  const items = account
+    .feePay!.filter(item => item.outstandingToPay)
+    .map(({ classId, paycd, outstandingToPay }) => ({ classId, paycd, outstandingToPay, amtToPay: 1 }))
   const outsider = classNamed('6').studentList![0]!._id!
   return {
     addPayManual: ['Paid by cheque', items, account._id, child, ''],
