@@ -1,4 +1,5 @@
 import { type SchoolPtmAttendance, VisitSchema } from '../../../contract/meetings/ptm.ts'
+import { withheld } from '../../../contract/words.ts'
 import { SchoolPtm } from '../../core/caches.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
@@ -34,7 +35,7 @@ function Visit({ of: record }: { of: SchoolPtmAttendance }) {
         of={[
           [_('ptmSchoolUpdAns_2', 'Class'), record.mainClass],
           [_('ptmSchoolUpdAns_3', 'Other'), record.otherGroups],
-          [_('ptmSchoolUpdAns_4', 'Contact'), record.contactList],
+          [_('ptmSchoolUpdAns_4', 'Contact'), record.contactList ?? withheld],
         ]}
       />
       <RecordForm

@@ -28,6 +28,7 @@ export default function SchlStudentInfo() {
                   ['Admission Number', of.admissionNo],
                   showsContacts(of._id) && [_('schlStudentInfo_3', 'Email'), of.mailID],
                   [_('schlStudentInfo_4', 'Address'), knowsCloser(of) ? of.address : withheld],
+                  [_('stdInfo_23', 'Allergy Details'), of.allergies],
                 ]}
               />
               <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />

@@ -5,12 +5,12 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { ResourceList } from './ResourceList.tsx'
 
 export default function ResourcesStudent() {
-  useSubscription('studentone', state.ssel)
+  const asked = [useSubscription('studentone', state.ssel), useSubscription('resList', 'student', state.ssel)]
   return (
     <ResourceList
       about={Student.findOne(state.ssel)?.studentName}
       of={{ rType: 'student', typeIdStudent: numberIn(state.ssel ?? '') }}
-      asked={useSubscription('resList', 'student', state.ssel)}
+      asked={asked}
       add="loadResourceStudent"
     />
   )
