@@ -1,3 +1,4 @@
+import { bring } from './core/lateCode.ts'
 import './main.css'
 import { effect } from '@preact/signals'
 import { render } from 'preact'
@@ -10,7 +11,6 @@ import { whenIdle } from './core/idle.ts'
 import { receivePrintPage } from './core/printing.ts'
 import { startProbe } from './core/probe.ts'
 import { go, startRouter, view } from './core/router.ts'
-import type { PageName } from './core/screens.ts'
 import { afterSignOut } from './core/session.ts'
 import { routes as home } from './home/routes.ts'
 import { watchPerson } from './home/watchPerson.ts'
@@ -33,35 +33,41 @@ function App() {
 connect()
 render(<App />, document.body)
 
+const allRoutes = async () => (await import('./routes.ts')).routes
+
 /** Whoever signs in wants these next. */
 function bringHome() {
-  void import('./routes.ts')
+  void bring(allRoutes)
   void loadScreens(['schlHome', 'dash1'])
 }
 
-function load(screens: PageName[]) {
+const load: typeof loadScreens = (screens, tell) => {
   if (screens.includes('inlogin')) whenIdle(bringHome)
-  return loadScreens(screens)
+  return loadScreens(screens, tell)
 }
 
-/** Starts what visitors have no use for, and stops it with the sign-out. Without a connection its code may not come. */
-const whileSignedIn = (start: () => Promise<() => void>) =>
+/** Starts what visitors have no use for, and stops it with the sign-out. */
+const whileSignedIn = <Code,>(load: () => Promise<Code>, start: (code: Code, since: Date) => () => void) =>
   effect(() => {
     if (!account.value) return
-    const started = start().catch(console.warn)
-    return () => void started.then(stop => stop?.())
+    const since = new Date()
+    const started = bring(load).then(code => start(code, since))
+    return () => void started.then(stop => stop())
   })
 
 // Visitors need these alone.
-startRouter([...home, ...accounts, ...publicPages], async () => (await import('./routes.ts')).routes, load, everywhere)
+startRouter([...home, ...accounts, ...publicPages], allRoutes, load, everywhere)
 receivePrintPage()
 startProbe()
 watchPerson()
-whileSignedIn(async () => (await import('./wellbeing/dailyCheckIn.ts')).watchCheckIn())
-whileSignedIn(async () => {
-  const since = new Date()
-  return (await import('./messages/browserNotices.ts')).watchNotices(since)
-})
+whileSignedIn(
+  () => import('./wellbeing/dailyCheckIn.ts'),
+  ({ watchCheckIn }) => watchCheckIn(),
+)
+whileSignedIn(
+  () => import('./messages/browserNotices.ts'),
+  ({ watchNotices }, since) => watchNotices(since),
+)
 void groundLData.open()
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)

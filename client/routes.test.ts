@@ -31,3 +31,8 @@ test('every address that a screen or a menu names exists', () => {
   const isFile = (address: string) => address.includes('.')
   expect(named.filter(({ address }) => !isFile(address) && !matchRoute(routes, address).route)).toEqual([])
 })
+
+test('no id gets into an address but by linkTo', () => {
+  const byHand = Object.entries(sources).filter(([, source]) => /`\/[^`.?]*\/\$\{[^}]*\}[`/?]/.test(source))
+  expect(byHand.map(([file]) => file)).toEqual([])
+})

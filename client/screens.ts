@@ -2,6 +2,7 @@ import type { ComponentType } from 'preact'
 import inlogin from './accounts/inlogin.tsx'
 import { account } from './core/connection.ts'
 import { whenIdle } from './core/idle.ts'
+import { bring, type Hindrance } from './core/lateCode.ts'
 import type { ScreenName } from './core/screens.ts'
 
 type Screen = ComponentType<Record<string, unknown>>
@@ -30,11 +31,10 @@ const folderAt = (path: string) => path.slice(0, path.lastIndexOf('/'))
 /** The screen of that name, if its code is here already. */
 export const screenNamed = (name: ScreenName) => loaded.get(fileOf(name))
 
-/** Brings the code of these screens; nothing to wait for when it is here. */
-export function loadScreens(names: ScreenName[]): Promise<void> | undefined {
+/** Brings the code of these screens, and tells what holds it up; nothing to wait for when it is here. */
+export function loadScreens(names: ScreenName[], tell?: (why: Hindrance) => void): Promise<unknown> | undefined {
   const missing = names.filter(name => !screenNamed(name))
-  if (!missing.length) return undefined
-  return Promise.all(missing.map(load)).then(() => {})
+  return missing.length ? bring(() => Promise.all(missing.map(load)), tell) : undefined
 }
 
 const allFiles = () => import('./screenFiles.ts').then(({ files }) => files)
@@ -42,8 +42,8 @@ const allFiles = () => import('./screenFiles.ts').then(({ files }) => files)
 async function load(name: ScreenName) {
   const file = fileOf(name)
   const among = (files: typeof first) => Object.entries(files).find(([path]) => fileAt(path) === file)
-  const [path, bring] = among(first) ?? among(await allFiles())!
-  loaded.set(file, (await bring()).default)
+  const [path, code] = among(first) ?? among(await allFiles())!
+  loaded.set(file, (await code()).default)
   if (account.peek()) whenIdle(() => fetchFolder(folderAt(path)))
 }
 
@@ -53,9 +53,9 @@ const fetched = new Set<string>()
 async function fetchFolder(folder: string) {
   if (fetched.has(folder)) return
   fetched.add(folder)
-  for (const [path, bring] of Object.entries(await allFiles()))
+  for (const [path, code] of Object.entries(await bring(allFiles)))
     if (folderAt(path) === folder && !loaded.has(fileAt(path)))
-      bring().then(
+      code().then(
         module => loaded.set(fileAt(path), module.default),
         () => fetched.delete(folder),
       )

@@ -8,7 +8,7 @@ export const activity = (isActive: boolean | undefined) => (isActive ? 'Active' 
 export const counted = (count: number, one: string, many = `${one}s`) => `${count} ${count === 1 ? one : many}`
 
 /** A person with the number that the school knows them by, where there is one. */
-export const withId = (name = '', id = '') => (id ? `${name} (${id})` : name)
+export const withId = (name = '', id = '', label = '') => (id ? `${name} (${label}${id})` : name)
 
 /** Finds a text as it stands there, in capitals or not: phones begin what people type with one. */
 export const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')

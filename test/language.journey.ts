@@ -1,4 +1,4 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { journey, phone } from './school.ts'
 
 const { visit } = journey()
@@ -11,6 +11,7 @@ test('the home follows the chosen language, until the page is loaded anew', asyn
   await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Home' }).click()
   const home = page.locator('[data-screen=schlHome]')
   await home.getByText('カレンダー').first().waitFor()
+  expect(await page.locator('html').getAttribute('lang')).toBe('ja')
   await page.reload()
   await home.getByText('Calendar').first().waitFor()
 })

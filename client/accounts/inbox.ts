@@ -1,7 +1,6 @@
-import { signal } from '@preact/signals'
 import dayjs from 'dayjs'
 import type { Day } from '../../contract/days.ts'
-import { account } from '../core/connection.ts'
+import { personal } from '../core/state.ts'
 
 /** Which requests the inbox shows. Kept while people go from one to the next, and nobody else's. */
 export interface Looking {
@@ -10,10 +9,7 @@ export interface Looking {
   last?: Day
   text?: string
 }
-export const looking = signal<Looking>({})
-account.subscribe(() => {
-  looking.value = {}
-})
+export const looking = personal<Looking>({})
 
 /** The period in days, and as moments: the second no longer belongs to it. */
 export function periodOf({ first, last }: Looking, now = new Date()) {

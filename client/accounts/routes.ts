@@ -1,4 +1,5 @@
 import { superAdmin, teaching } from '../../contract/access.ts'
+import { ofNamedSchool } from '../core/addresses.ts'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
@@ -15,7 +16,7 @@ import {
   schoolIn,
 } from '../core/router.ts'
 import type { PageName } from '../core/screens.ts'
-import { personKnown, signOut, visitSchool } from '../core/session.ts'
+import { personKnown, signOut } from '../core/session.ts'
 import { clearState, state } from '../core/state.ts'
 
 /** Where a person goes on after an account form: the page that led to the forms, or home. */
@@ -42,8 +43,7 @@ const accountPage = (
   who: 'anyone',
   ...rules,
   subscribe: () => (state.sklweb ? [['sklwebmini', state.sklweb]] : []),
-  enter: at => {
-    if (at.params._id) visitSchool(schoolIn(at))
+  enter: () => {
     const from = first(cameFrom())
     if (!pages.some(page => first(page.path) === from)) lastPage = publicPages.includes(from) ? '/' : cameFrom()
   },
@@ -61,7 +61,9 @@ const publicPages = ['a', 'b', 'd']
 const pages: Route[] = [
   accountPage('/sign-in', { screen: 'inlogin', signedOut: true }),
   accountPage('/sign-in2', { screen: 'inlogin', signedOut: true, plain: 'basicLayout1' }),
-  accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ sklweb: schoolIn(at) }) }),
+  ofNamedSchool(
+    accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ sklweb: schoolIn(at) }) }),
+  ),
   accountPage('/sign-up', { screen: 'signup', signedOut: true }),
   accountPage('/forgot-password', { screen: 'forgotpassword' }),
   accountPage('/reset-password', { screen: 'resetpassword' }),

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'lucide-preact'
 import { requestsIn } from '../../contract/accounts/requests.ts'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../contract/accounts/workflow.ts'
+import { linkTo } from '../core/addresses.ts'
 import { WrkFlw } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { ldate } from '../core/helpers.ts'
@@ -75,7 +76,7 @@ function List() {
 const Row = ({ of: request }: { of: OfficeRequest }) => (
   <a
     class="card-box flex items-center gap-3 py-3 hover:ring-primary/40 aria-[current]:ring-2 aria-[current]:ring-primary"
-    href={`/reqaccessOne/${request._id}`}
+    href={linkTo('/reqaccessOne/:id', request._id)}
     aria-current={state.ssele1 === request._id || undefined}
   >
     <div class="grid min-w-0 grow gap-0.5">

@@ -1,5 +1,6 @@
 import { Globe, LogIn } from 'lucide-preact'
 import { smallNameOf } from '../../contract/website/webPage.ts'
+import { linkTo } from '../core/addresses.ts'
 import { SchoolNews, SklWeb } from '../core/caches.ts'
 import { lday } from '../core/helpers.ts'
 import { openLink } from '../core/links.ts'
@@ -71,5 +72,5 @@ export default function Skllogin() {
 function openSite() {
   const { ownUrl, ownUrlLink, optSklMini } = school() ?? {}
   if (ownUrl && ownUrlLink) openLink({ address: ownUrlLink, in: 'app' })
-  else go(`/${optSklMini ? 'b' : 'a'}/${state.sklweb}`)
+  else go(linkTo(optSklMini ? '/b/:id' : '/a/:id', state.sklweb!))
 }

@@ -7,6 +7,7 @@ import { ask } from '../core/notices.ts'
 import { go } from '../core/router.ts'
 import { useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { saving } from '../kit/form/saving.ts'
 import { addressOf, asked } from './application.ts'
 
 const fieldsFor = (options: SchoolOpt) =>
@@ -89,7 +90,7 @@ export function AdmissionStage1({ school, options }: { school: School; options: 
       save={apply}
       title="Success!"
       done="Please make sure you update the status to Final for submission of the application. You can edit now or later."
-      failed="Looks like there is a problem ! "
+      failed={saving.failed}
     />
   )
 }

@@ -1,9 +1,11 @@
 import { SlidersHorizontal } from 'lucide-preact'
 import { admissionFields, OptionFields } from '../../contract/setup/switches.ts'
+import { linkTo } from '../core/addresses.ts'
 import { SchoolOpt } from '../core/caches.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { saving } from '../kit/form/saving.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { optionsOf } from './application.ts'
@@ -12,9 +14,7 @@ const form = {
   schema: OptionFields,
   fields: admissionFields,
   submit: 'Update',
-  done: 'Updated. ',
-  title: 'Success!',
-  failed: 'Looks like there is a problem ! ',
+  ...saving,
 }
 
 /** When the school takes applications, for which classes, what it asks and what it tells. */
@@ -27,7 +27,7 @@ export default function AdmissionOption() {
       title="Admission Options"
       icon={SlidersHorizontal}
       actions={
-        <a class="btn btn-soft" href={`/applyadmission/${schoolId}`}>
+        <a class="btn btn-soft" href={linkTo('/applyadmission/:id', schoolId)}>
           Admission page
         </a>
       }

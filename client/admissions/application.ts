@@ -2,6 +2,7 @@ import type { Application, ApplicationField } from '../../contract/admissions/ap
 import { type MailName, mailOf } from '../../contract/admissions/mails.ts'
 import { pairsOf, type StepName } from '../../contract/admissions/stages.ts'
 import type { SchoolOpt as Options } from '../../contract/setup/switches.ts'
+import { linkTo } from '../core/addresses.ts'
 import { School, SchoolOpt } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { user } from '../core/session.ts'
@@ -9,8 +10,7 @@ import { user } from '../core/session.ts'
 export const optionsOf = (schoolId: string | undefined) => SchoolOpt.findOne({ schoolId })
 
 /** The number holds the name of a class, which may hold anything. */
-export const addressOf = (applicationID: string, id: string) =>
-  `/admissionOne/${encodeURIComponent(applicationID)}/${encodeURIComponent(id)}`
+export const addressOf = (applicationID: string, id: string) => linkTo('/admissionOne/:id/:nt', applicationID, id)
 
 const switchedBy: Partial<Record<ApplicationField, keyof Options>> = {
   religion: 'religionDetailsOpt',

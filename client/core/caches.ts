@@ -43,9 +43,11 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })
 
   async #write(id: string, wanted: Write) {
-    // Browsers don't ask twice for code that failed to come.
     await whenConnected()
-    const { checked, applied } = await import('./writes.ts')
+    const code = await import('./writes.ts').catch(console.warn)
+    // Saving never waits for code that may have gone with its build: the service checks the write as well.
+    if (!code) return write(collections[this.name], wanted)
+    const { checked, applied } = code
     const change = checked(this.name, wanted, this.records.get(id))
     const pending = { id, apply: (record: T | undefined) => applied(record, change) as T | undefined }
     this.#pending.push(pending)

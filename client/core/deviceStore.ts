@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import type { Change } from '../../contract/change.ts'
+import { applyChange, type Change } from '../../contract/change.ts'
 import type { Doc } from '../../contract/collections.ts'
 import type { Selector } from '../../contract/query.ts'
 import { newId } from './caches.ts'
@@ -36,7 +36,6 @@ class DeviceStore extends Documents<StoredRecord> {
 
   /** Changes all records that meet the conditions; with `upsert`, adds one when there is none. */
   async update(selector: string | Selector, change: Change, { upsert = false } = {}) {
-    const { applyChange } = await import('../../contract/change.ts')
     const conditions = typeof selector === 'string' ? { _id: selector } : selector
     const found = this.find(conditions)
     if (!found.length && upsert) found.push({ _id: newId(), ...conditions } as StoredRecord)

@@ -1,6 +1,8 @@
 import { signal } from '@preact/signals'
 import { type ComponentChildren, createContext, h } from 'preact'
 import { useContext, useLayoutEffect } from 'preact/hooks'
+import { account } from './connection.ts'
+import { ask } from './notices.ts'
 import { state } from './state.ts'
 
 /**
@@ -19,7 +21,14 @@ export const Scope = ({ of, children }: { of: readonly unknown[]; children: Comp
 
 export const useScope = () => useContext(Where)
 
-interface Entry<T> {
+interface Manner<T> {
+  /** What of it comes along when the application loads itself anew, as plain data. `make` gets that afterwards. */
+  along?(held: T): unknown
+  /** The id of the stored record that it changes. */
+  record?: string
+}
+
+interface Entry<T> extends Manner<T> {
   held: T
   isUnsaved(held: T): boolean
   /** How many parts of the page show it now. */
@@ -31,17 +40,51 @@ const unsaved = (entry: Entry<unknown>) => entry.isUnsaved(entry.held)
 
 export const forgetEntries = () => entries.clear()
 
+/** Whether some form, on display or not, holds changes to this record. */
+export const hasUnsaved = (record: string) =>
+  [...entries.values()].some(entry => entry.record === record && unsaved(entry))
+
+/** For a record that can't be changed any more. */
+export function forgetUnsaved(record: string) {
+  for (const [key, entry] of entries) if (entry.record === record) entries.delete(key)
+}
+
+/** What came along from the page before, until its screen shows again. It doesn't stay in the browser's history. */
+const { along, ...visit } = globalThis.history?.state ?? {}
+const cameAlong = new Map<string, unknown>(along?.entries)
+if (along) history.replaceState(visit, '')
+account.subscribe(id => id !== undefined && id !== along?.account && cameAlong.clear())
+
 globalThis.addEventListener?.('beforeunload', event => {
-  if ([...entries.values()].some(unsaved)) event.preventDefault()
+  if (cameAlong.size || [...entries.values()].some(unsaved)) event.preventDefault()
 })
 
+/** Loads the page anew with what was entered. It asks first where some of that can't come along. */
+export async function loadAnew() {
+  const entered = [...entries].filter(([, entry]) => unsaved(entry))
+  const text = 'What you entered in a dialog or a sheet can’t come along. Stay to save it first.'
+  const question = { title: 'Load the page anew?', text, confirm: 'Load anew', cancel: 'Stay', danger: true }
+  if (entered.some(([, entry]) => !entry.along) && !(await ask(question))) return
+  const going = entered.flatMap(([key, { along, held }]) => (along ? [[key, along(held)]] : []))
+  const all = [...cameAlong, ...going]
+  if (all.length) history.replaceState({ ...history.state, along: { account: account.peek(), entries: all } }, '')
+  entries.clear()
+  cameAlong.clear()
+  location.reload()
+}
+
 /** The same object for the same thing, for as long as it is on display or holds something unsaved. */
-export function useHeld<T>(about: readonly unknown[], make: () => T, isUnsaved: (held: T) => boolean): T {
+export function useHeld<T>(
+  about: readonly unknown[],
+  make: (cameAlong?: any) => T,
+  isUnsaved: (held: T) => boolean,
+  manner: Manner<T> = {},
+): T {
   // A parent always acts for one child.
   const key = useScope() + keyOf([state.school, state.role, state.role === 'Parent' && state.student, about])
   const known = entries.get(key) as Entry<T> | undefined
-  const entry = known ?? { held: make(), isUnsaved, shown: 0 }
-  entry.isUnsaved = isUnsaved
+  const entry = Object.assign(known ?? { held: make(cameAlong.get(key)), shown: 0 }, { isUnsaved, ...manner })
+  cameAlong.delete(key)
   entries.set(key, entry)
   useLayoutEffect(() => {
     entry.shown++
@@ -80,8 +123,9 @@ export function useKept<T>(
   const isUnsaved = (now: { value: T } | undefined) => !!now && differs(now.value)
   const entered = useHeld(
     about,
-    () => signal<{ value: T } | undefined>(undefined),
+    before => signal<{ value: T } | undefined>(before),
     held => isUnsaved(held.peek()),
+    { along: held => held.peek() },
   )
   return {
     get value() {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { Doc } from '../../contract/collections.ts'
 import { Documents } from './documents.ts'
 import { Paginator } from './pager.ts'
-import { state } from './state.ts'
+import { forgetState, state } from './state.ts'
 
 class Numbers extends Documents<Doc & { even: boolean }> {
   constructor(count: number) {
@@ -31,6 +31,13 @@ test('a page that a filter has taken away becomes the last one that there is', (
   expect(filtered).toMatchObject({ page: 2, pages: 3 })
   expect(filtered.rows).toHaveLength(5)
   expect(pager.find({ _id: 'none' }, { itemsPerPage: 10 })).toMatchObject({ page: 0, pages: 0, rows: [], more: false })
+})
+
+test('the next person on the device starts on the first page', () => {
+  const pager = new Paginator(new Numbers(50))
+  pager.find().moveTo(1)
+  forgetState()
+  expect(pager.find().page).toBe(0)
 })
 
 test.each([

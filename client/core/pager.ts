@@ -1,8 +1,7 @@
-import { signal } from '@preact/signals'
 import type { Doc } from '../../contract/collections.ts'
 import { type Order, type Selector, select } from '../../contract/query.ts'
 import type { Documents } from './documents.ts'
-import { state } from './state.ts'
+import { personal, state } from './state.ts'
 
 /** One page of a list, and the ways to the others. */
 export interface Paged<T> {
@@ -24,7 +23,7 @@ export interface PagedSoFar<T> extends Paged<T> {
  * page that no longer exists becomes the last one that does.
  */
 export class Paginator<T extends Doc> {
-  readonly #page = signal(0)
+  readonly #page = personal(0)
 
   constructor(readonly cache: Documents<T>) {}
 

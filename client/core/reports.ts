@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals'
 import { useEffect, useMemo } from 'preact/hooks'
-import { account } from './connection.ts'
+import { account, offline } from './connection.ts'
 import { dismiss, textOf, toast } from './notices.ts'
 import { state } from './state.ts'
 
@@ -105,9 +105,12 @@ export function useReport<T, A extends unknown[]>(
   return { value: place.value.value as T | undefined, busy: !!place.awaited.value, run, clear }
 }
 
-/** A report that runs by itself: when its screen opens, and anew when it is about something else. */
+/** A report that runs by itself: when its screen opens, and anew when it is about something else. It waits for a connection. */
 export function useOpeningReport<T>(make: () => Promise<T>, manner: Manner = {}) {
   const report = useReport(make, manner)
-  useEffect(() => void report.run(), [manner.about])
-  return report
+  const waits = offline.value && report.value === undefined
+  useEffect(() => {
+    if (!waits) void report.run()
+  }, [manner.about, waits])
+  return { ...report, busy: report.busy || waits }
 }

@@ -1,8 +1,10 @@
 import { computed, effect, signal, untracked } from '@preact/signals'
 import type { Who } from '../../contract/access.ts'
 import type { Publication, Publications } from '../../contract/index.ts'
-import { account, connected } from './connection.ts'
-import { ask, toast } from './notices.ts'
+import { account } from './connection.ts'
+import { loadAnew } from './kept.ts'
+import { bring, type Hindrance, newBuild } from './lateCode.ts'
+import { toast } from './notices.ts'
 import type { PageName } from './screens.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
@@ -39,6 +41,8 @@ export type RegionName = 'full' | 'left' | 'before' | 'main' | 'after' | 'middle
 export interface View {
   layout: LayoutName
   regions: Partial<Record<RegionName, PageName>>
+  /** Why their code isn't here. */
+  missing?: Hindrance
 }
 
 type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Publication]
@@ -52,6 +56,8 @@ export interface RouteRules {
   set?: Partial<State> | ((place: Place) => Partial<State>)
   /** What the screen is about. Nobody gets there without having chosen it. */
   needs?: StateKey
+  /** Tells that from the address, as in a new tab: nothing while it isn't known, null where there is none. */
+  ownerOf?: (place: Place) => string | null | undefined
   /** The key of the record that it shows, and the list where that is chosen: who comes without one is led there. */
   chosenIn?: [key: StateKey, list: string | (() => string)]
   subscribe?: () => Subscribed[]
@@ -184,20 +190,13 @@ let complete = false
 /** Brings the whole table, until it has been asked for. */
 let loadTable: (() => Promise<readonly Route[]>) | undefined
 
-function completeTable() {
+async function completeTable() {
   const load = loadTable
+  if (!load) return
   loadTable = undefined
-  load?.().then(
-    routes => {
-      table = routes
-      complete = true
-      if (!place.peek().route) place.value = read()
-    },
-    () => {
-      loadTable = load
-      if (!place.peek().route) missed()
-    },
-  )
+  table = await bring(load, why => !place.peek().route && missed(why))
+  complete = true
+  if (!place.peek().route) place.value = read()
 }
 
 let visits = Date.now()
@@ -286,7 +285,7 @@ const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
 function decide(at: Place): View | string | undefined {
   const { route } = at
   if (!route) {
-    completeTable()
+    void completeTable()
     return complete ? notFound : undefined
   }
   const instead = everywhere(at)
@@ -295,7 +294,12 @@ function decide(at: Place): View | string | undefined {
   // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
   if ((who !== 'anyone' || set) && !personKnown.value) return undefined
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
-  if (needs && !state[needs] && !(needs in setBy(at))) return '/'
+  if (needs && !state[needs] && !(needs in setBy(at))) {
+    if (!route.ownerOf) return '/'
+    const owner = route.ownerOf(at)
+    if (owner === undefined) return undefined
+    if (owner) setState({ [needs]: owner })
+  }
   if (entered !== at) {
     // Only on the way in: a page whose record goes while it shows says so itself.
     const [key, list] = chosenIn ?? []
@@ -330,25 +334,11 @@ let arrived: Place | undefined
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
 
-export const notLoaded = 'This page could not be loaded. Please check the connection.'
-
-/**
- * The code of a page didn't come. Without a connection the person stays where the way to it is. With one, the address is
- * loaded anew: browsers don't ask twice for code that failed, and after an update it goes by another name.
- */
-function missed() {
-  if (connected.value && arrived) return location.reload()
-  if (!arrived) return startAnew()
-  toast.error(notLoaded, 'Error!')
-  history.back()
-}
-
-let offered = false
-/** At the start there is no page to stay at. */
-function startAnew() {
-  if (offered) return
-  offered = true
-  void ask({ title: 'Error!', text: notLoaded, confirm: 'Try again' }).then(() => location.reload())
+/** The code of a page didn't come. Between two pages is the time to change to a new build; at the start it is the new one. */
+function missed(why: Hindrance) {
+  const isNews = view.peek()?.missing !== why
+  view.value = { layout: 'basicLayout5', regions: {}, missing: why }
+  if (why === newBuild && isNews && arrived) void loadAnew()
 }
 
 /**
@@ -359,7 +349,7 @@ function startAnew() {
 export function startRouter(
   first: readonly Route[],
   all: NonNullable<typeof loadTable>,
-  load: (screens: PageName[]) => Promise<unknown> | undefined,
+  load: (screens: PageName[], tell: typeof missed) => Promise<unknown> | undefined,
   rules: typeof everywhere,
 ) {
   table = first
@@ -383,10 +373,10 @@ export function startRouter(
         arrived = here
         for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
         view.value = next
-        if (account.peek()) completeTable()
+        if (account.peek()) void completeTable()
       }
-      const loading = load(Object.values(next.regions))
-      if (loading) loading.then(settle, () => mine === turn && missed())
+      const loading = load(Object.values(next.regions), why => mine === turn && missed(why))
+      if (loading) void loading.then(settle)
       else settle()
     })
   })

@@ -102,16 +102,14 @@ function forget() {
 /** The one way out. */
 export const signOut = leave
 
-/**
- * For the pages that a school shows to everyone. They are for visitors and for its own people: whoever comes signed in to
- * another school is signed out, and stays at the address.
- */
-export function visitSchool(code: string) {
-  const own = usrRole.peek()?.schoolId
-  if (!own || own === code || allowed([])) return
+/** Signs out, and stays at the address. */
+export function signOutHere() {
   next = location.pathname + location.search
   signOut()
 }
+
+/** Whether the person is signed in to another school than this. The operator is at home in all. */
+export const isStrangerTo = (code: string) => !!usrRole.value && usrRole.value.schoolId !== code && !allowed([])
 
 /** The school record of the current context. */
 export const school = () => School.findOne(state.sklweb)

@@ -117,5 +117,17 @@ export const clearState = (...keys: StateKey[]) =>
     for (const key of keys) state[key] = undefined
   })
 
+const personals = new Map<Signal<unknown>, unknown>()
+
+/** For a choice that one file keeps beyond its screen. Like the state, it is not there for the next person on this device. */
+export function personal<T>(start: T): Signal<T> {
+  const one = signal(start)
+  personals.set(one, start)
+  return one
+}
+
 /** Forgets everything but the school whose pages a visitor sees. */
-export const forgetState = () => clearState(...([...values.keys()] as StateKey[]).filter(key => key !== 'sklweb'))
+export function forgetState() {
+  clearState(...([...values.keys()] as StateKey[]).filter(key => key !== 'sklweb'))
+  for (const [one, start] of personals) one.value = start
+}

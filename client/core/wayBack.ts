@@ -1,3 +1,5 @@
+import { questions } from './notices.ts'
+
 /** Answers nothing where the page may simply be left; else whether the person agrees. */
 type Guard = () => Promise<boolean> | undefined
 
@@ -10,10 +12,10 @@ export function guardWayBack(guard: Guard) {
   return () => void guards.delete(guard)
 }
 
-/** Browsers tell of a step once it is taken. It is followed when the person agrees, and else taken back. */
+/** Browsers tell of a step once it is taken. It is followed when the person agrees, and else taken back. The last guard asks. */
 export async function afterStep(follow: () => void) {
   if (asking) return
-  for (const [guard, { visit, address }] of guards) {
+  for (const [guard, { visit, address }] of [...guards].reverse()) {
     const question = guard()
     if (!question) continue
     asking = true
@@ -22,5 +24,7 @@ export async function afterStep(follow: () => void) {
     if (!agrees) return history.pushState(visit, '', address)
     break
   }
+  // What was asked about one page is never done on another. What is only told stays to be read.
+  for (const { cancel, inputs, answer } of questions.peek()) if (cancel || inputs) answer(undefined)
   follow()
 }

@@ -1,4 +1,5 @@
 import { staff } from '../../contract/access.ts'
+import { studentOfRecord } from '../core/addresses.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
 
 const admin = ['admin'] as const
@@ -13,16 +14,28 @@ export const routes: Route[] = [
   pair('/classReview', { left: 'clsHome', screen: 'clsReviewList', who: staff }),
   pair('/classAward', { left: 'clsHome', screen: 'clsAwardList', who: staff }),
   pair('/stdReviews', { left: 'stdHome', screen: 'stdReviewNew' }),
-  pair('/stdShowreview/:_id', { left: 'stdReviews', screen: 'stdShowreview', set: fromPath('sselone') }),
+  pair('/stdShowreview/:_id', {
+    left: 'stdReviews',
+    screen: 'stdShowreview',
+    set: fromPath('sselone'),
+    ownerOf: studentOfRecord,
+  }),
   pair('/stdBadges', { left: 'stdHome', screen: 'stdBadges', set: none }),
   pair('/stdAchievements', { left: 'stdHome', screen: 'stdAchievements', set: none }),
   pair('/stdShowachievements/:_id', {
     left: 'stdAchievements',
     screen: 'stdShowachievements',
     set: fromPath('sselone'),
+    ownerOf: studentOfRecord,
   }),
   pair('/stdInternal', { left: 'stdHome', screen: 'stdInternal', who: staff, set: none }),
-  pair('/stdInternalOne/:_id', { left: 'stdInternal', screen: 'stdInternalOne', who: staff, set: fromPath('sselone') }),
+  pair('/stdInternalOne/:_id', {
+    left: 'stdInternal',
+    screen: 'stdInternalOne',
+    who: staff,
+    set: fromPath('sselone'),
+    ownerOf: studentOfRecord,
+  }),
 
   panel('/mrew', { screen: 'menuReward', who: admin }),
   panel('/schoolbadge', { screen: 'schoolBadge', who: admin, set: { ssele: undefined } }),

@@ -1,6 +1,7 @@
 import { isOpen, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, readAmount } from '../../contract/money.ts'
+import { linkTo } from '../core/addresses.ts'
 import { account as userId } from '../core/connection.ts'
 import { groundLData } from '../core/deviceStore.ts'
 import { ask } from '../core/notices.ts'
@@ -54,3 +55,7 @@ export async function askAmount({ title, outstandingToPay = 0 }: SchemaPay) {
     })) ?? []
   return typed === undefined ? undefined : readAmount(typed)
 }
+
+/** Accounts are asked for by their student, so the address names both. */
+export const pageOf = ({ _id, studentKey }: { _id: string; studentKey: string }) =>
+  `${linkTo('/stdFeeInfoOne/:id', _id)}?of=${encodeURIComponent(studentKey)}`

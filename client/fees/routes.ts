@@ -28,7 +28,12 @@ function handOff(path: string, screen: PageName, key: 'ccavenue' | 'billdesk'): 
 
 export const routes: Route[] = [
   pair('/stdFeeInfo/', { left: 'stdHome', screen: 'stdFee', set: { sselone: undefined }, enter: dropChosen }),
-  pair('/stdFeeInfoOne/:_id', { left: 'stdFee', screen: 'stdFeeOne', set: fromPath('sselone') }),
+  pair('/stdFeeInfoOne/:_id', {
+    left: 'stdFee',
+    screen: 'stdFeeOne',
+    set: fromPath('sselone'),
+    ownerOf: ({ query }) => query.of ?? null,
+  }),
   pair('/stdFeeInfoOnePay', { left: 'stdFeeOne', screen: 'stdFeeOnePay' }),
   print('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt', needs: 'printfee' }),
   pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', who: staff }),

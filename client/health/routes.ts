@@ -1,4 +1,5 @@
 import { management, staff } from '../../contract/access.ts'
+import { studentOfRecord } from '../core/addresses.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
 
 const infirmary = ['nurse', 'doctor', 'admin'] as const
@@ -20,7 +21,12 @@ export const routes: Route[] = [
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 
   pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', set: { sselone: undefined } }),
-  pair('/MedicalShow1/:_id', { left: 'MedicalShow', screen: 'MedicalShow1', set: fromPath('sselone') }),
+  pair('/MedicalShow1/:_id', {
+    left: 'MedicalShow',
+    screen: 'MedicalShow1',
+    set: fromPath('sselone'),
+    ownerOf: studentOfRecord,
+  }),
   pair('/classMed', { left: 'clsHome', screen: 'clsMedicallist', who: staff }),
   page('/medicaldetail', { screen: 'MedicalDetailExt', who: staff, otherwise: 'refused' }),
   page('/smedicalload', { screen: 'smedicalload', who: staff, otherwise: 'refused' }),

@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-preact'
+import { linkTo } from '../core/addresses.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { Badge } from '../kit/Badge.tsx'
 import { Page } from '../kit/Page.tsx'
@@ -28,7 +29,7 @@ export function ClassFinder({ title, icon, kind, placeholder }: Props) {
         {of => (
           <a
             class={`card-box wrap-anywhere grid content-start gap-1 hover:border-primary ${of.status ? '' : 'bg-base-300'}`}
-            href={`/clsHome/${encodeURIComponent(of._id)}`}
+            href={linkTo('/clsHome/:id', of._id)}
           >
             <span class="flex items-center gap-2">
               <b class="font-semibold">{headingOf(of)}</b> {of.year} {!of.status && <Badge>Inactive</Badge>}

@@ -4,6 +4,7 @@ import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/mee
 import { openTasks } from '../../contract/planning/openTasks.ts'
 import { runsOn } from '../../contract/wellbeing/campaign.ts'
 import { awaits } from '../../contract/wellbeing/targets.ts'
+import { linkTo } from '../core/addresses.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/caches.ts'
 import { ldate, ldatet, lday } from '../core/helpers.ts'
 import { openLinkRule } from '../core/links.ts'
@@ -26,7 +27,7 @@ export function Campaigns() {
     <Card title={_('dash1_0', 'Response Required!')}>
       <div class="-mx-2">
         {open.map(({ _id, campaignDesc, campaignType, stDate }) => (
-          <a key={_id} class={row} href={`/campaignlaunch/${_id}`}>
+          <a key={_id} class={row} href={linkTo('/campaignlaunch/:id', _id)}>
             <b class="text-primary">{campaignDesc}</b>
             <small>
               {_('dash1_1', 'Type')}: {campaignType} {_('dash1_2', 'Open on')} {ldate(stDate)}
@@ -45,7 +46,7 @@ export function Feedback() {
     <Card title={_('dash1_9', 'Feedback')}>
       <div class="-mx-2">
         {open.map(({ _id, code, desc, class1, section = '', startDate, endDate }) => (
-          <a key={_id} class={row} href={`/ptmlaunch/${_id}`}>
+          <a key={_id} class={row} href={linkTo('/ptmlaunch/:id', _id)}>
             <b class="text-primary">
               {code}-{desc}
             </b>

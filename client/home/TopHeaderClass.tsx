@@ -1,6 +1,7 @@
 import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
 import type { RoleClass } from '../../contract/accounts/user.ts'
 import { withYear } from '../../contract/setup/years.ts'
+import { linkTo } from '../core/addresses.ts'
 import { type Acting, inClass } from '../core/context.ts'
 import { sopt } from '../core/helpers.ts'
 import { setState } from '../core/state.ts'
@@ -62,7 +63,7 @@ function TopHeaderClassMenu({ of, acting }: { of: RoleClass; acting: Acting }) {
         {
           icon: Ellipsis,
           lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
-          href: `/clsHome/${of.id}`,
+          href: linkTo('/clsHome/:id', of.id),
           onPress,
         },
       ]}

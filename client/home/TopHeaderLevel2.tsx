@@ -1,5 +1,6 @@
 import { BookOpen, CalendarCheck, ChartLine, Ellipsis, Info } from 'lucide-preact'
 import { formatDay } from '../../contract/days.ts'
+import { linkTo } from '../core/addresses.ts'
 import { Student as Students } from '../core/caches.ts'
 import { type Acting, aboutStudent, actingFor } from '../core/context.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
@@ -99,7 +100,7 @@ function TopHeaderStudent({ student: { id, classes }, acting }: { student: Stude
         {
           icon: Ellipsis,
           lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
-          href: `/stdHome/${id}`,
+          href: linkTo('/stdHome/:id', id),
           onPress,
         },
       ]}

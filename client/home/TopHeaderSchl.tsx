@@ -14,6 +14,7 @@ import {
   ThumbsUp,
 } from 'lucide-preact'
 import type { School } from '../../contract/setup/school.ts'
+import { linkTo } from '../core/addresses.ts'
 import { inPhone } from '../core/device/index.ts'
 import { chekms, sopt } from '../core/helpers.ts'
 import { escapeAddress, openLink } from '../core/links.ts'
@@ -68,7 +69,7 @@ export function TopHeaderSchl() {
 const website = ({ _id, ownUrl, ownUrlLink, optSklMini }: School): Partial<Tile> =>
   ownUrl
     ? { onPress: () => ownUrlLink && openLink({ address: escapeAddress(ownUrlLink), in: 'app' }) }
-    : { href: `/${optSklMini ? 'b' : 'a'}/${_id}` }
+    : { href: linkTo(optSklMini ? '/b/:id' : '/a/:id', _id) }
 
 type Network = 'facebook' | 'youtube' | 'whatsapp' | 'insta' | 'twitter'
 

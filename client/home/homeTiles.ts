@@ -27,6 +27,7 @@ import { management, type Role } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { leaveOffice } from '../../contract/attendance/roles.ts'
 import { withYear } from '../../contract/setup/years.ts'
+import { linkTo } from '../core/addresses.ts'
 import { MessagesTemp, Notifications } from '../core/caches.ts'
 import { aboutStudent, actingFor, onBus } from '../core/context.ts'
 import { inPhone } from '../core/device/index.ts'
@@ -133,7 +134,7 @@ function studentMenu(role: UsrRole | undefined): Partial<Tile> {
   const [first, ...others] = role?.alist?.addInfo?.stdlist ?? []
   if (!first) return { when: false }
   if (others.length) return { onPress: () => slidePanel.showPanel('roleSelectStd') }
-  return { href: `/stdHome/${first.id}`, onPress: () => setState(aboutStudent(first.id, actingFor(role))) }
+  return { href: linkTo('/stdHome/:id', first.id), onPress: () => setState(aboutStudent(first.id, actingFor(role))) }
 }
 
 const office: Role[] = [

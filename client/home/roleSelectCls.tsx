@@ -1,4 +1,5 @@
 import { Users } from 'lucide-preact'
+import { linkTo } from '../core/addresses.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { GroupChoice } from './GroupChoice.tsx'
@@ -6,7 +7,7 @@ import { GroupChoice } from './GroupChoice.tsx'
 export default function RoleSelectCls() {
   return (
     <Page title={_('schlHomeTile_18', 'Groups/class')} icon={Users}>
-      <GroupChoice next={classId => `/clsHome/${classId}`} />
+      <GroupChoice next={classId => linkTo('/clsHome/:id', classId)} />
     </Page>
   )
 }

@@ -1,3 +1,4 @@
+import { linkTo } from '../core/addresses.ts'
 import { aboutStudent, actingFor } from '../core/context.ts'
 import { go } from '../core/router.ts'
 import { usrRole } from '../core/session.ts'
@@ -20,7 +21,7 @@ export default function RoleSelectStd() {
           onPress() {
             setState(aboutStudent(id, actingFor(role)))
             slidePanel.closePanel()
-            go(`/stdHome/${id}`)
+            go(linkTo('/stdHome/:id', id))
           },
         }))}
       />

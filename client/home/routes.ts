@@ -1,7 +1,8 @@
 import { signal } from '@preact/signals'
 import { management, staff } from '../../contract/access.ts'
+import { linkTo } from '../core/addresses.ts'
 import { School } from '../core/caches.ts'
-import { account } from '../core/connection.ts'
+import { account, offline } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
 import { fromPath, type Place, pair, type Route, split, type View } from '../core/router.ts'
 import { allowed, mayOpenClass, personKnown, usrRole } from '../core/session.ts'
@@ -24,7 +25,8 @@ function visitorStart(): View | string | undefined {
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
   const arrived = Subs.subscribe('sklweb', code).ready.value
   const school = School.findOne(code)
-  if (!school && arrived) return '/sign-in'
+  // The sign-in needs no code that may be out of reach.
+  if (!school && (arrived || offline.value)) return '/sign-in'
   if (!school && patient.value) return undefined
   const { ownUrl, ownUrlLink = '' } = school ?? {}
   // It may be another page of ours.
@@ -33,7 +35,7 @@ function visitorStart(): View | string | undefined {
     location.replace(ownUrlLink)
     return undefined
   }
-  return school?.optSklMini ? `/b/${code}` : `/a/${code}`
+  return school?.optSklMini ? linkTo('/b/:id', code) : linkTo('/a/:id', code)
 }
 
 const freshList = { ssele: undefined, toggleStatus: false }

@@ -1,4 +1,5 @@
 import { staff } from '../../contract/access.ts'
+import { classOfWork } from '../core/addresses.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
 
 export const routes: Route[] = [
@@ -30,13 +31,19 @@ export const routes: Route[] = [
   panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
 
   pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd' }),
-  pair('/clsWorkonestd/:_id', { left: 'clsHome', screen: 'clsWorkoneuserStd', set: fromPath('classw') }),
+  pair('/clsWorkonestd/:_id', {
+    left: 'clsHome',
+    screen: 'clsWorkoneuserStd',
+    set: fromPath('classw'),
+    ownerOf: classOfWork,
+  }),
   pair('/clsWorklistTeach', { left: 'clsHome', screen: 'clsWorklistTeach', who: staff }),
   pair('/clsWorkoneteach/:_id', {
     left: 'clsHome',
     screen: 'clsWorkoneuserTeach',
     who: staff,
     set: fromPath('classw'),
+    ownerOf: classOfWork,
   }),
   panel('/clsWorkone/:_id', { screen: 'clsWorkoneuser', set: fromPath('classw') }),
   page('/clsWorklistL', { screen: 'clsWorklistExt1', who: staff, needs: 'class', otherwise: 'refused' }),

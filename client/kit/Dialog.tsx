@@ -47,7 +47,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
       }}
     >
       <Around.Provider value={{ forms, close }}>
-        <div class={`modal-box flex max-h-[92dvh] flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
+        <div class={`modal-box flex max-h-(--dialog) flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
           <header class="flex items-center gap-2 px-5 pt-4 pb-1">
             <h2 id={id} class="grow font-semibold text-lg">
               {title}

@@ -1,23 +1,9 @@
-import { signal } from '@preact/signals'
 import { useMemo } from 'preact/hooks'
+import { lateCode, noLine } from '../core/lateCode.ts'
+import { NotLoaded } from './late.tsx'
 
-/** The sanitiser, brought by the first text that holds markup. */
-const clean = signal<((html: string) => string) | undefined>(undefined)
-let asked = false
-
-function bringSanitiser() {
-  if (asked) return
-  asked = true
-  import('./clean.ts').then(
-    module => {
-      clean.value = module.clean
-    },
-    // Without a connection. The next text tries again.
-    () => {
-      asked = false
-    },
-  )
-}
+/** Brought by the first text that holds markup. */
+const sanitiser = lateCode(() => import('./clean.ts'))
 
 /** A text without any of these was typed, and keeps the lines that it was typed in. */
 const makesLines = /<(?:br|hr|p|div|li|tr|h\d|blockquote)(?:\s[^<>]*)?\/?>/i
@@ -32,13 +18,15 @@ interface Props {
 /** The one way in which markup from people and from the service gets onto a page. */
 export function Html({ of = '', class: more = '', ...rest }: Props) {
   const hasMarkup = /[<&]/.test(of)
-  if (hasMarkup) bringSanitiser()
-  const html = useMemo(() => (hasMarkup ? clean.value?.(of) : undefined), [of, clean.value])
+  const { code, missing } = hasMarkup ? sanitiser() : {}
+  const html = useMemo(() => code?.clean(of), [of, code])
   const style = `rich-text ${makesLines.test(of) ? 'laid-out' : ''} ${more}`
   if (html !== undefined) return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: html }} />
   return (
     <div {...rest} class={style}>
       {hasMarkup ? of.replace(/<[^<>]*>|&\w+;/g, ' ') : of}
+      {/* The bare words will do until the line is back. */}
+      {missing && missing !== noLine && <NotLoaded why={missing} class="mt-2" />}
     </div>
   )
 }

@@ -1,9 +1,10 @@
 import { useSignal } from '@preact/signals'
 import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
-import { useId } from 'preact/hooks'
+import { useId, useLayoutEffect, useRef } from 'preact/hooks'
 import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/notices.ts'
 import { Button, IconButton } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
+import { AskFirst } from './discarding.ts'
 
 const marks = {
   success: { Icon: CircleCheck, color: 'text-success' },
@@ -17,6 +18,13 @@ const toastLook =
 
 /** What the application tells and asks outside of its screens. */
 export function Notices() {
+  const area = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    if (toasts.value.length) lift(area.current!)
+    // What they would cover makes room for them.
+    const height = toasts.value.length ? area.current!.offsetHeight + 16 : 0
+    document.documentElement.style.setProperty('--toasts', `${height}px`)
+  })
   return (
     <>
       {questions.value.map(question => (
@@ -25,9 +33,7 @@ export function Notices() {
       <div
         // A popover stands above open dialogs.
         popover="manual"
-        ref={element => {
-          if (element && toasts.value.length) lift(element)
-        }}
+        ref={area}
         class="toast-area"
         role="status"
         aria-live="polite"
@@ -82,6 +88,7 @@ function QuestionDialog({
   }
   return (
     <Dialog title={title} onClose={() => answer(undefined)} light={!firm && inputs.every(isChosen)}>
+      <AskFirst when={inputs.some((input, i) => !isChosen(input) && answers.value[i] !== (input.value ?? ''))} />
       <form onSubmit={give} class="grid gap-4">
         {step && (
           <ol class="steps" aria-label={`Step ${step.at} of ${step.of}`}>

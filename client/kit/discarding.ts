@@ -5,10 +5,10 @@ import { guardWayBack } from '../core/wayBack.ts'
 
 /** A dialog takes its form with it, so it asks before it closes over something unsaved. */
 
-export const mayDiscard = () =>
+export const mayDiscard = (text = 'It has not been saved.') =>
   ask({
     title: 'Discard what you entered?',
-    text: 'It has not been saved.',
+    text,
     confirm: 'Discard',
     cancel: 'Keep editing',
     danger: true,
@@ -32,4 +32,10 @@ export function useAskFirst(isUnsaved: (() => boolean) | undefined) {
       release()
     }
   }, [forms])
+}
+
+/** The same for what a dialog holds outside of a form. It stands within the dialog. */
+export function AskFirst({ when }: { when: boolean }) {
+  useAskFirst(() => when)
+  return null
 }

@@ -1,17 +1,17 @@
 import { storeFile } from '../core/device/download.ts'
 import { inPhone } from '../core/device/index.ts'
+import { bringNow } from '../core/lateCode.ts'
 
 export type Value = string | number
 
 /** Saves rows of values as a file for spreadsheet programs, of the kind that its name says. */
 export async function saveRows(name: string, rows: Value[][]) {
-  await saveFile(name, name.endsWith('.xlsx') ? await workbook(rows) : new Blob([csv(rows)], { type: 'text/csv' }))
+  const file = name.endsWith('.xlsx') ? await workbook(rows) : new Blob([csv(rows)], { type: 'text/csv' })
+  if (file) await saveFile(name, file)
 }
 
-async function workbook(rows: Value[][]) {
-  const { default: write } = await import('write-excel-file/universal')
-  return write(rows).toBlob()
-}
+const workbook = async (rows: Value[][]) =>
+  (await bringNow(() => import('write-excel-file/universal')))?.default(rows).toBlob()
 
 /** The mark at its beginning says that the letters of all languages may follow. */
 export const csv = (rows: Value[][]) => `\ufeff${rows.map(row => row.map(csvCell).join()).join('\r\n')}\r\n`

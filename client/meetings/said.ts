@@ -1,6 +1,8 @@
+import { saving } from '../kit/form/saving.ts'
+
 /** What the forms of this feature say when they are saved, and when they aren't. */
 export const saying = (done: string, title = 'Success!') => ({
   done,
   title,
-  failed: 'Looks like there is a problem ! ',
+  failed: saving.failed,
 })

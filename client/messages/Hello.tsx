@@ -5,9 +5,9 @@ import { Notifications } from '../core/caches.ts'
 import { ldate } from '../core/helpers.ts'
 import { toast } from '../core/notices.ts'
 import { _ } from '../core/texts/index.ts'
-import { IconButton } from '../kit/Button.tsx'
+import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
-import { markRead } from './seen.ts'
+import { markRead, setRead } from './seen.ts'
 
 const most = 10
 /** The newest messages that the signed-in person has yet to read. */
@@ -55,7 +55,7 @@ function Line({ notice }: { notice: InAppNotice }) {
   return (
     <li class="flex items-center">
       {msgid && msgid !== noMessage ? (
-        <a class={look} href={`/msglist/One/?id=${msgid}`} onClick={() => markRead(notice)}>
+        <a class={look} href={`/msglist/One/?id=${encodeURIComponent(msgid)}`} onClick={() => markRead(notice)}>
           {content}
         </a>
       ) : (
@@ -70,7 +70,14 @@ function Line({ notice }: { notice: InAppNotice }) {
           {content}
         </button>
       )}
-      <IconButton icon={Trash2} label={`Remove from the list: ${msg}`} onClick={() => markRead(notice)} />
+      <ActionButton
+        icon={Trash2}
+        bare
+        label={`Remove from the list: ${msg}`}
+        run={() => setRead(notice)}
+        failed=""
+        toast
+      />
     </li>
   )
 }

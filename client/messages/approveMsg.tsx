@@ -16,6 +16,7 @@ import { _ } from '../core/texts/index.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
+import { CloseButton } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
@@ -240,17 +241,7 @@ function Edit({ of }: { of: Message }) {
         Edit
       </Button>
       {open.value && (
-        <Dialog
-          title="Edit Message"
-          light={false}
-          wide
-          onClose={toggle}
-          actions={
-            <Button look="ghost" onClick={toggle}>
-              Close
-            </Button>
-          }
-        >
+        <Dialog title="Edit Message" light={false} wide onClose={toggle} actions={<CloseButton />}>
           <p class="mb-4 text-base-content/70">
             You can only edit/modify Subject and Content. For changing attachments you will need to recreate the
             message.

@@ -1,8 +1,7 @@
-import { signal } from '@preact/signals'
 import { filtered, type MessageFilter } from '../../contract/messages/filter.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
-import { state } from '../core/state.ts'
+import { personal, state } from '../core/state.ts'
 
 interface Feed {
   /** The messages of one class instead of all of the school. */
@@ -14,7 +13,7 @@ interface Feed {
 
 const unfiltered: MessageFilter = { mtype: 'Clear' }
 
-export const feed = signal<Feed>({ ofClass: false, filter: unfiltered })
+export const feed = personal<Feed>({ ofClass: false, filter: unfiltered })
 
 /** Every visit begins with the newest messages, without the filters of the one before. */
 export function openFeed(ofClass: boolean, opened: string | undefined) {

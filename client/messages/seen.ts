@@ -3,7 +3,6 @@ import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { Notifications } from '../core/caches.ts'
 import { account, call } from '../core/connection.ts'
-import { textOf, toast } from '../core/notices.ts'
 
 /** Whose reading of which message the school has been told since the page was loaded. */
 const reported = new Set<string>()
@@ -14,10 +13,11 @@ const unreported = ['Mail', 'Absent']
 export const unreadNotice = (id: string) =>
   Notifications.find({ read: false }).find(notice => notice.data.post?.msgid === id)
 
-export const markRead = (notice: InAppNotice) =>
-  Notifications.update(notice._id, { set: { read: true, media: { onsite: { sent: true } } } }).catch(error =>
-    toast.error(textOf(error), 'Error!'),
-  )
+export const setRead = (notice: InAppNotice) =>
+  Notifications.update(notice._id, { set: { read: true, media: { onsite: { sent: true } } } })
+
+/** For whoever only reads, and has asked for nothing: where it fails, the notice waits for the next reading. */
+export const markRead = (notice: InAppNotice) => setRead(notice).catch(console.warn)
 
 function markSeen({ _id, msgType = '' }: Message) {
   const receipt = `${account.value} ${_id}`

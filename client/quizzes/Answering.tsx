@@ -21,10 +21,7 @@ import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { Entry } from './Entry.tsx'
 
-const RichInput = late(
-  () => import('../kit/rich/RichInput.tsx'),
-  () => <div class="skeleton h-36" />,
-)
+const RichInput = late(() => import('../kit/rich/RichInput.tsx'), { Meanwhile: () => <div class="skeleton h-36" /> })
 
 /** A student's answers by question: what the school has, and over it what was entered and not yet submitted. */
 function useAnswers(parentId: string, studentId: string) {
@@ -157,7 +154,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
   const onValue = (answer: string | undefined) => answers.enter(questionId, answer)
 
   async function send() {
-    await uploads.settled()
+    if (!(await uploads.settled())) return false
     const ans = answers.shown(questionId)
     const problem = closed ?? (ans || answers.stored(questionId) ? undefined : 'Please give an answer first.')
     if (problem) toast.error(problem, 'Error')

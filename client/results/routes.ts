@@ -1,4 +1,5 @@
 import { management, staff } from '../../contract/access.ts'
+import { studentOfRecord } from '../core/addresses.ts'
 import { groundLData } from '../core/deviceStore.ts'
 import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
 import { allowed } from '../core/session.ts'
@@ -48,7 +49,12 @@ export const routes: Route[] = [
 
   pair('/stdResults', { left: 'stdHome', screen: 'stdResults' }),
   pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', needs: 'ssel' }),
-  pair('/stdShowresults/:_id', { left: 'stdResults', screen: 'stdShowresults', set: fromPath('sselone') }),
+  pair('/stdShowresults/:_id', {
+    left: 'stdResults',
+    screen: 'stdShowresults',
+    set: fromPath('sselone'),
+    ownerOf: studentOfRecord,
+  }),
   pair('/stdShowresultsReport', {
     left: 'stdResults',
     screen: 'stdShowresultsReport',

@@ -7,6 +7,9 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { useTask } from '../core/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
+import { CloseButton } from '../kit/DialogButton.tsx'
+import { AskFirst } from '../kit/discarding.ts'
+import { saving } from '../kit/form/saving.ts'
 import { Arrived } from '../kit/states.tsx'
 import { switchGroups, withoutEffect } from './switchNames.ts'
 
@@ -25,18 +28,16 @@ export function SchoolSwitches({ title, code = '', onClose, children }: Props) {
   const stored = SchoolOpt.findOne({ schoolId: code })
   const changed = useMemo(() => signal<Partial<Record<Switch, boolean>>>({}), [code])
   const isOn = (name: Switch) => changed.value[name] ?? (stored ? !!stored[name] : true)
+  const isChanged = Object.keys(changed.value).length > 0
   const reset = () => {
     changed.value = {}
   }
-  const update = useTask(
-    async () => {
-      const sent = changed.value
-      if (stored) await SchoolOpt.update(stored._id, { set: sent })
-      else await SchoolOpt.insert({ _id: code, schoolId: code, ...allShown, ...sent })
-      if (changed.value === sent) reset()
-    },
-    { done: 'Updated. ', title: 'Success!', failed: 'Looks like there is a problem ! ' },
-  )
+  const update = useTask(async () => {
+    const sent = changed.value
+    if (stored) await SchoolOpt.update(stored._id, { set: sent })
+    else await SchoolOpt.insert({ _id: code, schoolId: code, ...allShown, ...sent })
+    if (changed.value === sent) reset()
+  }, saving)
   return (
     <Dialog
       title={title}
@@ -45,18 +46,17 @@ export function SchoolSwitches({ title, code = '', onClose, children }: Props) {
       wide
       actions={
         <>
-          <Button look="ghost" onClick={onClose}>
-            Close
-          </Button>
+          <CloseButton />
           <Button look="soft" onClick={reset}>
             Reset
           </Button>
-          <Button busy={update.busy} disabled={!Object.keys(changed.value).length} onClick={update}>
+          <Button busy={update.busy} disabled={!isChanged} onClick={update}>
             Update
           </Button>
         </>
       }
     >
+      <AskFirst when={isChanged} />
       {children && <div class="mb-4">{children}</div>}
       {code && (
         <Arrived of={asked}>

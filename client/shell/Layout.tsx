@@ -3,7 +3,7 @@ import { account } from '../core/connection.ts'
 import type { LayoutName, RegionName, View } from '../core/router.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { late } from '../kit/late.tsx'
+import { late, NotLoaded } from '../kit/late.tsx'
 import Header from './Header.tsx'
 import { Offline } from './Offline.tsx'
 
@@ -13,10 +13,9 @@ import Sklheader from './Sklheader.tsx'
 import Sklheader1 from './Sklheader1.tsx'
 import SlidePanel from './SlidePanel.tsx'
 
-const Clstop = late(
-  () => import('./Clstop.tsx'),
-  () => <div class="h-[49px] border-base-300 border-b bg-base-100" />,
-)
+const Clstop = late(() => import('./Clstop.tsx'), {
+  Meanwhile: () => <div class="h-[49px] border-base-300 border-b bg-base-100" />,
+})
 
 interface Frame {
   top?: () => ComponentChildren
@@ -55,7 +54,7 @@ const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
 /** Past the bar and the tiles on the left, to what the address is about. */
 const skipToContent = () => document.querySelector<HTMLElement>('main > .region:not(.region-left)')?.focus()
 
-export function Layout({ layout, regions }: View) {
+export function Layout({ layout, regions, missing }: View) {
   useSubscription('sklweb', state.sklweb)
   const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
   const names = columns ? (Object.keys(columns) as RegionName[]) : order
@@ -81,6 +80,7 @@ export function Layout({ layout, regions }: View) {
           }
         }
       >
+        {missing && <NotLoaded why={missing} class="m-4 self-start" />}
         {names.map(name => {
           const screen = regions[name]
           if (!screen || (name === 'full' && account.value)) return null

@@ -3,6 +3,7 @@ import { HeartHandshake, House, LayoutDashboard, LifeBuoy, LogIn, User, Zap } fr
 import { useId } from 'preact/hooks'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
+import { bringNow } from '../core/lateCode.ts'
 import { place } from '../core/router.ts'
 import { state } from '../core/state.ts'
 import { late } from '../kit/late.tsx'
@@ -11,7 +12,7 @@ import type { SheetName } from './BarSheet.tsx'
 /** Visitors have no use for it. */
 const BarSheet = late(() => import('./BarSheet.tsx'))
 
-const openCheckIn = async () => (await import('../wellbeing/index.ts')).openCheckIn()
+const openCheckIn = async () => (await bringNow(() => import('../wellbeing/index.ts')))?.openCheckIn()
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {

@@ -55,14 +55,14 @@ export default function Sklheader() {
 }
 
 /** A good part of the office's work: too much to bring to a phone that has no room for it. */
-const BarMenus = late(() => import('./BarMenus.tsx'))
+const BarMenus = late(() => import('./BarMenus.tsx'), { quiet: true })
 
 // Visitors have no use for these.
-const Overlaycls = late(() => import('./Overlaycls.tsx'))
-const Photo = late(
-  async () => ({ default: (await import('../kit/Photo.tsx')).Photo }),
-  () => <span class="skeleton size-20 rounded-full" />,
-)
+const Overlaycls = late(() => import('./Overlaycls.tsx'), { quiet: true })
+const Photo = late(async () => ({ default: (await import('../kit/Photo.tsx')).Photo }), {
+  Meanwhile: () => <span class="skeleton size-20 rounded-full" />,
+  quiet: true,
+})
 
 const GuestMenu = () => (
   <>

@@ -2,9 +2,10 @@ import { useSignal } from '@preact/signals'
 import { X } from 'lucide-preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { Scope } from '../core/kept.ts'
-import { toast } from '../core/notices.ts'
-import { notLoaded, place, subject } from '../core/router.ts'
+import type { Hindrance } from '../core/lateCode.ts'
+import { place, subject } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
+import { NotLoaded } from '../kit/late.tsx'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
 
@@ -15,18 +16,15 @@ export default function SlidePanel() {
   const { visit } = place.value
   useLayoutEffect(() => () => slidePanel.closePanel(), [visit])
   const name = slidePanel.screen.value
-  const arrived = useSignal<string | undefined>(undefined)
+  const code = useSignal<{ of?: string; missing?: Hindrance }>({})
   useEffect(() => {
     if (!name) return
-    const loading = loadScreens([name])
-    const show = () => {
-      arrived.value = name
+    const tell = (missing?: Hindrance) => {
+      if (slidePanel.screen.peek() === name) code.value = { of: name, missing }
     }
-    if (!loading) return show()
-    loading.then(show, () => {
-      toast.error(notLoaded, 'Error!')
-      slidePanel.closePanel()
-    })
+    const loading = loadScreens([name], tell)
+    if (loading) void loading.then(() => tell())
+    else tell()
   }, [name])
 
   const sheet = useRef<HTMLElement>(null)
@@ -41,7 +39,8 @@ export default function SlidePanel() {
   }, [inView])
 
   if (!name) return null
-  const Screen = screenNamed(name)
+  const { of, missing } = code.value
+  const Screen = of === name && screenNamed(name)
   return (
     <aside
       ref={sheet}
@@ -61,8 +60,9 @@ export default function SlidePanel() {
       >
         <X size={20} />
       </button>
+      {of === name && missing && <NotLoaded why={missing} class="m-4 mt-14" />}
       <Scope of={[name, slidePanel.data.value, subject()]}>
-        <Guarded key={name}>{arrived.value === name && Screen && <Screen {...slidePanel.data.value} />}</Guarded>
+        <Guarded key={name}>{Screen && <Screen {...slidePanel.data.value} />}</Guarded>
       </Scope>
     </aside>
   )

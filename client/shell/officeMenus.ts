@@ -1,4 +1,5 @@
 import { holds, type Role } from '../../contract/access.ts'
+import { linkTo } from '../core/addresses.ts'
 import { formatcls, type SwitchName, sopt } from '../core/helpers.ts'
 import { classListJob, feeJob, type Job, notificationJob, stockJob } from '../core/jobs.ts'
 import { mayRunClass, roles } from '../core/session.ts'
@@ -129,7 +130,7 @@ const office = (): Group[] => [
       ['Video Gallery', '/sklWebUpdC5'],
       ['Image Gallery', '/sklWebUpdC6'],
       ['Footer', '/sklWebUpd5'],
-      ['Go to Site', `/a/${state.school}`],
+      ['Go to Site', linkTo('/a/:id', state.school!)],
     ],
   },
   { heldBy: admin, entries: [['Manage Bus', '/gpsaAdmin', 'optSchoolManageBus']] },

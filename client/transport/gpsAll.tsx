@@ -3,6 +3,7 @@ import { classIdOf, type Classyear as Route } from '../../contract/setup/classye
 import { withYear } from '../../contract/setup/years.ts'
 import { NewRoute } from '../../contract/transport/routes.ts'
 import { driversOf, engineOf, isUnderWay } from '../../contract/transport/tracking.ts'
+import { linkTo } from '../core/addresses.ts'
 import { Classyear, DeviceStatus, GPSCoord, Teacher } from '../core/caches.ts'
 import { call } from '../core/connection.ts'
 import { ldatet } from '../core/helpers.ts'
@@ -112,7 +113,7 @@ function Motion({ underWay }: { underWay: boolean }) {
   )
 }
 
-const pageOf = (id: string) => (state.isGpsMain ? `/gpsAdmin/${id}` : `/gps/${id}`)
+const pageOf = (id: string) => (state.isGpsMain ? linkTo('/gpsAdmin/:id', id) : linkTo('/gps/:id', id))
 
 const Actions = ({ of }: { of: Route }) => (
   <>
@@ -122,7 +123,7 @@ const Actions = ({ of }: { of: Route }) => (
       run={() => Classyear.remove(of._id).then(outdatePickLists)}
       done="BusRoute has been deleted."
     />
-    <a class="btn btn-ghost" href={pageOf(encodeURIComponent(of._id))}>
+    <a class="btn btn-ghost" href={pageOf(of._id)}>
       {_('gpsSearch_10', 'Goto')} <ChevronRight size={18} />
     </a>
   </>

@@ -1,6 +1,7 @@
 import { MapPinned } from 'lucide-preact'
 import { place, record } from '../../contract/fields.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
+import { linkTo } from '../core/addresses.ts'
 import { call } from '../core/connection.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
@@ -51,7 +52,7 @@ const Found = ({ stops }: { stops: NearStop[] }) => (
           _('gpsSearch_6', 'Route'),
           ({ rdesc, rid = '' }) =>
             rdesc && (
-              <a class="link link-primary" href={`/gps/${encodeURIComponent(rid)}`}>
+              <a class="link link-primary" href={linkTo('/gps/:id', rid)}>
                 {rdesc} ({rid})
               </a>
             ),

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import type { SklWeb as WebPage } from '../../contract/website/webPage.ts'
+import { linkTo } from '../core/addresses.ts'
 import { useAnswer } from '../core/answers.ts'
 import { SklWeb } from '../core/caches.ts'
 import { state } from '../core/state.ts'
@@ -45,7 +46,7 @@ export function SchoolSite({ above, below }: Props) {
         <>
           {admissions.value?.open && (
             <p class="p-4 text-center">
-              <a class="btn btn-error" href={`/applyadmission/${state.sklweb}`}>
+              <a class="btn btn-error" href={linkTo('/applyadmission/:id', state.sklweb!)}>
                 {_('skl2_1', 'Admissions open - Click to know more')}
               </a>
             </p>

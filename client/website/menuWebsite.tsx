@@ -1,3 +1,4 @@
+import { linkTo } from '../core/addresses.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
@@ -67,6 +68,6 @@ export default menuPage('Website Management', 'Menu', () => [
   ),
   entry(
     [_('menuWebsite_12', 'Go to Onboarding Site'), _('menuWebsite_12t', 'Go to School Onboarding/Website')],
-    `/a/${state.sklweb}`,
+    linkTo('/a/:id', state.sklweb!),
   ),
 ])

@@ -1,7 +1,7 @@
+import { ofNamedSchool } from '../core/addresses.ts'
 import { account } from '../core/connection.ts'
 import { inLayout, schoolIn } from '../core/router.ts'
 import type { PageName } from '../core/screens.ts'
-import { visitSchool } from '../core/session.ts'
 import { Subs } from '../core/subscriptions.ts'
 
 /** What a school shows to everyone. Its records are on their way while the code of the page still is. */
@@ -9,10 +9,7 @@ const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'cou
   inLayout('basicLayout3', path, {
     screen,
     who: 'anyone',
-    enter: at => {
-      visitSchool(schoolIn(at))
-      Subs.subscribe(records, schoolIn(at))
-    },
+    enter: at => void Subs.subscribe(records, schoolIn(at)),
     // The operator goes on to work in the school whose page was open.
     set: at => ({ sklweb: schoolIn(at), school: schoolIn(at) }),
     subscribe: () => (account.value ? [['schools']] : []),
@@ -22,4 +19,4 @@ export const publicPages = [
   publicPage('/a/:_id', 'skl2', 'sklwebfull'),
   publicPage('/b/:_id', 'sklmini', 'sklwebfull'),
   publicPage('/d/:_id', 'sklmkt', 'course'),
-]
+].map(ofNamedSchool)

@@ -11,6 +11,7 @@ import { state } from '../core/state.ts'
 import { useTask } from '../core/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../kit/Choice.tsx'
+import { saving } from '../kit/form/saving.ts'
 import { Page } from '../kit/Page.tsx'
 import { TextField } from '../kit/TextField.tsx'
 import { answersOf, type Person, peopleIn, type Question, questionsFor, textsFor } from './questions.ts'
@@ -54,7 +55,7 @@ export default function GdfMain() {
       state.gdf = false
       slidePanel.closePanel()
     },
-    { done: 'Noted. ', title: 'Success!', failed: 'Looks like there is a problem ! ' },
+    { done: 'Noted. ', title: 'Success!', failed: saving.failed },
   )
 
   return (

@@ -1,10 +1,9 @@
-import { signal } from '@preact/signals'
 import { UserRoundCheck } from 'lucide-preact'
 import { type Day, dateOf, today } from '../../../contract/days.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { SchoolOther } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
-import { state } from '../../core/state.ts'
+import { personal, state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -17,7 +16,7 @@ import { StaffSheet, useStaffSheet } from './StaffSheet.tsx'
 import { Approvals, DayTotals, Employees } from './WorkingDay.tsx'
 
 /** The day last chosen in the calendar: it is still the one on coming back. */
-const workingDate = signal<Day | undefined>(undefined)
+const workingDate = personal<Day | undefined>(undefined)
 
 /** The attendance of all employees: approving and recording a day, reports, and the days so far. */
 export default function EmplAttendance() {

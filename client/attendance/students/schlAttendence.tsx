@@ -1,4 +1,3 @@
-import { signal } from '@preact/signals'
 import { CircleCheck, CircleX, ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
 import { type Day, dateOf, today } from '../../../contract/days.ts'
@@ -7,7 +6,7 @@ import { runningFirst } from '../../../contract/setup/years.ts'
 import type { Asked } from '../../core/answers.ts'
 import { ClassOther, Classyear, SchoolOther } from '../../core/caches.ts'
 import { school } from '../../core/session.ts'
-import { state } from '../../core/state.ts'
+import { personal, state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Choice } from '../../kit/Choice.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -20,7 +19,7 @@ import { dayProblem, useTaking } from '../taking.ts'
 import { type Lesson, LessonChoices, Roll, type RollCall, rollCall } from './Roll.tsx'
 
 /** The day last chosen in the calendar: it is still the one on coming back. */
-const chosenDay = signal<Day | undefined>(undefined)
+const chosenDay = personal<Day | undefined>(undefined)
 
 /** The office's page for the attendance of all classes: who has taken it, taking it for any, and what it comes to. */
 export default function SchlAttendence() {

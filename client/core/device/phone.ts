@@ -26,7 +26,9 @@ export async function startPhone() {
 function goBack({ canGoBack }: { canGoBack: boolean }) {
   const dialog = [...document.querySelectorAll('dialog[open]')].at(-1)
   const menu = document.querySelector<HTMLElement>('[popover=auto]:popover-open')
-  if (dialog) dialog.dispatchEvent(new Event('cancel', { cancelable: true }))
+  const picture = document.querySelector<HTMLElement>('.pswp__button--close')
+  if (picture) picture.click()
+  else if (dialog) dialog.dispatchEvent(new Event('cancel', { cancelable: true }))
   else if (menu) menu.hidePopover()
   else if (slidePanel.inView.value) slidePanel.closePanel()
   else if (!canGoBack || location.pathname === '/') void leaveApp()

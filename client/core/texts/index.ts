@@ -27,7 +27,11 @@ export const language = () => chosen.value.code
 export async function setLanguage(code: string) {
   const table = code === 'en' ? {} : await fetchTable(code)
   chosen.value = { code, table }
+  if (globalThis.document) document.documentElement.lang = standardCodes[code] ?? code
 }
+
+/** Where the service's code for a language is not the one that browsers and screen readers know. */
+const standardCodes: Table = { hn: 'hi', jp: 'ja', tl: 'te' }
 
 const fetched = new Map<string, Promise<Table>>()
 

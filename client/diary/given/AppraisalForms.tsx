@@ -7,13 +7,14 @@ import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import type { Values } from '../../kit/form/draft.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { About } from './GivenParts.tsx'
 
 type Form = Pick<FormProps<typeof AppraisalForm, undefined>, 'fields' | 'looks' | 'start'>
 
-const said = { done: 'Record has been posted', title: 'success', failed: 'Looks like there is a problem ! ' }
+const said = { done: 'Record has been posted', title: 'success', failed: saving.failed }
 
 /** Appreciations and awards are described in plain words. */
 export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } as const

@@ -1,4 +1,5 @@
 import { Award } from 'lucide-preact'
+import { linkTo } from '../../core/addresses.ts'
 import { ldate } from '../../core/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { StudentPage } from '../../kit/StudentPage.tsx'
@@ -9,7 +10,7 @@ export default function StdAchievements() {
     <StudentPage title={_('stdAchievements_0', 'Achievements, Awards')} icon={Award}>
       <Notes of="Reco">
         {({ _id, msgSubject, creationDate }) => (
-          <a class={row} href={`/stdShowachievements/${_id}`}>
+          <a class={row} href={linkTo('/stdShowachievements/:id', _id)}>
             <RowContent title={msgSubject}>
               {_('stdAchievements_2', 'Created on')}: {ldate(creationDate)}
             </RowContent>

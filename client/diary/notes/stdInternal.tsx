@@ -1,3 +1,4 @@
+import { linkTo } from '../../core/addresses.ts'
 import { StudentOther } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -13,7 +14,7 @@ export default function StdInternal() {
     <TeamPage title={_('stdInternal_0', 'Internal Review Records- only visible to school team')}>
       {!years.length && <Missing of={asked} />}
       {years.map(({ _id, currYear }) => (
-        <a key={_id} class={row} href={`/stdInternalOne/${_id}`}>
+        <a key={_id} class={row} href={linkTo('/stdInternalOne/:id', _id)}>
           <RowContent title={_('stdInternal_1', 'Internal Review')}>{currYear}</RowContent>
           <span class="sr-only">{_('stdInternal_2', 'Goto')}</span>
         </a>

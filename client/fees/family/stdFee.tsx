@@ -8,6 +8,7 @@ import { useSubscription } from '../../core/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
+import { pageOf } from '../payList.ts'
 
 /** The fee accounts of the student in context, one for each year. */
 export default function StdFee() {
@@ -24,7 +25,7 @@ export default function StdFee() {
             <RecordCard
               title={`${_('stdFee_2', 'Fee Details for')} ${_('stdFee_3', 'Year')}:${account.year}`}
               actions={
-                <a class="btn btn-ghost" href={`/stdFeeInfoOne/${encodeURIComponent(account._id)}`}>
+                <a class="btn btn-ghost" href={pageOf(account)}>
                   Select <ChevronRight size={18} />
                 </a>
               }

@@ -17,7 +17,7 @@ import { Missing } from '../../kit/states.tsx'
 import { ChosenItems } from '../FeeParts.tsx'
 import { payOnline, unconfirmed } from '../online/paying.ts'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
-import { accountOfPayList, clearPayList, payListOf } from '../payList.ts'
+import { accountOfPayList, clearPayList, pageOf, payListOf } from '../payList.ts'
 
 interface Props {
   account: Account
@@ -40,10 +40,7 @@ export default function StdFeeOnePay() {
       ) : (
         <>
           <Missing of={asked}>Nothing is selected for payment.</Missing>
-          <a
-            class="btn btn-soft justify-self-center"
-            href={account ? `/stdFeeInfoOne/${encodeURIComponent(account._id)}` : '/stdFeeInfo'}
-          >
+          <a class="btn btn-soft justify-self-center" href={account ? pageOf(account) : '/stdFeeInfo'}>
             Fees and receipts
           </a>
         </>

@@ -2,8 +2,10 @@ import { CircleArrowRight } from 'lucide-preact'
 import type { Holder, MedicalEvent } from '../../../contract/health/events.ts'
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
+import { forgetUnsaved, hasUnsaved } from '../../core/kept.ts'
 import { signing } from '../../core/own.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
+import { mayDiscard } from '../../kit/discarding.ts'
 
 type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<void>]
 
@@ -30,6 +32,8 @@ const releases: Record<Exclude<Holder, 'parents'>, Releasing> = {
   ],
 }
 
+const unsaved = 'What you entered for this event has not been saved, and can’t be once it is released.'
+
 /** Hands an event on to the next in line. */
 export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeof releases } & Face) {
   const [warning, send] = releases[by](of)
@@ -38,8 +42,9 @@ export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeo
       icon={CircleArrowRight}
       look="ghost"
       class="text-primary"
-      ask={asking.sure(warning)}
+      ask={async () => (!hasUnsaved(of._id) || (await mayDiscard(unsaved)) ? asking.sure(warning)() : undefined)}
       run={send}
+      after={() => forgetUnsaved(of._id)}
       done="Record has been sent."
       {...face}
     />

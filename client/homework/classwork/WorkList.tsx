@@ -24,13 +24,13 @@ interface Props {
   /** With drafts, and all that the cards say. */
   teaching?: boolean
   /** Where one of them opens. */
-  addressOf: (id: string) => string
+  pageOf: (id: string) => string
 }
 
 const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' - ')
 
 /** The class work of the class in context, the newest first. */
-export function WorkCards({ teaching, addressOf }: Props) {
+export function WorkCards({ teaching, pageOf }: Props) {
   const asked = useSubscription(teaching ? 'classwork' : 'classworkstd', state.class)
   const works = Classwork.find(
     { classID: state.class ?? '', parentId: null, ...(!teaching && { status: { $in: [active, closed] } }) },
@@ -42,7 +42,7 @@ export function WorkCards({ teaching, addressOf }: Props) {
         <RecordCard
           title={work.workTitle}
           status={<Status of={work} />}
-          actions={<Goto to={work.workTitle} onClick={() => go(addressOf(work._id))} />}
+          actions={<Goto to={work.workTitle} onClick={() => go(pageOf(work._id))} />}
         >
           <p class="empty:hidden">{joined(work.subject, work.lesson)}</p>
           {teaching && <p class="text-base-content/70 empty:hidden">{joined(work.subtopic, work.keywords)}</p>}
@@ -63,7 +63,7 @@ export const WorkList = ({ actions, ...cards }: Props & { actions?: ComponentChi
     title={_('clsWorklistStd_1', 'Vazidudez materials')}
     {...{ icon: Presentation, actions, views: 'getFlipRepo', progress: true }}
     student={cards.teaching ? undefined : ownStudent()?.studentId}
-    onOpen={id => go(cards.addressOf(id))}
+    onOpen={id => go(cards.pageOf(id))}
   >
     <WorkCards {...cards} />
   </ContentList>

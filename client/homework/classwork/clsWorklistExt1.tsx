@@ -1,3 +1,4 @@
+import { linkTo } from '../../core/addresses.ts'
 import { formatcls } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -15,7 +16,7 @@ export default function ClsWorklistExt1() {
       classMenu
       wide
     >
-      <WorkCards teaching addressOf={id => `/clsWorkoneL/${id}`} />
+      <WorkCards teaching pageOf={id => linkTo('/clsWorkoneL/:id', id)} />
     </Page>
   )
 }

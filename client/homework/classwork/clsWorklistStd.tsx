@@ -1,5 +1,6 @@
+import { linkTo } from '../../core/addresses.ts'
 import { WorkList } from './WorkList.tsx'
 
 export default function ClsWorklistStd() {
-  return <WorkList addressOf={id => `/clsWorkonestd/${id}`} />
+  return <WorkList pageOf={id => linkTo('/clsWorkonestd/:id', id)} />
 }

@@ -1,6 +1,7 @@
+import { linkTo } from '../../core/addresses.ts'
 import { AddWork } from './AddWork.tsx'
 import { WorkList } from './WorkList.tsx'
 
 export default function ClsWorklistTeach() {
-  return <WorkList teaching addressOf={id => `/clsWorkoneteach/${id}`} actions={<AddWork />} />
+  return <WorkList teaching pageOf={id => linkTo('/clsWorkoneteach/:id', id)} actions={<AddWork />} />
 }

@@ -1,7 +1,7 @@
-import { signal } from '@preact/signals'
 import { Check } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import type { SubjectGroup } from '../../../contract/homework/content.ts'
+import { personal } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { NoData } from '../../kit/states.tsx'
@@ -15,7 +15,7 @@ interface Props {
   onOpen: (id: string) => void
 }
 
-const chosenSubjects = signal<Record<string, string>>({})
+const chosenSubjects = personal<Record<string, string>>({})
 
 const street = 'scrolls-sideways flex items-end gap-0.5 p-1'
 const column = 'flex shrink-0 flex-col-reverse gap-0.5 rounded-md'

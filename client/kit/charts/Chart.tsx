@@ -2,6 +2,8 @@ import { useSignal } from '@preact/signals'
 import type { Chart as Drawn } from 'chart.js'
 import { useEffect, useId, useRef } from 'preact/hooks'
 import type { ChartConfig, ColumnChart, DatasetChart } from '../../../contract/charts.ts'
+import { lateCode } from '../../core/lateCode.ts'
+import { NotLoaded } from '../late.tsx'
 import { NoData } from '../states.tsx'
 import { datasetsOf, tableOf } from './datasets.ts'
 
@@ -17,19 +19,16 @@ export function Chart({ of: config, id }: { of: ChartConfig | undefined; id?: st
   return <Drawing chart={chart} id={id ?? `chart${own}`} />
 }
 
+const drawer = lateCode(() => import('./canvas.ts'))
+
 function Drawing({ chart, id }: { chart: DatasetChart; id: string }) {
   const canvas = useRef<HTMLCanvasElement>(null)
   const drawn = useSignal<Drawn | undefined>(undefined)
+  const { code, missing } = drawer()
 
   useEffect(() => {
-    let newest = true
-    import('./canvas.ts').then(({ draw }) => {
-      if (newest) c3charts[id] = drawn.value = draw(canvas.current!, chart)
-    })
-    return () => {
-      newest = false
-    }
-  }, [id, JSON.stringify(chart)])
+    if (code) c3charts[id] = drawn.value = code.draw(canvas.current!, chart)
+  }, [code, id, JSON.stringify(chart)])
 
   useEffect(
     () => () => {
@@ -39,6 +38,7 @@ function Drawing({ chart, id }: { chart: DatasetChart; id: string }) {
     [id],
   )
 
+  if (missing) return <NotLoaded why={missing} />
   const [titles = [], ...rows] = tableOf(chart)
   // Bars that lie one under the other need room for their names.
   const across = chart.options?.indexAxis === 'y' || chart.type === 'horizontalBar'

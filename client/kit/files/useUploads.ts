@@ -1,7 +1,7 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
 import type { StoredFile, UploadStep } from '../../../contract/fields.ts'
-import { textOf } from '../../core/notices.ts'
+import { textOf, toast } from '../../core/notices.ts'
 import { type Copy, copiesFor, store } from '../../core/uploads.ts'
 import type { InputProps } from '../form/input.ts'
 
@@ -15,6 +15,14 @@ export interface Sending {
   copies?: Copy[]
   again(): void
   remove(): void
+  /** Its field has gone. */
+  abandon(): void
+}
+
+/** For a file whose field has gone before it arrived. The answer keeps a submit that waits for it from going on. */
+export function leftBehind({ name }: File) {
+  toast.error(`Nothing was saved: ${name} was still on its way when you left. Please add it again.`, 'Error!')
+  return false
 }
 
 /**
@@ -32,12 +40,12 @@ export function useUploads(
   newest.current = keep
   useEffect(
     () => () => {
-      for (const one of all.peek()) one.remove()
+      for (const one of all.peek()) one.abandon()
     },
     [],
   )
 
-  const begin = (file: File, settled: () => void) => {
+  const begin = (file: File, settled: (goesOn?: boolean) => void) => {
     const stop = new AbortController()
     const run = async () => {
       if (stop.signal.aborted) return
@@ -64,12 +72,17 @@ export function useUploads(
         all.value = all.peek().filter(other => other !== one)
         settled()
       },
+      abandon: () => {
+        // One that is unfit was never on its way.
+        if (one.copies || !one.problem.peek()) settled(leftBehind(file))
+        one.remove()
+      },
     }
     all.value = [...all.peek(), one]
     one.again()
   }
   return {
     sending: all.value,
-    send: (file: File) => hold(new Promise<void>(settled => begin(file, settled))),
+    send: (file: File) => hold(new Promise(settled => begin(file, settled))),
   }
 }

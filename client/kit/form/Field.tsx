@@ -80,6 +80,8 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
   const content = (
     <>
       <Input
+        // What is on its way for one record never arrives in the next.
+        key={draft.entered}
         id={id}
         look={{ ...look, choices }}
         value={draft.at(path).value}

@@ -3,6 +3,7 @@ import { LocateFixed } from 'lucide-preact'
 import { useContext, useEffect, useRef } from 'preact/hooks'
 import { type Position, readPosition, writePosition } from '../../../contract/position.ts'
 import { currentPosition } from '../../core/device/position.ts'
+import { bring } from '../../core/lateCode.ts'
 import { school } from '../../core/session.ts'
 import { useTask } from '../../core/tasks.ts'
 import { Button } from '../Button.tsx'
@@ -72,7 +73,7 @@ function PlaceSearch({ onFound }: { onFound: (at: Position) => void }) {
   const found = useRef(onFound)
   found.current = onFound
   useEffect(() => {
-    import('../map/vendor.ts')
+    bring(() => import('../map/vendor.ts'))
       .then(({ placeSearch }) => placeSearch(at => found.current(at)))
       .then(box => box && line.current?.replaceChildren(box))
   }, [])

@@ -29,6 +29,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   fields?: readonly PathOf<RecordOf<S>>[] | Record<string, readonly PathOf<RecordOf<S>>[]>
   /** What stands under a title, before its fields. */
   leads?: Record<string, ComponentChildren>
+  /** Lays out the titled parts otherwise than one below the other, as on tabs. They are still saved together. */
+  arrange?: (part: (title: string) => ComponentChildren) => ComponentChildren
   /** What this form says and offers otherwise than the schema. */
   looks?: { [P in PathOf<RecordOf<S>>]?: FormLook }
   /** The stored record to change. */
@@ -83,6 +85,7 @@ function Form({
   schema,
   fields = [],
   leads,
+  arrange,
   looks,
   record,
   start,
@@ -110,6 +113,10 @@ function Form({
   draft.shown = sections.flatMap(section => section.shown)
   const cameBack = useKeeping(draft, (record ?? start) as Values | undefined, { about, passing })
 
+  const parts = Object.fromEntries(
+    sections.map(each => [each.title, <Section key={each.title} draft={draft} lead={leads?.[each.title]} {...each} />]),
+  )
+
   const send = useSend(draft, element, { record, ...rest })
   return (
     <form
@@ -129,9 +136,7 @@ function Form({
           </Button>
         </p>
       )}
-      {sections.map(section => (
-        <Section key={section.title} draft={draft} lead={leads?.[section.title]} {...section} />
-      ))}
+      {arrange ? arrange(title => parts[title]) : Object.values(parts)}
       {below}
       {notYet || (
         <footer class={`form-buttons flex flex-wrap items-center gap-2 ${beside ? asLastLine : ''}`}>
@@ -180,7 +185,7 @@ function useSend(
     return true
   }
   return useTask(async () => {
-    await draft.settled()
+    if (!(await draft.settled())) return false
     draft.problems.value = {}
     if (objects(precheck?.(draft.record.peek()))) return false
     const place = draft.entered
@@ -192,7 +197,7 @@ function useSend(
     }
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!)) === false) return false
-    draft.saved(entered, record && after, place)
+    draft.saved(entered, place)
   }, said)
 }
 

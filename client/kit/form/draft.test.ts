@@ -87,7 +87,7 @@ describe('an update', () => {
     draft.enter('section', 'A')
     const sent = draft.entered.value
     draft.enter('year', '2026')
-    draft.saved(sent, { section: 'A' })
+    draft.saved(sent)
     expect(draft.entered.value).toEqual({ year: '2026' })
   })
 })

@@ -13,7 +13,7 @@ export type Values = Record<string, unknown>
 export type Stamp = (values: Values, stored: Values) => Values
 
 /** For each place of entries: what was stored under a key when the person began to change it. */
-const bases = new WeakMap<Signal<Values>, Values>()
+export const bases = new WeakMap<Signal<Values>, Values>()
 
 /**
  * What a form holds: the record as it is stored, and over it what the person has entered. Each input reads its own place,
@@ -186,14 +186,14 @@ export class Draft {
     work.then(release, release)
   }
 
-  /** Resolves once nothing is held any more; throws when some of it failed. */
+  /** Once nothing is held any more, whether a submit may go on; throws when some of it failed. */
   async settled() {
-    while (this.held.peek().length) await Promise.all(this.held.peek())
+    while (this.held.peek().length) if ((await Promise.all(this.held.peek())).includes(false)) return false
+    return true
   }
 
-  /** What was sent from a place is saved. What was entered since then stays. */
-  saved(sent: Values, stored = this.stored.peek(), place = this.entered) {
-    if (place === this.entered) this.stored.value = stored
+  /** What was sent from a place is saved: the stored record says what became of it. What was entered since then stays. */
+  saved(sent: Values, place = this.entered) {
     this.#beganWith(sent, place)
     place.value = Object.fromEntries(Object.entries(place.peek()).filter(([key, value]) => sent[key] !== value))
   }

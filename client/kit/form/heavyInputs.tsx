@@ -4,7 +4,8 @@ import type { InputProps } from './input.ts'
 
 type Input = ComponentType<InputProps<any>>
 
-const heavy = (load: () => Promise<{ default: Input }>): Input => late(load, () => <div class="skeleton h-24" />)
+const heavy = (load: () => Promise<{ default: Input }>): Input =>
+  late(load, { Meanwhile: () => <div class="skeleton h-24" /> })
 
 export const heavyInputs: Record<string, Input> = {
   files: heavy(() => import('../files/FilesInput.tsx')),

@@ -9,6 +9,6 @@ export interface InputProps<T> {
   onValue: (value: T | undefined) => void
   /** What is wrong with the value; the form shows it. */
   problem: string | undefined
-  /** Work that a submit has to wait for, such as a running upload. */
+  /** Work that a submit has to wait for, such as a running upload. Work that answers false has said why it can't go on. */
   hold: (work: Promise<unknown>) => void
 }

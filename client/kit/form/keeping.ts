@@ -3,7 +3,7 @@ import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
 import { useHeld } from '../../core/kept.ts'
 import { chosen } from '../../core/router.ts'
 import { Around, useAskFirst } from '../discarding.ts'
-import type { Draft, Values } from './draft.ts'
+import { bases, type Draft, type Values } from './draft.ts'
 
 export interface Keeping {
   /**
@@ -20,6 +20,13 @@ export interface Keeping {
 const withoutSecrets = (entered: Values, { shown }: Draft) =>
   Object.fromEntries(Object.entries(entered).filter(([key]) => !shown.find(each => each.key === key)?.look.secret))
 
+/** Empty, or with what came along from the page before and what that was a change of. */
+function placeFor([entered = {}, base = {}]: Values[] = []) {
+  const place = signal(entered)
+  bases.set(place, base)
+  return place
+}
+
 /** Gives a draft its place among what is kept, and the record as it is now. True when it came back with unsaved entries. */
 export function useKeeping(draft: Draft, stored: Values | undefined, { about, passing }: Keeping): boolean {
   // Nothing tells which row has opened a dialog: what it holds can't be shown again without the risk of being another's.
@@ -31,11 +38,14 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
   const isUnsaved = (entered: Values) => !passing && draft.differs(entered, stored ?? {})
   const entered = useHeld(
     ['form', Object.keys(draft.schema.entries), stored?._id, subject],
-    () => signal<Values>({}),
+    placeFor,
     held => isUnsaved(held.peek()),
+    {
+      record: stored?._id as string | undefined,
+      along: goes ? undefined : held => [withoutSecrets(held.peek(), draft), bases.get(held)],
+    },
   )
   useMemo(() => draft.keepIn(entered), [draft, entered])
-  // Only when it has changed: what was just saved shows until the stored record tells the same.
   useMemo(() => draft.follow(stored ?? {}), [draft, stored])
 
   useAskFirst(goes ? () => isUnsaved(entered.peek()) || draft.held.peek().length > 0 : undefined)

@@ -2,7 +2,9 @@ import { useSignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
 import { type Position, readPosition } from '../../../contract/position.ts'
 import { config } from '../../core/config.ts'
+import { bring, type Hindrance } from '../../core/lateCode.ts'
 import { allowed, school } from '../../core/session.ts'
+import { NotLoaded } from '../late.tsx'
 import type { DrawnMap, Mark } from './marks.ts'
 
 interface Props {
@@ -22,15 +24,13 @@ interface Props {
   class?: string
 }
 
-const vendorMap = async () => (await import('./vendor.ts')).vendorMap()
-const tileMap = async () => (await import('./tiles.ts')).openTiles
-
 /** A map with marks. */
 export function MapView(props: Props) {
   const { marks = [], landmarks = [], centre, follow, zoom = 13, vendor, onPick, class: more = 'h-96' } = props
   const element = useRef<HTMLDivElement>(null)
   const map = useSignal<DrawnMap | undefined>(undefined)
   const lacksKey = useSignal(false)
+  const missing = useSignal<Hindrance | undefined>(undefined)
   const moved = useRef(false)
   const pick = useRef(onPick)
   pick.current = onPick
@@ -39,9 +39,11 @@ export function MapView(props: Props) {
   useEffect(() => {
     let gone = false
     const draw = async () => {
-      const theirs = vendor ? await vendorMap() : undefined
-      const open = theirs ?? (await tileMap())
+      const tell = (why: Hindrance) => (missing.value = why)
+      const theirs = vendor ? await (await bring(() => import('./vendor.ts'), tell)).vendorMap() : undefined
+      const open = theirs ?? (await bring(() => import('./tiles.ts'), tell)).openTiles
       if (gone) return
+      missing.value = undefined
       lacksKey.value = !!vendor && !theirs
       map.value = open(element.current!, {
         centre: start,
@@ -76,6 +78,7 @@ export function MapView(props: Props) {
 
   return (
     <>
+      {missing.value && <NotLoaded why={missing.value} class="mb-2" />}
       <section
         ref={element}
         aria-label="Map"

@@ -1,3 +1,4 @@
+import { leftBehind } from '../files/useUploads.ts'
 import './rich.css'
 import { useSignal } from '@preact/signals'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
@@ -38,13 +39,14 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     if (more.length) toast.info('Only the first picture was taken. Please add the others one by one.')
     set('picture', true)
     try {
-      const [stored] = await upload(picture, pictures)
-      if (!editor?.isDestroyed)
-        editor
-          ?.chain()
-          .focus()
-          .setImage({ src: sourceOf(stored!.src) })
-          .run()
+      const gone = new Promise<[]>(resolve => editor!.on('destroy', () => resolve([])))
+      const [stored] = await Promise.race([upload(picture, pictures), gone])
+      if (!stored) return leftBehind(picture)
+      editor!
+        .chain()
+        .focus()
+        .setImage({ src: sourceOf(stored.src) })
+        .run()
     } finally {
       set('picture', false)
     }

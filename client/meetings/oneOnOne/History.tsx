@@ -3,8 +3,6 @@ import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 
-export const withId = (name = '', id?: string) => (id ? `${name} (Id:${id})` : name)
-
 /** All meetings with a student or an employee, and their notes. */
 export function History({ name, fetch }: { name: string; fetch: () => Promise<string> }) {
   const history = useOpeningReport(fetch, { about: name, failed: patiently.failed })

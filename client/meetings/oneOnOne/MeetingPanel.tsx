@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-preact'
 import type { Change } from '../../../contract/change.ts'
 import { type Meeting, MeetingSchema, meetingProblem } from '../../../contract/meetings/oneOnOne.ts'
+import { withId } from '../../../contract/words.ts'
 import type { Asked } from '../../core/answers.ts'
 import { ldatet } from '../../core/helpers.ts'
 import { toast } from '../../core/notices.ts'
@@ -14,7 +15,6 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { saying } from '../said.ts'
 import { appointment } from './forms.ts'
-import { withId } from './History.tsx'
 
 interface Keeper {
   update(id: string, change: Change<Meeting>): Promise<void>
@@ -40,7 +40,7 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
           of={[
             ['Name', name],
             ['Meeting Scheduled for', ldatet(meeting.startDtTime)],
-            ['Meeting with', withId(meeting.creationBy, meeting.creationId)],
+            ['Meeting with', withId(meeting.creationBy, meeting.creationId, 'Id:')],
             ['Meeting Info', meeting.meetInfo],
             ['Meeting URL', meeting.meetingURL && <OutsideLink to={meeting.meetingURL} />],
             ['Status', meeting.status],

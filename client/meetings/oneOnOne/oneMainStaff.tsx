@@ -4,7 +4,7 @@ import { useEffect } from 'preact/hooks'
 import { momentOn, today } from '../../../contract/days.ts'
 import { StaffMeetingSchema, type StaffRow } from '../../../contract/meetings/oneOnOne.ts'
 import { OneOnOneStaff } from '../../core/caches.ts'
-import { call } from '../../core/connection.ts'
+import { call, offline } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
 import { ownEmployee } from '../../core/own.ts'
 import { useReport } from '../../core/reports.ts'
@@ -30,8 +30,8 @@ export default function OneMainStaff() {
   // Earlier meetings come with the list, so it is asked for again once one may have been changed.
   const editing = slidePanel.screen.value === 'oneMainStaffUpd'
   useEffect(() => {
-    if (!editing) void list.run()
-  }, [editing])
+    if (!editing && !offline.value) void list.run()
+  }, [editing, offline.value])
   useSubscription('oneononestaff', state.sklweb, midnight, list.value?.stafflkey)
 
   const all = list.value?.staffl ?? []

@@ -1,8 +1,8 @@
+import { withId } from '../../../contract/words.ts'
 import { OneOnOneStaff } from '../../core/caches.ts'
 import { ownEmployee } from '../../core/own.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
-import { withId } from './History.tsx'
 import { MeetingPanel } from './MeetingPanel.tsx'
 
 export default function OneMainStaffUpd({ id }: { id: string }) {
@@ -12,7 +12,7 @@ export default function OneMainStaffUpd({ id }: { id: string }) {
   return (
     <MeetingPanel
       meeting={meeting}
-      name={withId(meeting?.staffName, meeting?.staffId)}
+      name={withId(meeting?.staffName, meeting?.staffId, 'Id:')}
       asked={asked}
       keptIn={isAboutOneself ? undefined : OneOnOneStaff}
     />

@@ -1,5 +1,6 @@
+import { withId } from '../../../contract/words.ts'
 import { call } from '../../core/connection.ts'
-import { History, withId } from './History.tsx'
+import { History } from './History.tsx'
 
 interface Props {
   skl: string
@@ -10,5 +11,5 @@ interface Props {
 
 /** An employee's meetings with the management. */
 export default function OneMainStaffView({ staffId, staffName, ...whose }: Props) {
-  return <History name={withId(staffName, staffId)} fetch={() => call('oneMainStaffsumm', whose)} />
+  return <History name={withId(staffName, staffId, 'Id:')} fetch={() => call('oneMainStaffsumm', whose)} />
 }

@@ -1,7 +1,7 @@
+import { withId } from '../../../contract/words.ts'
 import { OneOnOne } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
-import { withId } from './History.tsx'
 import { MeetingPanel } from './MeetingPanel.tsx'
 
 export default function OneMainUpd({ id }: { id: string }) {
@@ -10,7 +10,7 @@ export default function OneMainUpd({ id }: { id: string }) {
   return (
     <MeetingPanel
       meeting={meeting}
-      name={withId(meeting?.studentName, meeting?.studentId)}
+      name={withId(meeting?.studentName, meeting?.studentId, 'Id:')}
       asked={asked}
       keptIn={OneOnOne}
     />

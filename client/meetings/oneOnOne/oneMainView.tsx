@@ -1,5 +1,6 @@
+import { withId } from '../../../contract/words.ts'
 import { call } from '../../core/connection.ts'
-import { History, withId } from './History.tsx'
+import { History } from './History.tsx'
 
 interface Props {
   skl: string
@@ -11,5 +12,5 @@ interface Props {
 
 /** A student's meetings in one class. */
 export default function OneMainView({ studentId, studentName, ...whose }: Props) {
-  return <History name={withId(studentName, studentId)} fetch={() => call('oneMainsumm', whose)} />
+  return <History name={withId(studentName, studentId, 'Id:')} fetch={() => call('oneMainsumm', whose)} />
 }

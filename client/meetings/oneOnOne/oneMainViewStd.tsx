@@ -1,5 +1,6 @@
+import { withId } from '../../../contract/words.ts'
 import { call } from '../../core/connection.ts'
-import { History, withId } from './History.tsx'
+import { History } from './History.tsx'
 
 interface Props {
   skl: string
@@ -10,5 +11,5 @@ interface Props {
 
 /** A student's meetings in all classes. */
 export default function OneMainViewStd({ studentId, studentName, ...whose }: Props) {
-  return <History name={withId(studentName, studentId)} fetch={() => call('oneMainStdsumm', whose)} />
+  return <History name={withId(studentName, studentId, 'Id:')} fetch={() => call('oneMainStdsumm', whose)} />
 }

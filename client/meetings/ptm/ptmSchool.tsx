@@ -1,6 +1,7 @@
 import { ChartColumn, Eye, EyeOff, ListChecks, Pencil, Plus, Users } from 'lucide-preact'
 import type { SchoolPtmMeeting } from '../../../contract/meetings/ptm.ts'
 import { asking } from '../../core/actions.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { SchoolPtm } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { lday } from '../../core/helpers.ts'
@@ -75,7 +76,7 @@ function Actions({ of: { _id, showHide } }: { of: SchoolPtmMeeting }) {
         run={() => call('showSklPtm', _id, ...signing(), !showHide)}
         done={showHide ? 'PTM is now hidden' : 'PTM is now shown'}
       />
-      <a class="btn btn-ghost" href={`/ptmschoolrep/${_id}`}>
+      <a class="btn btn-ghost" href={linkTo('/ptmschoolrep/:id', _id)}>
         <ChartColumn size={18} /> {_('ptmSchool_12', 'Report')}
       </a>
     </>

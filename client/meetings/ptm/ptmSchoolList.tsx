@@ -1,4 +1,5 @@
 import { ChevronRight, Users } from 'lucide-preact'
+import { linkTo } from '../../core/addresses.ts'
 import { SchoolPtm } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
 import { useFreshPickLists } from '../../core/pickLists.ts'
@@ -21,7 +22,7 @@ export default function PtmSchoolList() {
           <RecordCard
             title={desc}
             actions={
-              <a class="btn btn-ghost" href={`/ptmSchoolListOne/${_id}`}>
+              <a class="btn btn-ghost" href={linkTo('/ptmSchoolListOne/:id', _id)}>
                 {_('ptmSchoolList_8', 'Select')} <ChevronRight size={18} />
               </a>
             }

@@ -6,6 +6,7 @@ import {
   untilConfirmed,
 } from '../../../contract/setup/classyear.ts'
 import { withheld } from '../../../contract/words.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { useAnswer } from '../../core/answers.ts'
 import { Classyear, Student } from '../../core/caches.ts'
 import { toast } from '../../core/notices.ts'
@@ -67,7 +68,7 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     const opening = openingOf(id, viewer(), school(), within)
     if (opening === 'refused') return void toast.error('You are not allowed to see this student details', 'Error!')
     if (opening === 'unconfirmed') return void toast.info(untilConfirmed)
-    if (opening === 'home') return go(`/stdHome/${encodeURIComponent(id)}`)
+    if (opening === 'home') return go(linkTo('/stdHome/:id', id))
     state.ssel = id
     slidePanel.showPanel('schlStudentInfo')
   }

@@ -1,4 +1,5 @@
 import { Images, Plus } from 'lucide-preact'
+import { linkTo } from '../../core/addresses.ts'
 import { ImageGallery } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -26,7 +27,7 @@ export default function ImgUpd() {
             actions={
               <>
                 <DeleteButton run={() => ImageGallery.remove(_id)} />
-                <a class="btn btn-ghost" href={`/imggalupdone/${encodeURIComponent(_id)}`}>
+                <a class="btn btn-ghost" href={linkTo('/imggalupdone/:id', _id)}>
                   Select
                 </a>
               </>

@@ -1,5 +1,6 @@
 import { GraduationCap } from 'lucide-preact'
 import type { Student } from '../../../contract/people/student.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { usrRole } from '../../core/session.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
@@ -36,7 +37,7 @@ function StudentCard({ of }: { of: Student }) {
       actions={
         <>
           {usrRole.value?.admin && (
-            <a class="btn btn-ghost" href={`/stdHome/${encodeURIComponent(of._id)}`}>
+            <a class="btn btn-ghost" href={linkTo('/stdHome/:id', of._id)}>
               Goto
             </a>
           )}

@@ -7,6 +7,7 @@ import { Badge } from '../../kit/Badge.tsx'
 import { RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
+import { saving } from '../../kit/form/saving.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -18,7 +19,7 @@ export const taskForm = {
   reset: 'Reset',
   done: 'Updated ',
   title: 'Success!',
-  failed: 'Looks like there is a problem ! ',
+  failed: saving.failed,
 } as const
 
 /** The same for those that change one. */

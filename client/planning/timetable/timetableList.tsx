@@ -1,5 +1,6 @@
 import { ChevronRight, Plus } from 'lucide-preact'
 import { isGiven, periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { EventListT } from '../../core/caches.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
@@ -41,7 +42,7 @@ function PeriodCard({ of }: { of: TimetablePeriod }) {
   const open = (
     <a
       class="text-primary after:absolute after:inset-0"
-      href={`/timetablemgmtone/${encodeURIComponent(of._id)}`}
+      href={linkTo('/timetablemgmtone/:id', of._id)}
       aria-label={`Open ${title}`}
     >
       <ChevronRight />

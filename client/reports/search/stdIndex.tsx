@@ -1,5 +1,6 @@
 import { Info, Search, SquareArrowOutUpRight } from 'lucide-preact'
 import type { Student } from '../../../contract/people/student.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { go } from '../../core/router.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { state } from '../../core/state.ts'
@@ -34,11 +35,7 @@ function Found({ of }: { of: Student }) {
       lines={[...studentLines(of), ...pursuits(of.otherAchievements, of.extraActParticipate, of.extraTrain)]}
       actions={
         <>
-          <IconButton
-            icon={SquareArrowOutUpRight}
-            label="Open"
-            onClick={() => go(`/stdHome/${encodeURIComponent(of._id)}`)}
-          />
+          <IconButton icon={SquareArrowOutUpRight} label="Open" onClick={() => go(linkTo('/stdHome/:id', of._id))} />
           <IconButton icon={Info} label="Info" onClick={showInfo} />
         </>
       }

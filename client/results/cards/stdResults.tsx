@@ -1,5 +1,6 @@
 import { ChevronRight, GraduationCap, Printer } from 'lucide-preact'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { StudentOther } from '../../core/caches.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { ldate } from '../../core/helpers.ts'
@@ -35,12 +36,18 @@ const ResultCard = ({ of }: { of: StudentResultSheet }) => (
     status={!of.status && <Badge tone="waiting">Hidden</Badge>}
     actions={
       <>
-        <a class="btn btn-ghost px-2.5" href={`/stdShowresults/${of._id}`}>
+        <a class="btn btn-ghost px-2.5" href={linkTo('/stdShowresults/:id', of._id)}>
           {_('stdResults_1', 'Select')} <ChevronRight size={18} />
         </a>
         {!inPhone &&
           Object.entries(layouts).map(([page, difference]) => (
-            <a key={page} class="btn btn-ghost px-2.5" href={`/${page}/${of._id}`} target="_blank" rel="noopener">
+            <a
+              key={page}
+              class="btn btn-ghost px-2.5"
+              href={linkTo(`/${page}/:id`, of._id)}
+              target="_blank"
+              rel="noopener"
+            >
               <Printer size={18} />
               <span class="text-left leading-none">
                 {_('stdResults_2', 'Print')} <small class="block font-normal">{difference}</small>

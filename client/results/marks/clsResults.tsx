@@ -2,6 +2,7 @@ import { ChevronRight, Combine, ListFilter, Plus } from 'lucide-preact'
 import { SchemaResultFilter } from '../../../contract/results/job.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { ClassResults, Classyear } from '../../core/caches.ts'
 import { account, call } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
@@ -68,7 +69,7 @@ function SheetCard({ of }: { of: MarkSheet }) {
     <RecordCard
       title={title}
       actions={
-        <a class="btn btn-ghost" href={`/inputResultsOne/${of._id}`} aria-label={`Open ${title}`}>
+        <a class="btn btn-ghost" href={linkTo('/inputResultsOne/:id', of._id)} aria-label={`Open ${title}`}>
           Open <ChevronRight size={18} />
         </a>
       }

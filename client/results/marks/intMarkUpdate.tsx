@@ -1,6 +1,7 @@
 import { PencilLine } from 'lucide-preact'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
 import { withId } from '../../../contract/words.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { ClassResults, Classyear } from '../../core/caches.ts'
 import { account } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
@@ -80,7 +81,7 @@ function Changes({ sheet }: { sheet: MarkSheet }) {
       save={async change => {
         await ClassResults.update(sheet._id, change)
         grid.saved()
-        go(`/inputResultsOne/${sheet._id}`)
+        go(linkTo('/inputResultsOne/:id', sheet._id))
       }}
       submit="Save"
       done="1"

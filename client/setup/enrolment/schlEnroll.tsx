@@ -1,6 +1,7 @@
 import { ClipboardPen } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
 import { withYear } from '../../../contract/setup/years.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { Classyear } from '../../core/caches.ts'
 import { lday } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
@@ -40,7 +41,7 @@ function Offer({ of, among }: { of: ClassRecord; among: ClassRecord[] }) {
     <li>
       <a
         class={`card-box grid gap-1 text-sm ${isChosen ? 'ring-2 ring-primary' : ''}`}
-        href={`/enrollreqOne/${encodeURIComponent(of._id)}`}
+        href={linkTo('/enrollreqOne/:id', of._id)}
         aria-current={isChosen}
       >
         <b class="font-semibold text-base">

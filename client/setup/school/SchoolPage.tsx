@@ -20,7 +20,10 @@ export function SchoolPage({ children, ...page }: Props) {
 }
 
 type TextField = 'announce' | 'schooltime' | 'schooldress'
-type Fields = Pick<FormProps<typeof SchemasschoolForm, SchoolRecord>, 'fields' | 'looks' | 'refuse' | 'draft'>
+type Fields = Pick<
+  FormProps<typeof SchemasschoolForm, SchoolRecord>,
+  'fields' | 'arrange' | 'looks' | 'refuse' | 'draft'
+>
 
 export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => (
   <Card>

@@ -11,14 +11,7 @@ import { SchoolFields, SchoolPage } from './SchoolPage.tsx'
 export default function SchoolOptions() {
   return (
     <SchoolPage title="School Options" icon={SlidersHorizontal}>
-      {of => (
-        <Tabs
-          tabs={Object.entries(optionGroups).map(([tab, groups]) => [
-            tab,
-            () => <OptionForm key={tab} of={of} groups={groups} />,
-          ])}
-        />
-      )}
+      {of => <OptionForm of={of} />}
     </SchoolPage>
   )
 }
@@ -30,15 +23,20 @@ function lookFor(name: keyof Options, label: string | true | undefined): FormLoo
   return { ...(typeof label === 'string' && { label }), ...(isSwitch && { input: 'yesno' }) }
 }
 
-function OptionForm({ of, groups }: { of: School; groups: Record<string, Options> }) {
+const groups: Record<string, Options> = Object.assign({}, ...Object.values(optionGroups))
+const all: Options = Object.assign({}, ...Object.values(groups))
+
+function OptionForm({ of }: { of: School }) {
   // These two are on until they are switched off; all others are off until they are switched on.
   const shown = useMemo(() => ({ optSklNewsletter: true, optSklDemography: true, ...of }), [of])
-  const all: Options = Object.assign({}, ...Object.values(groups))
   return (
     <SchoolFields
       of={shown}
       fields={Object.fromEntries(Object.entries(groups).map(([title, options]) => [title, namesIn(options)]))}
       looks={Object.fromEntries(namesIn(all).map(name => [name, lookFor(name, all[name])]))}
+      arrange={part => (
+        <Tabs tabs={Object.entries(optionGroups).map(([tab, groups]) => [tab, () => Object.keys(groups).map(part)])} />
+      )}
       refuse={({ currYear }) =>
         /^\d{4}$/.test(currYear) ? undefined : { currYear: 'The year must have four digits!' }
       }

@@ -2,6 +2,7 @@ import { FileSpreadsheet, MapPin, Pencil } from 'lucide-preact'
 import { AbtClass, type Classyear as Route, servingIn } from '../../../contract/setup/classyear.ts'
 import { routeStaff, transportOffice } from '../../../contract/transport/roles.ts'
 import { routeFields, routeLooks } from '../../../contract/transport/routes.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { Classyear } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { outdatePickLists } from '../../core/pickLists.ts'
@@ -31,7 +32,7 @@ export function RouteTabs({ of }: Of) {
 }
 
 const SheetLink = ({ of, kind, label }: Of & { kind: number; label: string }) => (
-  <a class="btn btn-soft" href={`/gpsinputdatai/${kind}`} onClick={() => (state.class = of._id)}>
+  <a class="btn btn-soft" href={linkTo('/gpsinputdatai/:id', kind)} onClick={() => (state.class = of._id)}>
     <FileSpreadsheet size={18} /> {label}
   </a>
 )

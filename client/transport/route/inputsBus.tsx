@@ -1,5 +1,6 @@
 import { Table2 } from 'lucide-preact'
 import { routeSheets, sheetOf } from '../../../contract/setup/sheets.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { call } from '../../core/connection.ts'
 import { state } from '../../core/state.ts'
 import { Page } from '../../kit/Page.tsx'
@@ -21,7 +22,7 @@ export default function InputsBus() {
             Rows are added to the route, or change what it has.{' '}
             {'dol' in layout.columns && 'Somebody who leaves gets a DOL, so that the months before still count. '}
             To take a row off as if it had never been there, mark it "D" in{' '}
-            <a class="link link-primary" href={`/gpsinputdata/${forAllRoutes[dtype]}`}>
+            <a class="link link-primary" href={linkTo('/gpsinputdata/:id', forAllRoutes[dtype]!)}>
               the sheet of all routes
             </a>
             .

@@ -1,4 +1,5 @@
 import { Megaphone } from 'lucide-preact'
+import { linkTo } from '../../core/addresses.ts'
 import { ldate } from '../../core/helpers.ts'
 import { user } from '../../core/session.ts'
 import { Badge, type Tone } from '../../kit/Badge.tsx'
@@ -36,7 +37,7 @@ export default function CampaignListRespond() {
           </div>
           <a
             class={`btn ${status === 'In Progress' ? 'btn-primary' : 'btn-soft'}`}
-            href={`/campaignlaunch/${id}`}
+            href={linkTo('/campaignlaunch/:id', id)}
             aria-label={`Select ${campaignDesc}`}
           >
             Select

@@ -1,5 +1,6 @@
 import { Megaphone, TriangleAlert } from 'lucide-preact'
 import { type CampaignMain, hasEnded } from '../../../contract/wellbeing/campaign.ts'
+import { linkTo } from '../../core/addresses.ts'
 import { Campaign } from '../../core/caches.ts'
 import { ldate } from '../../core/helpers.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -39,7 +40,11 @@ const Entry = ({ of }: { of: CampaignMain }) => (
       )
     }
     actions={
-      <a class="btn btn-ghost text-primary" href={`/campaignone/${of._id}`} aria-label={`Goto ${of.campaignDesc}`}>
+      <a
+        class="btn btn-ghost text-primary"
+        href={linkTo('/campaignone/:id', of._id)}
+        aria-label={`Goto ${of.campaignDesc}`}
+      >
         Goto
       </a>
     }

@@ -1,0 +1,81 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { dateOf, today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
+import { connectTo } from './client.ts'
+import { button, sees } from './hands.ts'
+import { desk, journey, open, phone } from './school.ts'
+
+const { school, visit } = journey()
+const { year } = sampleYear()
+
+const screen = (page: Page, name: string) => page.locator(`[data-screen=${name}]`)
+
+test('a family finds its pages when the ids of child and class hold a slash', async () => {
+  const office = await connectTo(school, 'principal')
+  const studentID = '2024/002'
+  const student = {
+    schoolID: 'GRN',
+    studentID,
+    admissionNo: studentID,
+    studentName: 'Nila Slash',
+    status: true,
+    doj: dateOf(today()),
+  }
+  for (const [method, given] of Object.entries({
+    insStudent: student,
+    insClass: { schoolID: 'GRN', year: `${year}`, class1: 'LKG/UKG', typeOfClass: 'Main', status: true },
+    stdAddGroup: { idSelected: `GRN-${studentID}`, groupsName: `GRN-${year}-LKG/UKG` },
+    'users.roleUpdate': {
+      userId: 'user-parent2',
+      schoolId: 'GRN',
+      parent: true,
+      parentOf: [studentID],
+      oDate: new Date(),
+    },
+  }))
+    expect((await office.call(method, given)).error).toBeUndefined()
+  office.close()
+
+  const page = await visit('parent2', phone)
+  await page.getByRole('link', { name: 'Student Menu' }).first().click()
+  await sees(screen(page, 'stdHome'), 'Nila Slash')
+  await page.reload()
+  await sees(screen(page, 'stdHome'), 'Nila Slash')
+  await page.goBack()
+  await page
+    .getByRole('article', { name: /LKG\/UKG/ })
+    .getByRole('link', { name: 'More options' })
+    .click()
+  await sees(screen(page, 'clsHome'), /LKG\/UKG/)
+})
+
+test.each([
+  ['parent', '/stdHome/GRN-S1001', '/stdResults', 'a[href^="/stdShowresults/"]', 'Ishaan Krishnan'],
+  ['parent', '/stdHome/GRN-S1001', '/stdFeeInfo', 'a[href^="/stdFeeInfoOne/"]', 'Ishaan Krishnan'],
+  ['teacher', '/stdHome/GRN-S1001', '/stdInternal', 'a[href^="/stdInternalOne/"]', 'Ishaan Krishnan'],
+  ['teacher', `/clsHome/GRN-${year}-5-A`, '/clsWorklistTeach', 'article button', /5.A/],
+])('the %s opens a record in a new tab, from %s and %s', async (person, home, list, way, whose) => {
+  const page = await visit(person, desk, home)
+  await page.locator('.region-right').waitFor()
+  await open(page, list)
+  await page.locator(`.region-right ${way}`).first().click()
+  await page.waitForURL(({ pathname }) => pathname !== list)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await sees(other.locator('.region-left'), whose)
+  expect(other.url()).toBe(page.url())
+})
+
+test.each(['/a/GNR', '/sign-in/GNR'])('a parent who mistypes %s stays signed in', async address => {
+  const page = await visit('parent', phone, address)
+  await sees(page, 'There is no school with the code GNR.')
+  await sees(screen(page, 'schlHome'), 'Ishaan')
+})
+
+test('another school’s page is for visitors: a parent is signed out there, and stays', async () => {
+  const page = await visit('parent', desk, '/b/MINI')
+  await sees(screen(page, 'sklmini'), 'Little Steps')
+  await page.getByRole('link', { name: 'Login' }).first().waitFor()
+  expect(await button(page, 'User').count()).toBe(0)
+})

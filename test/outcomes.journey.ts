@@ -1,0 +1,152 @@
+import type { Locator, Page, Route } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { sampleYear } from '../server/sample/year.ts'
+import { button, panel, press, sees, tab, told } from './hands.ts'
+import { desk, journey, open, phone } from './school.ts'
+
+const { visit } = journey()
+
+const fifth = `/clsHome/GRN-${sampleYear().year}-5-A`
+const screen = (page: Page, name: string) => page.locator(`[data-screen=${name}]`)
+
+test.each([
+  ['among its files', 'input[type=file][multiple]'],
+  ['in its text', '.rich-input input[type=file]'],
+])('a message that is left while a photo %s is on its way is not sent, and waits', async (_, input) => {
+  const page = await visit('teacher', phone)
+  await press(page, 'Write Message')
+  await page.getByRole('button', { name: 'Class 5 A' }).first().click()
+  await page.getByLabel('Message for').selectOption('Class')
+  await page.getByLabel('Subject').fill('Museum')
+  const underway: Route[] = []
+  await page.route('**/files/**', route => void underway.push(route))
+  await page.locator(input).setInputFiles('app/public/star.png')
+  await expect.poll(() => underway.length).toBe(1)
+  await press(page, 'Send')
+  await sees(page, 'Waiting for the files')
+  await page.goBack()
+  await screen(page, 'schlHome').waitFor()
+  await underway[0]!.continue().catch(() => {})
+  await expect.poll(() => page.locator('.toast-area').textContent()).toMatch(/Nothing was saved.*star\.png/)
+  await page.goForward()
+  expect(await page.getByLabel('Subject').inputValue()).toBe('Museum')
+  expect(await page.getByText('Message has been posted').count()).toBe(0)
+})
+
+async function reviewOfIshaan() {
+  const page = await visit('teacher', desk, fifth)
+  await page.getByRole('link', { name: /^Write Reviews/ }).click()
+  await press(page, 'Add')
+  await page.getByRole('combobox', { name: 'Student', exact: true }).selectOption('GRN-S1001')
+  await page.getByLabel('Subject ID').selectOption('MAT')
+  await page.getByRole('textbox', { name: 'Review Notes' }).fill('Seems tired lately.')
+  await page.getByLabel('Sharing of Review').selectOption('1')
+  await press(page, 'Insert')
+  await told(page, 'Record has been posted')
+  await press(page, 'Close')
+  return { page, ishaan: page.getByRole('region', { name: 'Ishaan Krishnan' }) }
+}
+
+test('after a save a form shows what is stored, and a question does not outlive its page', async () => {
+  const { page, ishaan } = await reviewOfIshaan()
+  await button(ishaan, 'Edit').first().click()
+  const type = panel(page).getByLabel('Review type')
+  const stars = (count: number) => panel(page).getByRole('radio', { name: `${count} of 5 stars` })
+  await type.selectOption('Positive')
+  await stars(4).check({ force: true })
+  await press(page, 'Update')
+  await told(page, 'Record has been posted')
+  // The school takes the stars from a negative review.
+  await type.selectOption('Negative')
+  await press(page, 'Update')
+  await told(page, 'Record has been posted')
+  await type.selectOption('Positive')
+  expect(await stars(0).isChecked()).toBe(true)
+  await press(page, 'Close')
+
+  await button(ishaan, 'Delete').first().click()
+  await button(page, 'Yes, delete it!').waitFor()
+  await page.goBack()
+  await screen(page, 'clsEvent').waitFor()
+  expect(await button(page, 'Yes, delete it!').count()).toBe(0)
+})
+
+test('the nurse is asked before an event goes on without what she typed', async () => {
+  const page = await visit('nurse', desk, '/infirmmain')
+  await button(page, 'Edit').first().click()
+  const medicine = page.getByRole('textbox', { name: 'Medicine Given' })
+  await medicine.fill('Paracetamol 250 mg')
+  await button(page, 'Release').first().click()
+  await press(page, 'Keep editing')
+  expect(await medicine.textContent()).toBe('Paracetamol 250 mg')
+  await press(page, 'Update')
+  await told(page, 'Updated.')
+  await button(page, 'Release').first().click()
+  await press(page, 'Yes, do it!')
+  await sees(page, 'Record has been sent.')
+})
+
+test('the school’s options are saved together, whichever tab they stand on', async () => {
+  const page = await visit('principal', phone, '/school11')
+  const [site, tags] = [page.getByLabel(/facebook/i), page.getByLabel('Tag Company URL')]
+  await tab(page, 'Website')
+  await site.fill('https://friends.example/grn')
+  await tab(page, 'Tags')
+  await tags.fill('https://tags.example')
+  await press(page, 'Update')
+  await told(page, 'Record updated')
+  await page.reload()
+  expect(await tags.inputValue()).toBe('https://tags.example')
+  await tab(page, 'Website')
+  expect(await site.inputValue()).toBe('https://friends.example/grn')
+})
+
+test.each<[string, string, string, string, (dialog: Locator) => Promise<unknown>]>([
+  [
+    'a message that waits',
+    'principal',
+    '/approveMsg',
+    'Edit',
+    dialog => dialog.getByRole('textbox').last().fill('Mine'),
+  ],
+  [
+    'a school’s switches',
+    'operator',
+    '/adminDash',
+    'Options School',
+    async dialog => {
+      await dialog.getByLabel('Select School').selectOption('OWN')
+      await dialog.getByRole('checkbox').first().uncheck()
+    },
+  ],
+])('"Close" under %s asks before it drops what was entered', async (_, person, path, opener, enter) => {
+  const page = await visit(person, desk, path)
+  await button(page, opener).first().click()
+  await enter(page.getByRole('dialog'))
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click()
+  await sees(page, 'Discard what you entered?')
+})
+
+test('on a phone a toast covers neither the bars, nor the page, nor a dialog', async () => {
+  const page = await visit('principal', { ...phone, height: 560 }, '/teacher')
+  const covered = (selector: string) =>
+    page.evaluate(selector => {
+      const toasts = document.querySelector('.toast-area')!.getBoundingClientRect()
+      return [...document.querySelectorAll(selector)].some(each => {
+        const { top, bottom } = each.getBoundingClientRect()
+        return top < toasts.bottom && bottom > toasts.top
+      })
+    }, selector)
+  await page
+    .getByRole('button', { name: /^(Add|Create)/ })
+    .first()
+    .click()
+  await press(page, 'Insert')
+  await page.locator('.toast-area > div').waitFor()
+  await expect.poll(() => covered('.modal-box'), { timeout: 2000 }).toBe(false)
+  await press(page, 'Close')
+  await open(page, '/school11')
+  await press(page, 'Update')
+  await sees(page, 'Record updated')
+  await expect.poll(() => covered('.top-bar, .bottom-bar, main'), { timeout: 2000 }).toBe(false)
+})
