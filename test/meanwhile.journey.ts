@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
+import { connectTo } from './client.ts'
+import { button, press, sees, tab } from './hands.ts'
+import { desk, journey, phone } from './school.ts'
+
+/** The office changes something while somebody is in the middle of entering. */
+
+const { school, visit } = journey()
+
+const fiveA = `GRN-${sampleYear().year}-5-A`
+
+async function inOffice(method: string, ...args: unknown[]) {
+  const office = await connectTo(school, 'principal')
+  const { error, result } = await office.call(method, ...args)
+  office.close()
+  expect(error).toBeUndefined()
+  return result
+}
+
+type Line = { _id: string; studentName: string; checked: boolean }
+const sheetOf = async (method: string, ...args: unknown[]) =>
+  ((await inOffice(method, 'GRN', ...args)) as { aList: Line[] }).aList
+const roll = () => sheetOf('absCheck', fiveA, today(), 'Second Half', 'None')
+const remove = ({ _id }: Line) => inOffice('stdRemoveGroup', { idSelected: _id, groupsName: fiveA })
+const present = (page: Page, name: string) => page.getByRole('checkbox', { name: `Present: ${name}` })
+
+async function inClass(tile: RegExp, viewport = desk) {
+  const teacher = await visit('teacher', viewport)
+  await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await teacher.getByRole('link', { name: tile }).click()
+  return teacher
+}
+
+test('a class’s sheet takes in a changed roll and a colleague’s marks, and keeps the own ones', async () => {
+  const [own, colleagues, leaver] = (await roll()).filter(line => line.checked) as [Line, Line, Line]
+  const teacher = await inClass(/Take Attendance/, phone)
+  await press(teacher, 'Take Attendance')
+  await teacher.getByLabel('Subject').selectOption('Second Half')
+  await press(teacher, 'Record Attendance')
+  await present(teacher, own.studentName).uncheck()
+
+  await remove(leaver)
+  await press(teacher, 'Submit')
+  await sees(teacher, 'The list has changed meanwhile')
+  expect(await present(teacher, leaver.studentName).count()).toBe(0)
+
+  const rest = { checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const marks = (await roll()).map(({ _id }) => ({ _id, checked: _id !== colleagues._id, ...rest }))
+  await inOffice('absRecord', 'GRN', fiveA, today(), marks, 'Second Half', 'None')
+  await press(teacher, 'Submit')
+  await sees(teacher, 'has been recorded meanwhile')
+  await teacher.screenshot({path:'/tmp/past/sheet.png'}) //SHOT
+  await press(teacher, 'Submit')
+  await sees(teacher, 'Success')
+  expect((await roll()).filter(line => !line.checked).map(line => line._id)).toEqual([own._id, colleagues._id])
+})
+
+test('the staff’s sheet asks for the reason when a colleague was first', async () => {
+  const office = await visit('attendance', desk, '/staffAttendance')
+  await press(office, 'Click to take Attendance')
+  await press(office, 'Record Attendance')
+  await present(office, 'Asha Sundaram').uncheck()
+  const marks = (await sheetOf('absCheckE', today())).map(({ _id }) => ({ _id, checked: true }))
+  await inOffice('absRecordE', 'GRN', today(), marks, '', '')
+  await press(office, 'Submit')
+  await office.getByLabel('Reason for modification').fill('She fell ill')
+  await press(office, 'Submit')
+  await sees(office, 'Success')
+  expect((await sheetOf('absCheckE', today())).filter(line => !line.checked)).toMatchObject([
+    { teacherName: 'Asha Sundaram' },
+  ])
+})
+
+test('who was taken out of all students stays out when a third leaves the class', async () => {
+  const [one, two, leaver, stayer] = (await roll()) as [Line, Line, Line, Line]
+  const teacher = await visit('teacher', desk)
+  await press(teacher, 'Write Message')
+  await teacher.getByRole('button', { name: 'Class 5 A' }).first().click()
+  await teacher.getByLabel('Message for').selectOption('Student')
+  await teacher.getByLabel('Select All Students').check()
+  const chosen = ({ studentName }: Line) => button(teacher, new RegExp(`^Remove ${studentName}\\(`))
+  for (const line of [one, two]) await chosen(line).click()
+  await remove(leaver)
+  await chosen(leaver).waitFor({ state: 'detached' })
+  expect(await Promise.all([one, two, stayer].map(line => chosen(line).count()))).toEqual([0, 0, 1])
+})
+
+test('the diary lists a student who has left on the days before', async () => {
+  const leaver = (await sheetOf('absCheck', fiveA, addDays(today(), -1), 'None', 'None')).findLast(line => line.checked)!
+  const teacher = await inClass(/^Diary/)
+  await tab(teacher, 'GK Score')
+  const score = teacher.getByLabel(`Score: ${leaver.studentName}`)
+  await remove(leaver)
+  await score.waitFor({ state: 'detached' })
+  await press(teacher, 'Previous Day')
+  await score.waitFor()
+})
