@@ -52,7 +52,6 @@ test('a class’s sheet takes in a changed roll and a colleague’s marks, and k
   await inOffice('absRecord', 'GRN', fiveA, today(), marks, 'Second Half', 'None')
   await press(teacher, 'Submit')
   await sees(teacher, 'has been recorded meanwhile')
-  await teacher.screenshot({path:'/tmp/past/sheet.png'}) //SHOT
   await press(teacher, 'Submit')
   await sees(teacher, 'Success')
   expect((await roll()).filter(line => !line.checked).map(line => line._id)).toEqual([own._id, colleagues._id])
@@ -89,7 +88,9 @@ test('who was taken out of all students stays out when a third leaves the class'
 })
 
 test('the diary lists a student who has left on the days before', async () => {
-  const leaver = (await sheetOf('absCheck', fiveA, addDays(today(), -1), 'None', 'None')).findLast(line => line.checked)!
+  const leaver = (await sheetOf('absCheck', fiveA, addDays(today(), -1), 'None', 'None')).findLast(
+    line => line.checked,
+  )!
   const teacher = await inClass(/^Diary/)
   await tab(teacher, 'GK Score')
   const score = teacher.getByLabel(`Score: ${leaver.studentName}`)

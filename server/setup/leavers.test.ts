@@ -3,6 +3,7 @@ import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Appraisals } from '../../contract/diary/kinds.ts'
 import { FeedbackRounds, FeedbackStatuses, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import { Campaigns } from '../../contract/wellbeing/kinds.ts'
+import { CheckIns } from '../../contract/wellbeing/records.ts'
 import { sampleSchool } from '../testing.ts'
 import { changeMembership } from './membership.ts'
 
@@ -26,6 +27,7 @@ const pastOfClass = async () => {
     quizzes: due(await call('reportstdansclsquiz', true, classId(), '', undefined)),
     diary: await call('dairyClsReport', { schoolId: 'GRN', classId: classId(), ...period }),
     feedback: store.find(FeedbackStatuses, { feedbackRef: 'round' }).map(status => status.studentId),
+    moods: await call('gdfClassData1', { schoolId: 'GRN', dt: 0, classId: classId() }),
     campaign: store.need(Campaigns, 'ended').targetList?.map(target => target._id),
   }
 }
@@ -56,6 +58,9 @@ beforeAll(async () => {
     sdate: yesterday,
     arec,
   })
+  await store.change(() => {
+    for (const { _id } of store.find(CheckIns, { regDate: today() })) store.remove(CheckIns, _id)
+  })
   before = await pastOfClass()
 
   const returner = student('Ishaan Krishnan')
@@ -70,7 +75,7 @@ beforeAll(async () => {
   after = await pastOfClass()
 })
 
-test.each(['homework', 'quizzes', 'diary', 'feedback', 'campaign'] as const)(
+test.each(['homework', 'quizzes', 'diary', 'feedback', 'moods', 'campaign'] as const)(
   'the past of a class stays as it was: %s',
   feature => expect(after[feature]).toEqual(before[feature]),
 )

@@ -3,7 +3,7 @@ import type { ColumnChart } from '../../contract/charts.ts'
 import { type Day, daysBetween, eachDay } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
-import { Classes, type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, className, wasThereOn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type CheckInRecord, CheckIns, counsellors } from '../../contract/wellbeing/records.ts'
 import { type ChartItem, type ExtractRow, moodFlags } from '../../contract/wellbeing/reports.ts'
@@ -31,15 +31,15 @@ function ofLastMonth(answers: Answers) {
 
 const byPerson = (answers: Answers) => groupBy(answers, each => each.feedbackForId)
 
-const membersOf = ({ studentList = [] }: Classyear) =>
-  studentList.filter(each => !hasLeft(each)).map(({ _id = '' }) => _id)
+/** A check-in belongs to the class in which its student was on that day. */
+const madeIn = ({ studentList = [] }: Classyear, answersOf: (student: string) => Answers | undefined) =>
+  studentList.flatMap(line => answersOf(line._id!)?.filter(each => wasThereOn(each.regDate, line)) ?? [])
 
 /** Student by student, so that a teacher's look at a class doesn't make the whole school wait. */
 function recentIn(store: Records, of: Classyear) {
   const days = new Set(lastDays(daysNeeded))
-  return membersOf(of)
-    .flatMap(feedbackForId => store.find(CheckIns, { feedbackForId }))
-    .filter(each => each.recType === 'Student' && days.has(each.regDate))
+  const isRecent = (each: CheckInRecord) => each.recType === 'Student' && days.has(each.regDate)
+  return madeIn(of, feedbackForId => store.find(CheckIns, { feedbackForId }).filter(isRecent))
 }
 
 const newestFirst = (answers: Answers) => answers.sort((a, b) => b.creationDate.getTime() - a.creationDate.getTime())
@@ -122,7 +122,7 @@ const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: numbe
 function classesCompared(store: Records) {
   const people = byPerson(ofType(recent(store, 30)))
   const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
-  const groups = new Map(classes.map(of => [className(of), membersOf(of).flatMap(id => people.get(id) ?? [])]))
+  const groups = new Map(classes.map(of => [className(of), madeIn(of, id => people.get(id))]))
   return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
 }
 

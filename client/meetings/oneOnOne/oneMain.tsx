@@ -1,6 +1,6 @@
 import { CalendarPlus, Handshake } from 'lucide-preact'
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
-import { hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentIn, presentOr, type StObj } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { Classyear, OneOnOne } from '../../core/caches.ts'
 import { formatcls, ldate } from '../../core/helpers.ts'
@@ -21,9 +21,8 @@ import { colours, connectOf, standingOf } from './standing.ts'
 export default function OneMain() {
   const classId = state.class
   const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.sklweb, classId)]
-  const students = Classyear.findOne(classId)?.studentList
-  const present = students?.filter(each => !hasLeft(each)) ?? []
-  const choices = present.map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` }))
+  const of = Classyear.findOne(classId)
+  const choices = presentIn(of).map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` }))
   return (
     <Page title={`${formatcls(classId)} - One on One Meetings`} icon={Handshake}>
       <FormButton
@@ -45,16 +44,17 @@ export default function OneMain() {
           </Dot>
         ))}
       </p>
-      <Arrived of={asked}>{students && <Students of={students} classId={classId!} />}</Arrived>
+      <Arrived of={asked}>{of && <Students of={of} />}</Arrived>
     </Page>
   )
 }
 
 const tones = { 'Healthy Connect': 'good', 'No Recent Connect': 'waiting', 'No Connect': 'plain' } as const
 
-function Students({ of, classId }: { of: StObj[]; classId: string }) {
+function Students({ of }: { of: ClassRecord }) {
+  const classId = of._id
   const byStudent = groupBy(OneOnOne.find({ classId }, { sort: { startDtTime: -1 } }), each => each.studentIdKey)
-  const rows = of.map(student => {
+  const rows = presentOr(of, each => byStudent.has(each._id!)).map(student => {
     const meetings = byStudent.get(student._id!) ?? []
     return { ...student, meetings, connect: connectOf(meetings) } as const
   })

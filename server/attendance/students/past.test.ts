@@ -86,15 +86,17 @@ test('charts and reports count the same absences, and every gender', async () =>
 })
 
 test('a class that is closed has still missed the days before, and misses none after', async () => {
-  const { call } = await as('attendance')
+  const { call } = await as('principal')
+  const closing = classNamed('5', 'B')._id
   await forget(yesterday)
   await record(classNamed('5')._id, yesterday, [])
   const reports = async () => [
     await call('schlAbs2', 'GRN', yesterday, yesterday),
     await call('schlAbs5', 'GRN', yesterday, yesterday, false),
+    await call('getGenderRatio', closing),
   ]
   const before = await reports()
-  await store.change(() => changeMembership(store, rolls => rolls.change(classNamed('5', 'B')._id, { status: false })))
+  await store.change(() => changeMembership(store, rolls => rolls.change(closing, { status: false })))
   expect(await reports()).toEqual(before)
   expect((await call('schlAbs2', 'GRN', today(), today())).rDet[0]!.missed).not.toContain('5-B')
 })
