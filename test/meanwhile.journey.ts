@@ -62,7 +62,7 @@ test('the staff’s sheet asks for the reason when a colleague was first', async
   await press(office, 'Click to take Attendance')
   await press(office, 'Record Attendance')
   await present(office, 'Asha Sundaram').uncheck()
-  const marks = (await sheetOf('absCheckE', today())).map(({ _id }) => ({ _id, checked: true }))
+  const marks = (await sheetOf('absCheckE', today())).map(({ _id }) => ({ _id, checked: true, attendType: 'OnSite' }))
   await inOffice('absRecordE', 'GRN', today(), marks, '', '')
   await press(office, 'Submit')
   await office.getByLabel('Reason for modification').fill('She fell ill')
