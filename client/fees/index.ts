@@ -1,2 +1,2 @@
 export { AddFeeTemplate } from './AddFeeTemplate.tsx'
-export { FeeSchedule } from './FeeSchedule.tsx'
+export { ClassFees } from './ClassFees.tsx'

@@ -1,8 +1,7 @@
 import type { Classyear } from '../../contract/setup/classyear.ts'
-import { FeeTemplate } from '../core/caches.ts'
 import { chekms } from '../core/helpers.ts'
 import { useSubscription } from '../core/subscriptions.ts'
-import { FeeSchedule } from '../fees/index.ts'
+import { ClassFees } from '../fees/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'
 
@@ -16,7 +15,6 @@ const descriptions = [
 /** What a class says of itself, and what it costs. */
 export function ClsFeeInfo({ of }: { of: Classyear }) {
   useSubscription('feetemplate')
-  const templates = of.feeTemplate?.flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
   return (
     <>
       {descriptions.map(
@@ -27,17 +25,15 @@ export function ClsFeeInfo({ of }: { of: Classyear }) {
             </Card>
           ),
       )}
-      {templates?.map(template => (
-        <FeeSchedule key={template._id} of={template}>
-          {chekms('enroll') && (
-            <div class="mt-2 text-right">
-              <a class="btn btn-soft" href="/enrollreq">
-                Enroll
-              </a>
-            </div>
-          )}
-        </FeeSchedule>
-      ))}
+      <ClassFees key={of._id} of={of}>
+        {chekms('enroll') && (
+          <div class="mt-2 text-right">
+            <a class="btn btn-soft" href="/enrollreq">
+              Enroll
+            </a>
+          </div>
+        )}
+      </ClassFees>
     </>
   )
 }

@@ -60,7 +60,7 @@ async function after(steps: Step[], isRecalculating = false) {
   for (const step of steps) {
     if (typeof step === 'string') await office.passTo(step)
     else await step(office)
-    if (isRecalculating) await office.recalculateOne('Asha')
+    if (isRecalculating) await office.recalculate()
   }
   await office.recalculate()
   return office

@@ -4,7 +4,7 @@ import { latest, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { plus, times } from '../../contract/money.ts'
 import { isRoute } from '../../contract/setup/classyear.ts'
 import type { Item } from './ledger.ts'
-import { always, isMain, never, type Place, seriesOf } from './places.ts'
+import { always, isGroup, isMain, never, type Place, seriesOf } from './places.ts'
 import { type Due, following, type Prices } from './prices.ts'
 
 /**
@@ -43,6 +43,7 @@ export function charges(places: readonly Place[], prices: Prices): Item[] {
 function handsOver(old: Charged, next: Place, prices: Prices) {
   const hasEnded = old.until !== never && monthOf(old.until) <= monthOf(next.from)
   if (seriesOf(old.of) === seriesOf(next.of)) return hasEnded || (isMain(old.of) && old.dues.length > 0)
+  if (!isGroup(old.of) || !isGroup(next.of)) return false
   // Groups with one template are sections of one thing.
   return hasEnded && prices.duesOf(next).some(due => old.dues.some(other => other.item.paycd === due.item.paycd))
 }

@@ -21,9 +21,10 @@ export interface Place {
 export const [always, never] = ['0001-01-01', '9999-01-01']
 
 export const isMain = (of: Classyear) => of.typeOfClass === 'Main'
+export const isGroup = (of: Classyear) => !isMain(of) && !isRoute(of)
 
 /** Main classes take each other's place, and so do routes. A group stands for itself. */
-export const seriesOf = (of: Classyear) => (isMain(of) || isRoute(of) ? of.typeOfClass! : of._id)
+export const seriesOf = (of: Classyear) => (isGroup(of) ? of._id : of.typeOfClass!)
 
 export function pastOf(store: Records, { _id: classId, schoolID = '' }: Classyear): FormerTerms {
   const _id = `${classId}-formerTerms`

@@ -45,8 +45,8 @@ const rates = { FAR: '1000', NEAR: '700', ODD: 'ask' }
 let made = 0
 
 /**
- * A corner of the sample school with templates, classes, routes and stops of its own, and an office that works on them by
- * the roads that people take. Its year 2026 begins on 1 June, and all templates have four quarters.
+ * The sample school without its students and classes, with templates, classes, routes and stops of the test's own, and an
+ * office that works on them by the roads that people take. The year 2026 begins on 1 June, and has four quarters.
  */
 export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) {
   setDay('2026-05-20')
@@ -125,13 +125,6 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         ...{ studentName: [own(child)], joinDate: dateOf(today()) },
       }),
     recalculate: () => principal.call('createFeeList', schoolID, ''),
-    /** Quicker than for the whole school. A year in which there is nothing to charge is refused. */
-    async recalculateOne(child: string) {
-      for (const year of ['2026', '2027'])
-        await principal.call('recreateFee', idOf(child), '', year).catch(error => {
-          if (!error.message.includes('has a fee template')) throw error
-        })
-    },
     discount: (child: string, amount: number, year = '2026') =>
       principal.call('addStdFee', { ...atDesk(child, year), filter2: 'Adhoc', filter3: [], fpayIn: -amount }),
     async pay(child: string, isChosen = (_: SchemaPay) => true, year = '2026') {
@@ -144,6 +137,8 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
 
   for (const [code, payIn] of Object.entries(prices)) await office.addTemplate(code, quarters(payIn))
   await store.change(() => {
+    for (const cache of ['Student', 'Classyear', 'StudentFee'] as const)
+      for (const { _id } of store.find(cache, { schoolID })) store.remove(cache, _id)
     for (const [stop, rate] of Object.entries(rates))
       store.put(BusStops, { _id: idOf(stop), schoolID, code: own(stop), stopName: stop, rates: rate })
   })

@@ -102,7 +102,7 @@ function sampleFor(feature: string, store: Records, { today, size }: Options): S
 }
 
 /** Numbers that look random and are the same every time (mulberry32). */
-function chances(seed: string) {
+export function chances(seed: string) {
   let state = [...seed].reduce((sum, letter) => Math.imul(sum ^ letter.charCodeAt(0), 16777619), 2166136261)
   return () => {
     state = (state + 0x6d2b79f5) | 0

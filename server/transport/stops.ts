@@ -19,7 +19,7 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop): Cl
   const entry = route.busStop?.find(each => each.id === stop._id)
   if (!entry) return route
   const { code, chrg } = entry
-  const copy = { ...copyOf(stop), chrg: chrg === before.rates ? stop.rates : chrg }
+  const copy = { ...copyOf(stop), chrg: !chrg || chrg === before.rates ? stop.rates : chrg }
   const renamed = (stay: StObj) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
   return {
     ...route,
@@ -45,7 +45,18 @@ function passOn(store: Records, stop: SchlBusStop | undefined, before: SchlBusSt
   }
 }
 
+/** Families read the fare on the route's own list, so a stop without a charge shows the rate that is charged. */
+function withRates(store: Records, { schoolID, busStop }: Classyear) {
+  const rates = ratesIn(store, schoolID)
+  return busStop?.map(stop => (stop.chrg || !rates.get(stop.code) ? stop : { ...stop, chrg: rates.get(stop.code) }))
+}
+
 export const rules = [
+  rule(Classes, {
+    stamp: ({ everything }, route, before) =>
+      route.busStop === before?.busStop ? {} : { busStop: withRates(everything, route) },
+  }),
+
   rule(BusStops, {
     read: transportOffice,
     write: transportOffice,

@@ -1,8 +1,8 @@
 import { ClipboardPen } from 'lucide-preact'
-import { Classyear, FeeTemplate } from '../../core/caches.ts'
+import { Classyear } from '../../core/caches.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
-import { FeeSchedule } from '../../fees/index.ts'
+import { ClassFees } from '../../fees/index.ts'
 import { Details, Texts } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -20,7 +20,6 @@ export default function SchlEnrollOne() {
       </Page>
     )
   const about = of.classDescriptionLong ?? of.classDescription
-  const templates = (of.feeTemplate ?? []).flatMap(code => FeeTemplate.findOne({ code }) ?? [])
   return (
     <Page title="Details!" icon={ClipboardPen}>
       <Card title={[of.class1, of.section].filter(Boolean).join(' - ')}>
@@ -42,9 +41,7 @@ export default function SchlEnrollOne() {
           <Enrol into={of} />
         </div>
       </Card>
-      {templates.map(template => (
-        <FeeSchedule key={template._id} of={template} />
-      ))}
+      <ClassFees key={of._id} of={of} />
     </Page>
   )
 }

@@ -1,0 +1,132 @@
+import type { ComponentChildren } from 'preact'
+import { useState } from 'preact/hooks'
+import { isOwnStudent } from '../../contract/access.ts'
+import type { FeeTemplate as Template } from '../../contract/fees/records.ts'
+import { fareOf, instalmentsAmong, itemsIn, monthsOf } from '../../contract/fees/schedule.ts'
+import { formatAmount, times, total } from '../../contract/money.ts'
+import { type Classyear, isRoute, presentIn } from '../../contract/setup/classyear.ts'
+import { FeeTemplate } from '../core/caches.ts'
+import { lday } from '../core/helpers.ts'
+import { usrRole } from '../core/session.ts'
+import { state } from '../core/state.ts'
+import { Choice } from '../kit/Choice.tsx'
+import { Card } from '../kit/Page.tsx'
+
+interface Props<T> {
+  of: T
+  /** Stands below each table. */
+  children?: ComponentChildren
+}
+
+/** What a class costs, as its accounts are charged: in its year, by a child's own template, and on a route by the stop. */
+export function ClassFees({ of, children }: Props<Classyear>) {
+  const own = presentIn(of).filter(line => isOwnStudent(usrRole.value, line._id))
+  const child = own.find(line => line._id === state.ssel) ?? own[0]
+  const named = (codes: string[]) => codes.flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
+  const ownTemplates = named(child?.feeId ? [child.feeId] : [])
+  const templates = (ownTemplates.length ? ownTemplates : named(of.feeTemplate ?? []))
+    .map(template => ({ template, items: itemsIn(template, of.year ?? '') }))
+    .filter(({ items }) => items.length)
+
+  const stops =
+    isRoute(of) && !ownTemplates.length ? (of.busStop?.filter(stop => fareOf(stop.chrg) !== undefined) ?? []) : []
+  const [chosen, choose] = useState<{ code?: string }>()
+  const { code } = chosen ?? (child ? { code: child.bstop } : (stops[0] ?? {}))
+  const fare = fareOf(stops.find(stop => stop.code === code)?.chrg)
+  const byFare =
+    fare === undefined
+      ? []
+      : instalmentsAmong(
+          templates.flatMap(each => each.items),
+          fare,
+        )
+
+  return (
+    <>
+      {stops.length > 0 && templates.length > 0 && (
+        <Card>
+          <Choice
+            label="Fee from the stop"
+            placeholder="Without a stop"
+            options={stops.map(stop => ({ value: stop.code ?? '', label: stop.stopName ?? '' }))}
+            value={fare === undefined ? undefined : code}
+            onValue={code => choose({ code })}
+          />
+          {fare !== undefined && (
+            <p class="mt-2 text-base-content/70 text-sm">
+              {formatAmount(fare)} for each month on the route. Months that are over keep the fare that they had.
+            </p>
+          )}
+        </Card>
+      )}
+      {templates.map(({ template, items }) => {
+        const feeObj = items.map(item =>
+          byFare.includes(item) ? { ...item, payIn: times(fare!, monthsOf(item.paySt, item.payEn).length) } : item,
+        )
+        // The stated total is that of the template as it is written.
+        const payNet = sumOf(feeObj) === sumOf(template.feeObj) ? template.payNet : sumOf(feeObj)
+        return (
+          <FeeSchedule key={template._id} of={{ ...template, feeObj, payNet }}>
+            {children}
+          </FeeSchedule>
+        )
+      })}
+    </>
+  )
+}
+
+const sumOf = (items: Template['feeObj']) => total(items, item => item.payIn)
+
+/** Where there is little room, the dates stand under the item. */
+const roomy = '@max-lg:hidden whitespace-nowrap'
+
+/** What a fee template asks for, and when. */
+const FeeSchedule = ({ of: { code, desc, payNet, feeObj }, children }: Props<Template>) => (
+  <Card title={`Fee Details: ${desc} (${code})`}>
+    <div class="@container">
+      <table class="table-sm table">
+        <caption class="pb-2 text-left text-sm">
+          You can pay full payment of {formatAmount(payNet)} immediately or as per schedule given below
+        </caption>
+        <thead>
+          <tr class="text-base-content/70">
+            <th>Item</th>
+            <th class={roomy}>For Date</th>
+            <th class={roomy}>To Date</th>
+            <th class={roomy}>Pay By</th>
+            <th class="text-right">Amount</th>
+          </tr>
+        </thead>
+        <tbody>
+          {feeObj.map(({ uniqueId, title, paySt, payEn, validEn, payIn }) => (
+            <tr key={uniqueId}>
+              <td>
+                {title}
+                <div class="@lg:hidden text-base-content/70">
+                  valid for {lday(paySt)} - {lday(payEn)}
+                  <br />
+                  pay by {lday(validEn)}
+                </div>
+              </td>
+              <td class={roomy}>{lday(paySt)}</td>
+              <td class={roomy}>{lday(payEn)}</td>
+              <td class={roomy}>{lday(validEn)}</td>
+              <td class="text-right">{formatAmount(payIn)}</td>
+            </tr>
+          ))}
+          <tr class="font-semibold">
+            <td>Total to be Paid</td>
+            <td class={roomy} colSpan={3} />
+            <td class="text-right">{formatAmount(sumOf(feeObj))}</td>
+          </tr>
+        </tbody>
+      </table>
+    </div>
+    {payNet !== sumOf(feeObj) && (
+      <p class="mt-2 text-base-content/70 text-sm">
+        The fee account charges the schedule. Ask the office before you pay {formatAmount(payNet)} at once.
+      </p>
+    )}
+    {children}
+  </Card>
+)

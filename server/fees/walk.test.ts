@@ -1,0 +1,176 @@
+import { expect, test } from 'vitest'
+import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
+import { isAdded, sumsOf } from '../../contract/fees/account.ts'
+import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import { minus, total } from '../../contract/money.ts'
+import { Classes, isMember } from '../../contract/setup/classyear.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { chances } from '../sample/sample.ts'
+import { sampleSchool } from '../testing.ts'
+import { feeOffice, type Office, quarters, setDay } from './testing.ts'
+
+/** An office does whatever comes to its mind for a year and a half, and what was owed stays owed. */
+
+setDay('2026-12-26')
+const school = sampleSchool()
+const { store } = school
+
+const chance = chances('fees')
+const pick = <T>(from: readonly T[]) => from[Math.floor(chance() * from.length)]!
+
+const series = { Main: ['5A', '5B', '6A'], BusRoute: ['R1', 'R2'], Club: ['Club'] }
+const children = ['Asha', 'Bela', 'Chandu', 'Dev', 'Esha', 'Farid']
+const stops = ['FAR', 'NEAR', 'ODD']
+/** No quarter of the walk costs more, so a higher charge is a second one. */
+const dearest: Record<string, number> = { Main: 16_000, BusRoute: 3900 }
+
+/** Whose finished periods it may change: a correction names the quarter, a first place in a series owes all of them. */
+interface Deed {
+  run(): Promise<unknown>
+  corrects?: (child: string, item: SchemaPay) => boolean
+  /** It ends places, and so leaves what has begun. */
+  ends?: true
+}
+
+function deeds(office: Office, year: string): Record<string, () => Deed | undefined> {
+  const child = pick(children)
+  const names = pick(Object.values(series))
+    .map(name => `${name} ${year}`)
+    .filter(name => store.get(Classes, office.classId(name)))
+  if (!names.length || !store.get('Student', office.idOf(child))) return { nothing: () => undefined }
+  const present = names.find(name => isMember(office.classOf(name), office.own(child)))
+  const other = pick(names)
+  const isRoute = other.startsWith('R')
+  const seriesName = isRoute ? 'BusRoute' : other.startsWith('Club') ? office.classId(other) : 'Main'
+  const inSeries = (who: string, item: SchemaPay) => who === child && item.series === seriesName
+  const hadBefore = (who: string) =>
+    office.accountOf(who, year)?.feePay?.some(item => item.series === seriesName && dayOf(item.paySt) < today())
+  const newcomers = children.filter(who => !hadBefore(who))
+  const admits: Deed['corrects'] = (who, item) => newcomers.includes(who) && item.series === seriesName
+  const enteredToday = children.filter(who =>
+    names.some(name => {
+      const line = office.classOf(name).studentList?.find(each => each._id === office.idOf(who))
+      return line?.enteredOn && dayOf(line.enteredOn) === today()
+    }),
+  )
+  const undoes: Deed['corrects'] = (who, item) => enteredToday.includes(who) && item.series === seriesName
+  const join = () =>
+    present
+      ? undefined
+      : { run: () => office.join(child, other, isRoute ? { stop: pick(stops) } : {}), corrects: admits }
+  const [code, uniqueId] = [pick(['JUNIOR', 'SENIOR', 'STAFF']), pick(['Q1', 'Q2', 'Q3', 'Q4'])]
+  return {
+    join,
+    'join, too': join,
+    move: () =>
+      present && present !== other
+        ? { run: () => office.move(child, present, other), corrects: (...of) => admits(...of) || undoes(...of) }
+        : undefined,
+    remove: () => (present ? { run: () => office.remove(child, present), corrects: undoes, ends: true } : undefined),
+    close: () => ({ run: () => office.change(other, { status: false }), corrects: undoes, ends: true }),
+    reopen: () => ({ run: () => office.change(other, { status: true }), corrects: admits }),
+    'reopen, too': () => ({ run: () => office.change(other, { status: true }), corrects: admits }),
+    'delete a class': () =>
+      chance() < 0.3 ? { run: () => office.principal().remove(Classes, office.classId(other)), ends: true } : undefined,
+    'delete a template': () => ({
+      run: () => office.principal().remove('FeeTemplate', office.idOf(pick(['JUNIOR', 'BUS']))),
+      ends: true,
+    }),
+    'delete a student': () => ({ run: () => office.principal().remove('Student', office.idOf('Farid')), ends: true }),
+    'another year': () => (present ? { run: () => office.change(present, { year: '2030' }), ends: true } : undefined),
+    'another template': () =>
+      seriesName === 'Main' ? { run: () => office.setTemplates(other, pick(['JUNIOR', 'SENIOR'])) } : undefined,
+    'another stop': () =>
+      present && isRoute
+        ? { run: () => office.edit(child, present, { bstop: office.own(pick(stops)) }), corrects: newThisMonth }
+        : undefined,
+    'another rate': () => ({ run: () => office.setRate(pick(['FAR', 'NEAR']), pick(['600', '950.5', '1300'])) }),
+    'own template': () =>
+      present && !isRoute
+        ? {
+            run: () => office.edit(child, present, { feeId: pick([office.own('STAFF'), 'staff']) }),
+            corrects: inSeries,
+          }
+        : undefined,
+    'another amount': () => ({
+      run: () => office.setAmount(code, uniqueId, pick([9000, 11_000.25, 16_000])),
+      corrects: (_, item) => item.uniqueId === uniqueId && item.series !== 'BusRoute',
+    }),
+    pay: () => ({ run: () => office.pay(child, () => chance() < 0.5, year) }),
+    discount: () => ({ run: () => office.discount(child, 250, year) }),
+  }
+
+  /** Without a fare a newcomer owes the whole template, until the stop is put right. */
+  function newThisMonth(who: string, item: SchemaPay) {
+    const line = office.classOf(present!).studentList!.find(each => each._id === office.idOf(who))
+    return inSeries(who, item) && dayOf(line!.doj!).slice(0, 7) === today().slice(0, 7)
+  }
+}
+
+const charged = ({ feePay = [] }: StudentFee) => feePay.filter(item => !isAdded(item))
+
+/** What each quarter costs each child, for tuition, for the bus and for the club. */
+const quartersOf = (accounts: StudentFee[], counts: (child: string, item: SchemaPay) => boolean) =>
+  Object.fromEntries(
+    accounts.flatMap(account => {
+      const items = charged(account).filter(item => counts(account.studentName, item))
+      const alike = groupBy(items, item => `${account.studentName} ${account.year} ${item.series} ${dayOf(item.paySt)}`)
+      return [...alike].map(([name, own]) => [name, total(own, item => item.payIn)] as const).filter(([, sum]) => sum)
+    }),
+  )
+
+test('whatever an office does, what was owed stays owed', { timeout: 120_000 }, async () => {
+  const office = await feeOffice(school)
+  for (const child of children) await office.admit(child)
+  const accounts = () => store.find('StudentFee', { studentKey: { $in: children.map(office.idOf) } })
+  const done = new Set<string>()
+
+  async function check(name: string, { run, corrects = () => false, ends }: Deed, day: Day = today()) {
+    const [before, story] = [accounts(), `${name} on ${today()}`]
+    const isDone = await run().then(
+      () => done.add(name),
+      error => void expect(error.message, story).toMatch(/rest on|still owes|no fee template|no longer exists/),
+    )
+    await office.recalculate()
+    const after = accounts()
+    const stays = (has: (item: SchemaPay) => boolean) => {
+      const counts = (child: string, item: SchemaPay) => has(item) && !(isDone && corrects(child, item))
+      expect(quartersOf(after, counts), story).toEqual(quartersOf(before, counts))
+    }
+    stays(item => dayOf(item.payEn) < day)
+    if (ends) stays(item => dayOf(item.paySt) < day && item.series !== 'BusRoute')
+    if (name === 'days pass' || !isDone) stays(() => true)
+
+    for (const [quarter, sum] of Object.entries(quartersOf(after, () => true)))
+      expect(sum, `${story}: ${quarter}`).toBeLessThanOrEqual(dearest[quarter.split(' ')[2]!] ?? 16_000)
+    for (const account of after) {
+      const { feePaid = [] } = before.find(each => each._id === account._id) ?? {}
+      expect(name === 'pay' ? account.feePaid!.slice(0, feePaid.length) : account.feePaid, story).toEqual(feePaid)
+      expect(sumsOf(account).outstanding, story).toBe(minus(account.payNet!, account.paidNet!))
+    }
+    await office.recalculate()
+    expect(accounts(), story).toEqual(after)
+  }
+
+  await office.passTo('2026-06-01')
+  for (const child of children) await office.join(child, pick(series.Main))
+  await office.recalculate()
+  let year = '2026'
+  for (let count = 0; count < 400; ) {
+    if (year === '2026' && today() > '2027-05-10') {
+      year = '2027'
+      for (const code of ['JUNIOR', 'SENIOR', 'STAFF', 'CLUB', 'BUS']) {
+        const next = quarters(code === 'BUS' ? 3900 : 14_000, '2027-06-01')
+        await check('next year’s dates', { run: () => office.setItems(code, () => next) })
+      }
+      await office.openYear(year)
+    }
+    const [name, make] = pick(Object.entries(deeds(office, chance() < 0.8 ? year : '2026')))
+    const deed = make()
+    if (!deed) continue
+    await check(name, deed)
+    if (++count % 4 === 0) await check('days pass', { run: () => office.passTo(addDays(today(), pick([1, 4, 13]))) })
+  }
+  expect(today() > '2027-09-01').toBe(true)
+  expect([...done]).toEqual(expect.arrayContaining(['join', 'move', 'remove', 'close', 'another stop', 'pay']))
+})
