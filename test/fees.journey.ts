@@ -252,3 +252,16 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   expect(outstanding(rows.find(row => row[0] === studentID)!)).toBe(100 * (before + 1250.5))
   expect(rows.slice(0, -1).reduce((sum, row) => sum + outstanding(row), 0)).toBe(outstanding(rows.at(-1)!))
 })
+
+test('a route’s page states what the account charges from the child’s stop', async () => {
+  const parent = await accountOfDiya()
+  await expect
+    .poll(() => parent.getByRole('listitem', { name: 'Transport Fee Quarter 4' }).innerText())
+    .toContain('3,000')
+  await parent.goto(`${school.address}/clsHome/GRN-${year}-Route1`)
+  await parent.locator('[data-screen=clsHome] a[href="/clsInfo"]').click()
+  await parent.getByRole('tab', { name: 'BusRoute Info' }).click()
+  await sees(parent, 'You can pay full payment of 12,000')
+  await parent.getByLabel('Fee from the stop').selectOption({ label: 'Lake Gate' })
+  await sees(parent, 'You can pay full payment of 14,400')
+})

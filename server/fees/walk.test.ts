@@ -123,12 +123,13 @@ test('whatever an office does, what was owed stays owed', { timeout: 120_000 }, 
   const office = await feeOffice(school)
   for (const child of children) await office.admit(child)
   const accounts = () => store.find('StudentFee', { studentKey: { $in: children.map(office.idOf) } })
-  const done = new Set<string>()
+  /** When each kind of deed was last done. */
+  const done = new Map<string, Day>()
 
   async function check(name: string, { run, corrects = () => false, ends }: Deed, day: Day = today()) {
     const [before, story] = [accounts(), `${name} on ${today()}`]
     const isDone = await run().then(
-      () => done.add(name),
+      () => done.set(name, today()),
       error => void expect(error.message, story).toMatch(/rest on|still owes|no fee template|no longer exists/),
     )
     await office.recalculate()
@@ -138,7 +139,9 @@ test('whatever an office does, what was owed stays owed', { timeout: 120_000 }, 
       expect(quartersOf(after, counts), story).toEqual(quartersOf(before, counts))
     }
     stays(item => dayOf(item.payEn) < day)
-    if (ends) stays(item => dayOf(item.paySt) < day && item.series !== 'BusRoute')
+    // A place that ends today has no part in what its class was given today.
+    const isFresh = ['reopen', 'reopen, too', 'another template'].some(deed => done.get(deed) === day)
+    if (ends && !isFresh) stays(item => dayOf(item.paySt) < day && item.series !== 'BusRoute')
     if (name === 'days pass' || !isDone) stays(() => true)
 
     for (const [quarter, sum] of Object.entries(quartersOf(after, () => true)))
@@ -172,5 +175,5 @@ test('whatever an office does, what was owed stays owed', { timeout: 120_000 }, 
     if (++count % 4 === 0) await check('days pass', { run: () => office.passTo(addDays(today(), pick([1, 4, 13]))) })
   }
   expect(today() > '2027-09-01').toBe(true)
-  expect([...done]).toEqual(expect.arrayContaining(['join', 'move', 'remove', 'close', 'another stop', 'pay']))
+  expect([...done.keys()]).toEqual(expect.arrayContaining(['join', 'move', 'remove', 'close', 'another stop', 'pay']))
 })
