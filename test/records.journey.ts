@@ -100,6 +100,21 @@ test('the office engages an employee, and lets her go from the list of her class
   await card(office, 'Tarun Bose').waitFor({ state: 'detached' })
 })
 
+test.each([
+  ['/studentupdate', 'Select Student', 'Zoya Sheikh', /^Student Status/],
+  ['/teacher', 'Select Employee', 'Tarun Bose', /^Status\(Active/],
+])('on %s, the tick of the status asks before somebody leaves', async (path, chooser, name, tick) => {
+  const office = await visit('principal', desk, path)
+  await choose(office.getByLabel(chooser), name)
+  await office.getByLabel(tick).uncheck()
+  await press(office, 'Update')
+  await press(office.getByRole('dialog').filter({ hasText: 'has left School' }), 'Cancel')
+  expect(await office.getByText('Not Active').count()).toBe(0)
+  await press(office, 'Update')
+  await press(office, /^Yes, Change status/)
+  await office.getByText('Not Active').waitFor()
+})
+
 test('a parent corrects the record and marks the home, which the school’s map then has', async () => {
   const principal = await connectTo(school, 'principal')
   await principal.write('student', { update: 'GRN-S1001', change: { unset: ['loc'] } })

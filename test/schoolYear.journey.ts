@@ -1,14 +1,14 @@
 import type { Locator, Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, formatDay, today } from '../contract/days.ts'
-import { press } from './hands.ts'
+import { card, panel, press } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 import * as steps from './schoolYear/steps.ts'
 
 /** A school that starts empty lives through a year. Each test goes on from the one before. */
 
 const { school, visit } = journey()
-const { kabir, tara, oneA, oneB, route, year } = steps
+const { kabir, tara, oneA, oneB, route, year, nextYear } = steps
 
 let office: steps.Person
 
@@ -55,6 +55,12 @@ async function findsOffices(page: Page, id: string, owed: string, book: string) 
   await page.locator('.card-box', { hasText: 'Books with you' }).getByText(book).waitFor()
 }
 
+async function runFeeReport(admin: Page, ofYear: string) {
+  await press(admin, 'Studentwise Report')
+  await admin.getByRole('dialog').getByRole('combobox').selectOption(ofYear)
+  await press(admin, 'OK')
+}
+
 test('the lists of a new school lead to where they are filled', async () => {
   const admin = await visit('HILLAdmin', phone)
   for (const [list, what, screen] of [
@@ -73,6 +79,8 @@ test('a parent finds timetable, homework, absence, report card, fee, ride and bo
   await steps.setUp(office)
   await steps.holdLessons(school)
   await steps.useOffices(school, office)
+  await steps.announce(school, office, 'picnic', oneA)
+  office = await steps.letTimePass(school)
   const tarasHome = await visit('family2', phone)
   await inClass(tarasHome, oneA, '/clsTimetable')
   await sees(tarasHome, 'Reading')
@@ -180,10 +188,58 @@ test('the office’s lists, the bus, the dues and the open loans agree', async (
   await row(admin, /Salt Road.*Tara Bose/)
 
   await open(admin, '/feeRep')
-  await press(admin, 'Studentwise Report')
-  await admin.getByRole('dialog').getByRole('combobox').selectOption(year)
-  await press(admin, 'OK')
+  await runFeeReport(admin, year)
   await row(admin, /Kabir Sen 1-B 3,000 1,000 2,000/)
   await row(admin, /Tara Bose 1-A 2,000 1,000 1,000/)
   await row(admin, /Nila Iyer 1-A 3,000 0 3,000/)
+})
+
+test('while two years overlap, classes and routes go by their year, the running one first', async () => {
+  const kabirsHome = await visit('family1', phone)
+  await steps.promote(office)
+  await expect
+    .poll(() => kabirsHome.getByRole('article').getByRole('heading').allTextContents())
+    .toEqual([`1-B (${year})`, `2-A (${nextYear})`])
+  await expect
+    .poll(() => kabirsHome.getByRole('link', { name: /Track/ }).allTextContents())
+    .toEqual([year, nextYear].map(each => expect.stringContaining(`R1 (${each})`)))
+
+  const teacher = await visit('leela', phone)
+  await press(teacher, 'Write Message')
+  await expect
+    .poll(() => panel(teacher).getByRole('button', { name: /-A/ }).allTextContents())
+    .toEqual([`1-A (${year})`, `2-A (${nextYear})`].map(name => expect.stringContaining(name)))
+
+  const admin = await visit('HILLAdmin', desk, '/gpsaAdmin')
+  await press(card(admin, `Field Line (${nextYear})`), 'Del')
+  await sees(admin, `You are going to delete R1 (${nextYear})`)
+})
+
+test('when the old classes are closed, last year’s marks, absences, messages and arrears are still right', async () => {
+  await steps.closeYear(school, office)
+  const kabirsHome = await visit('family1', phone)
+  await card(kabirsHome, '2-A').waitFor()
+  expect(await kabirsHome.getByRole('article', { name: '1-B' }).count()).toBe(0)
+  const tarasHome = await visit('family2', phone)
+  for (const [home, id, mark, book] of [
+    [kabirsHome, kabir, 17, 'Moon Garden'],
+    [tarasHome, tara, 12, 'Salt Road'],
+  ] as const) {
+    await findsSchooling(home, id, mark)
+    // The second instalment. The third had not begun when the classes were closed.
+    await findsOffices(home, id, '1,000', book)
+    await open(home, '/msglist/Clear')
+    await sees(home, 'About picnic')
+  }
+  await sees(kabirsHome, 'About uniforms')
+  expect(await tarasHome.getByText('About uniforms').count()).toBe(0)
+
+  const admin = await visit('HILLAdmin', desk, '/feeRep')
+  await runFeeReport(admin, year)
+  await row(admin, /Kabir Sen 1-B 2,000 1,000 1,000/)
+  await row(admin, /Tara Bose 1-A 2,000 1,000 1,000/)
+  await row(admin, /Nila Iyer 1-A 2,000 0 2,000/)
+  await runFeeReport(admin, nextYear)
+  await row(admin, /Kabir Sen 2-A 1,500 0 1,500/)
+  await names(screen(admin), 'Kabir', 'Nila Iyer')
 })

@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { formatDay, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
-import { press, read, told } from './hands.ts'
+import { button, press, read, told } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -68,26 +69,34 @@ test('a class teacher keeps students, terms and switches of the class', async ()
   await page.locator('[data-screen=clsHome]').waitFor()
   await open(page, '/class1main')
   await press(page, 'Add Student to group')
-  await choose(page.getByRole('dialog'), 'Select Students to Add', 'Zoya Sheikh')
+  await choose(page.getByRole('dialog'), 'Select Students to Add', 'Rohan Krishnan')
   await press(page, 'Insert')
   await told(page, 'Updated.')
   await press(page, 'Close')
-  await press(page, 'Remove Zoya Sheikh')
+  await press(page, 'Remove Rohan Krishnan')
   await press(page, 'Yes, remove!')
   await read(page, 'Removed this student from this class.')
-  await page.getByText('Zoya Sheikh').waitFor({ state: 'detached' })
+  await page.getByText('Rohan Krishnan').waitFor({ state: 'detached' })
 
-  // Somebody joins while the list is being edited.
+  // Somebody joins and somebody is removed while the list is being edited.
   await page.getByRole('link', { name: 'Use Form to update' }).click()
   await page.getByRole('button', { name: /Ishaan Krishnan/ }).click()
   await page.getByLabel('Student RollNo').fill('99')
   const office = await connectTo(school, 'principal')
   const joining = { schoolID: 'GRN', class1: await classIdOf('5-A'), studentID: ['GRN-S1002'] }
   await office.call('insertStudentToClass', joining)
+  await office.call('stdRemoveGroup', { idSelected: 'GRN-S1004', groupsName: joining.class1 })
   office.close()
   await press(page, 'Save')
-  await page.getByText('This removes from the class: Diya Krishnan').waitFor()
-  await press(page, 'Cancel')
+  await told(page, 'Update done')
+  await page.getByRole('link', { name: 'Back to the list' }).click()
+  await page.getByRole('row', { name: /Roll No 99 .*Ishaan Krishnan/ }).waitFor()
+  await button(page, 'Remove Diya Krishnan').waitFor()
+  await page
+    .getByRole('row', { name: /Kabir Anand/ })
+    .getByText(formatDay(today()))
+    .waitFor()
+  expect(await button(page, 'Remove Kabir Anand').count()).toBe(0)
 
   await open(page, '/class7')
   await page.getByRole('link', { name: 'Use Form to update' }).click()

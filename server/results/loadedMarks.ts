@@ -1,5 +1,6 @@
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema } from '../../contract/results/resultSheets.ts'
+import { className } from '../../contract/setup/classyear.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, only, wrong } from '../core/access.ts'
 import { found, including, type Row, type Sheets, studentNumbered } from '../setup/sheets.ts'
@@ -11,14 +12,14 @@ import { handOut, show, withdraw } from './resultSheets.ts'
 function classIdOf({ store, school }: Context, { studentID, class1, section, year }: Row<'Results'>) {
   if (!/^\d{4}$/.test(year)) throw wrong(`Year: “${year}” is not a year like 2026.`)
   const name = [class1, section].filter(Boolean).join('-')
-  const id = `${school()._id}-${year}-${name}`
-  if (year !== school().currYear) return id
-  const of = found(store.get(Classes, id), `class ${name} in ${year}`)
+  const known = store.find(Classes, { year }).find(each => className(each) === name)
+  if (year !== school().currYear) return known?._id ?? `${school()._id}-${year}-${name}`
+  const of = found(known, `class ${name} in ${year}`)
   found(
     of.studentList?.find(each => each.studentID === studentID),
     `student ${studentID} in class ${name}`,
   )
-  return id
+  return of._id
 }
 
 function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'Results'>) {

@@ -49,8 +49,9 @@ function assertUnused(store: Records, of: Classyear) {
 
 /** A class of the same id may be made again. */
 function forgetClass(store: Records, { _id, schoolID: schoolId }: Classyear) {
-  for (const role of store.find('UsrRole', { schoolId, primaryApproverOf: _id }))
-    store.update('UsrRole', role._id, { set: { primaryApproverOf: role.primaryApproverOf!.filter(id => id !== _id) } })
+  for (const list of ['primaryApproverOf', 'backupApproverOf'] as const)
+    for (const role of store.find('UsrRole', { schoolId, [list]: _id }))
+      store.update('UsrRole', role._id, { set: { [list]: role[list]!.filter(id => id !== _id) } })
   for (const role of store.find('UsrRole', { schoolId, driverOf: _id }))
     store.update('UsrRole', role._id, { unset: ['driverOf'] })
 }

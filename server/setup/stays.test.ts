@@ -79,6 +79,12 @@ it('takes the office’s adding a student once more as its consent, and changes 
   expect([lineIn(id)!.enteredBy, lineIn(id)!.doj]).toEqual([undefined, day(-90)])
 })
 
+it('lets the form save a roll that has somebody who left the school before the stay began', async () => {
+  const id = await classWith({ doj: day(30), dol: day(-1) })
+  await save('principal', id, lineIn(id)!, { studentID: 'S1001' })
+  expect(lineIn(id)).toMatchObject({ doj: day(30), dol: day(-1) })
+})
+
 it('tells a family neither who entered its child nor when', async () => {
   const id = await classWith()
   await save('teacher', id, { studentID: 'S1001' })

@@ -2,6 +2,7 @@ import { expect, vi } from 'vitest'
 import { collections } from '../../contract/collections.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Answer, Method, Methods } from '../../contract/index.ts'
+import { Store } from '../../server/core/store.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
 
@@ -9,6 +10,8 @@ import type { School } from '../server.ts'
 
 export const year = today().slice(0, 4)
 export const [oneA, oneB, route] = [`HILL-${year}-1-A`, `HILL-${year}-1-B`, `HILL-${year}-R1`]
+export const nextYear = String(Number(year) + 1)
+const [twoA, nextRoute] = [`HILL-${nextYear}-2-A`, `HILL-${nextYear}-R1`]
 /** Kabir will change the class, Tara will leave the school, and Nila stays under a corrected name. */
 export const [kabir, tara, nila] = ['HILL-1', 'HILL-2', 'HILL-3']
 const password = 'orbilane'
@@ -67,7 +70,7 @@ const sheets: [dtype: string, rows: string[], cls?: string][] = [
 
 const employees = {
   leela: { employeeId: 'T1', teacher: true },
-  omark: { employeeId: 'T2', teacher: true },
+  omark: { employeeId: 'T2', teacher: true, superApprover: true },
   dinup: { employeeId: 'T3', driver: true, driverOf: route },
 }
 
@@ -152,10 +155,58 @@ export async function useOffices(school: School, office: Person) {
   }
 }
 
+export async function announce(school: School, office: Person, _id: string, to: string) {
+  const message = { _id, school: 'HILL', appr: 'HILL', msgRole: 'SchoolAdmin', msgFor: 'Admin1', msgClass: [to] }
+  await office.insert(collections.MessagesTemp, {
+    ...message,
+    msgType: 'WebApp',
+    stdTeachMsg: ['Students'],
+    message: `<p>About ${_id}</p>`,
+  })
+  await (await as(school, 'omark')).call('addMessages', _id, '')
+}
+
+/**
+ * A place that ends on the day it was entered costs nothing, so the rolls become as old as they say. Answers the
+ * administrator, who signs in again.
+ */
+export async function letTimePass(school: School) {
+  await school.kill()
+  const store = new Store(school.data)
+  await store.change(() => {
+    for (const of of store.find('Classyear', { schoolID: 'HILL' }))
+      store.put('Classyear', { ...of, studentList: of.studentList?.map(line => ({ ...line, enteredOn: line.doj })) })
+  })
+  await store.close()
+  await school.start()
+  return as(school, 'HILLAdmin')
+}
+
 /** The accounts follow when the office has the fees worked out again. */
 export async function changeOver(office: Person) {
   await office.call('stdMoveGroup', { schoolID: 'HILL', idSelected: oneA, toClass: oneB, studentName: ['1'] })
   await office.call('exitStd', { idSelected: tara, lastDate: dateOf(today()) })
   await load(office, '1', ['I|3|A3||||Nila Iyer'])
+  await office.call('createFeeList', 'HILL', '')
+}
+
+/** Next year's fee, class and route stand beside this year's, and those who stay are in both. */
+export async function promote(office: Person) {
+  const days = [100, 190, 100, 190].map(day).join('|')
+  await load(office, '5', [`I|NEXT|Tuition||Tuition IV|IV|1500|${days}`])
+  await load(office, '2', [`Insert|2|A|||||${nextYear}|||||||T1||NEXT`])
+  await office.call('insBusRoute', { schoolID: 'HILL', year: nextYear, class1: 'R1', classDescription: 'Field Line' })
+  for (const [idSelected, toClass] of [
+    [oneA, twoA],
+    [oneB, twoA],
+    [route, nextRoute],
+  ] as const)
+    await office.call('stdPromoGroup', { schoolID: 'HILL', idSelected, toClass, allStd: true })
+}
+
+export async function closeYear(school: School, office: Person) {
+  await office.update(collections.School, 'HILL', { currYear: nextYear })
+  for (const id of [oneA, oneB, route]) await office.update(collections.Classyear, id, { status: false })
+  await announce(school, office, 'uniforms', twoA)
   await office.call('createFeeList', 'HILL', '')
 }

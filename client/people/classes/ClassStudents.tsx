@@ -44,7 +44,7 @@ export function ClassStudents() {
     <>
       <div class="flex flex-wrap gap-2">
         <CardsSwitch />
-        {isStaff() && <SpecialNeeds of={places} />}
+        {isStaff() && <SpecialNeeds of={places.filter(place => !hasLeft(place))} />}
       </div>
       <SuperStars of={stars?.map(each => [each.studentId, each.noOfPoints, each.studentName])} names="Names" />
       <People>
