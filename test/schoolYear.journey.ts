@@ -236,7 +236,8 @@ test('when the old classes are closed, last year’s marks, absences, messages a
 
   const admin = await visit('HILLAdmin', desk, '/feeRep')
   await runFeeReport(admin, year)
-  await row(admin, /Kabir Sen 1-B 2,000 1,000 1,000/)
+  // Kabir came to 1-B on the day on which it was closed.
+  await row(admin, /Kabir Sen 1-A 2,000 1,000 1,000/)
   await row(admin, /Tara Bose 1-A 2,000 1,000 1,000/)
   await row(admin, /Nila Iyer 1-A 2,000 0 2,000/)
   await runFeeReport(admin, nextYear)

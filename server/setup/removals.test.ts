@@ -3,6 +3,8 @@ import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { InventoryCodes, Packs } from '../../contract/fees/inventory.ts'
 import { Books, Lendings } from '../../contract/library/books.ts'
+import { PtmAttendances, Ptms } from '../../contract/meetings/ptm.ts'
+import { CardPictures, EventCards } from '../../contract/planning/cards.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { payUp } from '../fees/testing.ts'
@@ -81,4 +83,12 @@ test('an inventory code stays while a pack holds it', async () => {
   const { packCode, packContent } = store.first(Packs, { schoolID: 'GRN' })!
   const item = store.first(InventoryCodes, { schoolID: 'GRN', code: packContent[0]!.code })!
   await expect((await as('inventory')).remove(InventoryCodes, item._id)).rejects.toThrow(packCode)
+})
+
+test('a meeting takes its visits along, and a card its pictures', async () => {
+  const office = await as('principal')
+  const [{ pId }, { parentId }] = [store.first(PtmAttendances, {})!, store.first(CardPictures, {})!]
+  await office.remove(Ptms, pId)
+  await office.remove(EventCards, parentId!)
+  expect([store.count(PtmAttendances, { pId }), store.count(CardPictures, { parentId })]).toEqual([0, 0])
 })

@@ -1,5 +1,7 @@
 import type { Cache } from '../../contract/collections.ts'
+import { Ptms } from '../../contract/meetings/ptm.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { EventCards } from '../../contract/planning/cards.ts'
 import type { Selector } from '../../contract/query.ts'
 import { Classes, type Classyear, className } from '../../contract/setup/classyear.ts'
 import { wrong } from '../core/access.ts'
@@ -85,6 +87,14 @@ export const rules = [
   }),
   rule(Students, {
     follow: ({ everything }, student, before) => student || removeAll(everything, goesWithStudent(before!._id)),
+  }),
+  rule(Ptms, {
+    follow: ({ everything }, meeting, before) =>
+      meeting || removeAll(everything, [['SchoolPtm', { pId: before!._id }]]),
+  }),
+  rule(EventCards, {
+    follow: ({ everything }, card, before) =>
+      card || removeAll(everything, [['ImageOther', { parentId: before!._id }]]),
   }),
   rule(Employees, {
     follow: ({ everything }, employee, before) => employee || removeAll(everything, goesWithEmployee(before!._id)),
