@@ -82,7 +82,7 @@ test('missed attendance names the classes, takes an empty day for a holiday, and
   expect(rDet).toHaveLength(2)
   expect(rDet[0]).toMatchObject({ presence: true, given: ['5-A'], missed: clsMaster.filter(name => name !== '5-A') })
   expect((await call('schlAbs2', 'GRN', '2020-01-01', '2020-01-01')).rDet).toMatchObject([{ presence: false }])
-  await expect(call('schlAbs2', 'GRN', '1000-01-01', day)).rejects.toThrow('two years at most')
+  await expect(call('schlAbs2', 'GRN', '1900-01-01', day)).rejects.toThrow('two years at most')
   await expect(call('schlAbs2', 'GRN', today(), day)).rejects.toThrow('end before it starts')
 })
 
