@@ -214,6 +214,14 @@ test('a teacher ends a place today, and what nobody owes for can be deleted', as
   expect(sumsOf(office.accountOf('Asha')!)).toEqual({ outstanding: 0, due: 0, paid: 36_000 })
 })
 
+test('a teacher takes back a student whose first place cost nothing', async () => {
+  const ended: Step = o => o.edit('Asha', '5A', { dol: dateOf('2026-12-20') })
+  const office = await after(['2026-12-20', join('5A'), ended, december])
+  await byTeacher(() => ({ doj: dateOf(december), dol: undefined }))(office)
+  await office.recalculate()
+  expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 12_000])
+})
+
 test('an enrolment adds the items of its group, and nothing that waits for a recalculation', async () => {
   const office = await after([...pupil, change('Club', { enroll: true })])
   await office.setAmount('JUNIOR', 'Q1', 1)

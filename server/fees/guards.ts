@@ -12,7 +12,7 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { accountOf, type Item } from './ledger.ts'
 import { keepTerms } from './past.ts'
-import { pastOf } from './places.ts'
+import { pastOf, placesIn } from './places.ts'
 import { isNamed } from './prices.ts'
 import { feesOf, yearsOf } from './recalculation.ts'
 import { codesIn } from './templates.ts'
@@ -73,7 +73,10 @@ function assertMayCorrect({ everything, is }: Context, of: Classyear, before: Cl
     const now = lines.get(line._id)
     return now && !(isNew(line) && !line.earlier) && said(line) !== said(now)
   })
-  const [line] = repriced(everything, [{ ...of, studentList: before.studentList }, of], changed, isOver)
+  if (!changed.length) return
+  const places = placesIn(everything, [before])
+  const placed = changed.filter(line => places.has(line.studentID!))
+  const [line] = repriced(everything, [{ ...of, studentList: before.studentList }, of], placed, isOver)
   if (line) throw wrong(`This would change past fees of ${line.studentName}. Please ask the office.`)
 }
 

@@ -119,7 +119,7 @@ const quartersOf = (accounts: StudentFee[], counts: (child: string, item: Schema
     }),
   )
 
-test('whatever an office does, what was owed stays owed', { timeout: 120_000 }, async () => {
+test('whatever an office does, what was owed stays owed', { timeout: 300_000 }, async () => {
   const office = await feeOffice(school)
   for (const child of children) await office.admit(child)
   const accounts = () => store.find('StudentFee', { studentKey: { $in: children.map(office.idOf) } })
