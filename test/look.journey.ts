@@ -72,6 +72,18 @@ test('a long name widens no page of its family', async () => {
   }
 })
 
+test('a long name pushes no column out of its class’s table', async () => {
+  const office = await connectTo(school, 'principal')
+  const studentName = 'Venkatanarasimharajuvaripetasubramanya Anand'
+  await office.write('student', { update: 'GRN-S1004', change: { set: { studentName } } })
+  office.close()
+  const page = await visit('teacher', phone)
+  await toClass(page)
+  await open(page, '/pickupcls')
+  const { width } = (await page.getByRole('cell', { name: studentName }).first().boundingBox())!
+  expect(width).toBeLessThan(phone.width / 2)
+})
+
 test('a phone shows the lessons of the week in words', async () => {
   const page = await visit('teacher', phone)
   await toClass(page)

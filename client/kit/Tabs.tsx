@@ -48,7 +48,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
             tabIndex={i === open ? 0 : -1}
             onClick={() => choose(label)}
           >
-            {label}
+            <span class="truncate max-sm:max-w-[55vw]">{label}</span>
             {!!count && <span class="badge badge-primary badge-sm ml-1.5 px-1.5"> {count}</span>}
           </button>
         ))}
