@@ -231,7 +231,7 @@ test('a pack is issued to a student once', async () => {
 test('a fine pasted into the sheet is owed, and the downloaded report adds up', async () => {
   const parent = await accountOfDiya()
   const before = await owed(parent)
-  const studentID = parent.url().match(/GRN-(\w+)-\d+$/)![1]
+  const studentID = new URL(parent.url()).pathname.match(/GRN-(\w+)-\d+$/)![1]
   const office = await visit('finance', desk, '/inputdata/11')
   await pasteRows(office, `I|${year}|${studentID}|||Broken window|${addDays(today(), 5)}|1,250.50`)
   await office.getByRole('cell', { name: 'Broken window' }).waitFor()

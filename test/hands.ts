@@ -33,4 +33,4 @@ export const read = (page: Page, outcome: string) => press(page.getByRole('dialo
 
 /** Waits for a toast, and closes it so that the next one of the same words is a new one. */
 export const told = (page: Page, text: string) =>
-  page.locator('.toast-area > div', { hasText: text }).getByRole('button').dispatchEvent('click')
+  page.locator('.toast-area > div', { hasText: text }).locator('button').dispatchEvent('click')

@@ -79,3 +79,11 @@ test('another school’s page is for visitors: a parent is signed out there, and
   await page.getByRole('link', { name: 'Login' }).first().waitFor()
   expect(await button(page, 'User').count()).toBe(0)
 })
+
+test('a parent who signs in at another school’s address gets home', async () => {
+  const page = await visit(undefined, phone, '/sign-in/MINI')
+  await page.getByLabel('Username or email').fill('parent')
+  await page.getByLabel('Password', { exact: true }).fill('orbilane')
+  await button(page, 'Sign In').click()
+  await sees(screen(page, 'schlHome'), 'Ishaan')
+})

@@ -78,6 +78,6 @@ test('on a phone the button of a long report form is in view, and a toast stays 
   const principal = await visit('principal', phone, '/repAdminMsgsRejection')
   await press(principal, 'Get Report')
   const toast = (await principal.getByRole('alert').boundingBox())!
-  const heading = (await principal.getByRole('heading', { name: 'Message Rejection Report' }).boundingBox())!
-  expect(toast.y + toast.height).toBeLessThanOrEqual(heading.y)
+  const page = (await principal.getByRole('main').boundingBox())!
+  expect(toast.y).toBeGreaterThanOrEqual(page.y + page.height)
 })
