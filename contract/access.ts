@@ -42,6 +42,7 @@ export const rolesOf = (record: Partial<UsrRole>): Role[] =>
 /** Whom an address, a tile or a method is for: anyone, whoever is signed in, or the holders of one of these roles. */
 export type Who = 'anyone' | 'signedIn' | readonly Role[]
 
+export const admin: readonly Role[] = ['admin']
 export const management: readonly Role[] = ['admin', 'schoolmgmt']
 export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
 /** Who keeps the records of the students up to date. */

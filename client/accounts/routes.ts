@@ -1,4 +1,4 @@
-import { superAdmin, teaching } from '../../contract/access.ts'
+import { admin, superAdmin, teaching } from '../../contract/access.ts'
 import { ofNamedSchool } from '../core/addresses.ts'
 import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
@@ -75,8 +75,6 @@ const pages: Route[] = [
   accountPage('/noprofile', { screen: 'inlogin2', who: 'signedIn', newcomers: true, plain: 'basicLayout2' }),
   accountPage('/askAccess', { screen: 'inlogin3', who: 'signedIn', needs: 'sklweb', plain: 'basicLayout2' }),
 ]
-
-const admin = ['admin'] as const
 
 export const routes: Route[] = [
   ...pages,

@@ -1,6 +1,5 @@
+import { office } from '../../contract/admissions/roles.ts'
 import { inLayout, page, panel, type Route, schoolIn } from '../core/router.ts'
-
-const office = ['admin', 'admissions'] as const
 
 export const routes: Route[] = [
   // Applicants have no account.

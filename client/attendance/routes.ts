@@ -2,8 +2,6 @@ import { staff } from '../../contract/access.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { page, pair, panel, type Route } from '../core/router.ts'
 
-const students = ['admin', 'attendancestd'] as const
-
 export const routes: Route[] = [
   pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', set: { msgrange: 20 } }),
   pair('/clsLeaveApprovals', { left: 'clsHome', screen: 'clsLeaveApprovals', who: staff }),
@@ -15,12 +13,12 @@ export const routes: Route[] = [
   pair('/stdAttendence', { left: 'stdHome', screen: 'stdAttendence' }),
   pair('/stdAttendenceMain', { left: 'schlHome', screen: 'stdAttendence', needs: 'ssel' }),
 
-  panel('/mattend', { screen: 'menuAttend', who: students }),
-  panel('/admAttendence', { screen: 'schlAttendence', who: students, set: { ssele: undefined } }),
+  panel('/mattend', { screen: 'menuAttend', who: studentOffice }),
+  panel('/admAttendence', { screen: 'schlAttendence', who: studentOffice, set: { ssele: undefined } }),
   page('/repAdminAbs', { screen: 'adminAbs', who: studentOffice }),
   page('/repAdminAbsReport', { screen: 'adminAbsReport', who: studentOffice }),
-  panel('/mStdleav', { screen: 'menuStdLeav', who: students }),
-  panel('/managestdleave', { screen: 'stdLeaveAppr', who: students }),
+  panel('/mStdleav', { screen: 'menuStdLeav', who: studentOffice }),
+  panel('/managestdleave', { screen: 'stdLeaveAppr', who: studentOffice }),
 
   pair('/emplAttendance', {
     left: 'schlHome',

@@ -1,8 +1,7 @@
-import { staff } from '../../contract/access.ts'
+import { admin, staff } from '../../contract/access.ts'
 import { studentOfRecord } from '../core/addresses.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
 
-const admin = ['admin'] as const
 const none = { sselone: undefined }
 
 export const routes: Route[] = [

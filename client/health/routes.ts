@@ -1,20 +1,29 @@
 import { management, staff } from '../../contract/access.ts'
+import { infirmaryOffice } from '../../contract/health/roles.ts'
 import { studentOfRecord } from '../core/addresses.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
-
-const infirmary = ['nurse', 'doctor', 'admin'] as const
 
 export const routes: Route[] = [
   pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd' }),
   pair('/infirmClsList', { left: 'clsHome', screen: 'infirmIns', who: staff }),
   pair('/infirmonecls', { left: 'infirmIns', screen: 'infirmOne', who: staff, chosenIn: ['ssele', '/infirmClsList'] }),
-  pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmary }),
-  pair('/infirmone', { left: 'infirmMain', screen: 'infirmOne', who: infirmary, chosenIn: ['ssele', '/infirmmain'] }),
-  pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmary, chosenIn: ['ssele', '/infirmmain'] }),
+  pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmaryOffice }),
+  pair('/infirmone', {
+    left: 'infirmMain',
+    screen: 'infirmOne',
+    who: infirmaryOffice,
+    chosenIn: ['ssele', '/infirmmain'],
+  }),
+  pair('/infirmupd', {
+    left: 'infirmMain',
+    screen: 'infirmUpd',
+    who: infirmaryOffice,
+    chosenIn: ['ssele', '/infirmmain'],
+  }),
   pair('/infirmupddr', {
     left: 'infirmMain',
     screen: 'infirmUpdDr',
-    who: infirmary,
+    who: infirmaryOffice,
     chosenIn: ['ssele', '/infirmmain'],
   }),
   panel('/menuinfirm', { screen: 'menuInfirm', who: management }),

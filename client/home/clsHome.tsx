@@ -31,6 +31,7 @@ import {
 } from 'lucide-preact'
 import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
+import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { Classyear } from '../core/caches.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
 import { allowed, hasSender } from '../core/session.ts'
@@ -252,7 +253,7 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
       icon: Smile,
       lines: ['Happiness', 'Report'],
       href: '/gdfhappyreport4',
-      when: allowed(['admin', 'counsellor', 'teacher']),
+      when: allowed([...counsellors, 'teacher']),
     },
     { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemain' },
     { icon: CarFront, lines: ['Pick/Drop', 'Entry'], href: '/pickupcls' },

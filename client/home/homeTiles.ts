@@ -26,6 +26,7 @@ import {
 import { management, type Role } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { leaveOffice } from '../../contract/attendance/roles.ts'
+import { infirmaryOffice } from '../../contract/health/roles.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { linkTo } from '../core/addresses.ts'
 import { MessagesTemp, Notifications } from '../core/caches.ts'
@@ -199,7 +200,7 @@ export const officeOptions = (): Tile[] => [
     icon: HeartPulse,
     lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
     href: '/infirmmain',
-    when: allowed(['nurse', 'admin', 'doctor']),
+    when: allowed(infirmaryOffice),
   },
   { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications', when: allowed(leaveOffice) },
   {

@@ -1,8 +1,6 @@
-import { management } from '../../contract/access.ts'
+import { admin } from '../../contract/access.ts'
+import { gatekeepers, librarians } from '../../contract/library/roles.ts'
 import { pair, panel, type Route } from '../core/router.ts'
-
-const librarians = ['admin', 'librarian'] as const
-const gate = ['receptionist', ...management] as const
 
 export const routes: Route[] = [
   pair('/libForAll', { left: 'schlHome', screen: 'libBookListAll' }),
@@ -14,8 +12,8 @@ export const routes: Route[] = [
   panel('/libBookReq', { screen: 'libBookReqRep', who: librarians }),
   panel('/libBookJobs', { screen: 'libBookJobs', who: librarians }),
 
-  pair('/gateRec', { left: 'schlHome', screen: 'gateRec', who: gate, otherwise: 'refused' }),
-  panel('/gateRecAdd', { screen: 'gateRecAdd', who: gate }),
-  panel('/gateRecDetail', { screen: 'gateRec', who: gate }),
-  panel('/gateRegisterReport', { screen: 'gateExcel', who: ['admin'] }),
+  pair('/gateRec', { left: 'schlHome', screen: 'gateRec', who: gatekeepers, otherwise: 'refused' }),
+  panel('/gateRecAdd', { screen: 'gateRecAdd', who: gatekeepers }),
+  panel('/gateRecDetail', { screen: 'gateRec', who: gatekeepers }),
+  panel('/gateRegisterReport', { screen: 'gateExcel', who: admin }),
 ]

@@ -1,4 +1,5 @@
-import { management, staff } from '../../contract/access.ts'
+import { admin, management, staff } from '../../contract/access.ts'
+import { leaders } from '../../contract/meetings/roles.ts'
 import { fromPath, page, pair, type Route } from '../core/router.ts'
 
 const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
@@ -10,7 +11,7 @@ export const routes: Route[] = [
 
   page('/ptmschool', { screen: 'ptmSchool', who: management, otherwise: 'home' }),
   page('/ptmschoolrep/:id', { screen: 'ptmSchoolRep', who: management, otherwise: 'home', set: fromPath('ssele') }),
-  page('/ptmstd', { screen: 'ptmStd', who: ['admin'], otherwise: 'home' }),
+  page('/ptmstd', { screen: 'ptmStd', who: admin, otherwise: 'home' }),
   pair('/ptmStdRep', { left: 'stdHome', screen: 'ptmStdRep' }),
   pair('/ptmlink', { left: 'schlHome', screen: 'ptmSchoolList', who: staff, otherwise: 'home' }),
   pair('/ptmSchoolListOne/:id', {
@@ -22,6 +23,6 @@ export const routes: Route[] = [
   }),
 
   pair('/onemain', { left: 'clsHome', screen: 'oneMain', who: staff }),
-  pair('/onemainstaff', { left: 'schlHome', screen: 'oneMainStaff', who: ['primaryApprover', ...management] }),
+  pair('/onemainstaff', { left: 'schlHome', screen: 'oneMainStaff', who: leaders }),
   pair('/onemainstafftile', { left: 'schlHome', screen: 'oneMainStaffTile', who: staff, needs: 'teacher' }),
 ]

@@ -1,8 +1,6 @@
-import { management, staff } from '../../contract/access.ts'
+import { admin, management, staff } from '../../contract/access.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
 import { state } from '../core/state.ts'
-
-const admin = ['admin'] as const
 
 export const routes: Route[] = [
   pair('/stdHome/:_id', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome', set: fromPath('ssel') }),

@@ -1,4 +1,4 @@
-import { staff } from '../../contract/access.ts'
+import { admin, staff } from '../../contract/access.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
 import { allowed } from '../core/session.ts'
 
@@ -9,7 +9,7 @@ export const routes: Route[] = [
   pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
   pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent' }),
   pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
-  panel('/eventmgmt', { screen: 'eventList', who: ['admin'], set: { eventone: undefined } }),
+  panel('/eventmgmt', { screen: 'eventList', who: admin, set: { eventone: undefined } }),
   panel('/eventmgmtcls', { screen: 'eventListCls', who: staff, needs: 'class', set: { eventone: undefined } }),
   panel('/eventmgmtone', { screen: 'eventDetail', who: staff, chosenIn: ['eventone', eventsAddress] }),
 
@@ -23,8 +23,8 @@ export const routes: Route[] = [
     set: fromPath('eventone'),
   }),
 
-  panel('/eventmng', { screen: 'eventMng', who: ['admin'] }),
-  panel('/eventmngone', { screen: 'eventMngOne', who: ['admin'], chosenIn: ['ssele', '/eventmng'] }),
+  panel('/eventmng', { screen: 'eventMng', who: admin }),
+  panel('/eventmngone', { screen: 'eventMngOne', who: admin, chosenIn: ['ssele', '/eventmng'] }),
   pair('/schleventlist', { left: 'schlHome', screen: 'schleventlist' }),
   pair('/showschleventlistone', { left: 'schlHome', screen: 'schleventlistOne' }),
   pair('/schlonboardlist', { left: 'schlHome', screen: 'schlonboardlist' }),

@@ -1,4 +1,4 @@
-import { staff } from '../../contract/access.ts'
+import { admin, staff } from '../../contract/access.ts'
 import { page, pair, panel, type Route } from '../core/router.ts'
 
 export const routes: Route[] = [
@@ -24,6 +24,6 @@ export const routes: Route[] = [
   pair('/staffres', { left: 'staffHome', screen: 'staffResource', who: staff }),
   pair('/staffresMain', { left: 'schlHome', screen: 'staffResource', who: staff }),
   pair('/staffResource', { left: 'schlHome', screen: 'staffResource', who: staff }),
-  page('/resupd5', { screen: 'resource', who: ['admin'], otherwise: 'home' }),
+  page('/resupd5', { screen: 'resource', who: admin, otherwise: 'home' }),
   page('/resupd5cls', { screen: 'resource', who: staff, otherwise: 'refused' }),
 ]

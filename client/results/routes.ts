@@ -1,4 +1,4 @@
-import { management, staff } from '../../contract/access.ts'
+import { admin, management, staff } from '../../contract/access.ts'
 import { studentOfRecord } from '../core/addresses.ts'
 import { groundLData } from '../core/deviceStore.ts'
 import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
@@ -10,8 +10,8 @@ const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL',
 const analysis = page('/classanalyticsResult', { screen: 'resultAnalyticsDetail', who: staff, otherwise: 'home' })
 
 export const routes: Route[] = [
-  panel('/schoolterm', { screen: 'schoolAssess', who: ['admin'], set: { ssele: undefined } }),
-  panel('/schooltermone', { screen: 'schoolAssessDetail', who: ['admin'], chosenIn: ['ssele', '/schoolterm'] }),
+  panel('/schoolterm', { screen: 'schoolAssess', who: admin, set: { ssele: undefined } }),
+  panel('/schooltermone', { screen: 'schoolAssessDetail', who: admin, chosenIn: ['ssele', '/schoolterm'] }),
 
   pair('/intResults', { left: 'clsHome', screen: 'clsResults', who: staff, set: all }),
   page('/inputResults', { screen: 'clsResults', who: staff, otherwise: 'refused', set: { ...all, cfrm: false } }),

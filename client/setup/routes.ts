@@ -1,9 +1,9 @@
-import { management, staff, superAdmin } from '../../contract/access.ts'
+import { admin, management, staff, superAdmin } from '../../contract/access.ts'
+import { feeOffice, tailors } from '../../contract/fees/roles.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
 import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/router.ts'
 import type { PageName } from '../core/screens.ts'
 
-const admin = ['admin'] as const
-const transport = ['gpsadmin', ...management] as const
 /** Whoever loads sheets: each kind of sheet belongs to one of these offices. */
 const loaders = ['finance', 'inventory', 'tailor', ...management] as const
 
@@ -21,7 +21,7 @@ export const routes: Route[] = [
   page('/school11', { screen: 'schoolOptions', who: admin, otherwise: 'home' }),
   page('/school3', { screen: 'schoolAnnoun', who: admin, otherwise: 'home' }),
   page('/schooltime', { screen: 'schooltime', who: admin, otherwise: 'home' }),
-  page('/schooldress', { screen: 'schooldress', who: ['admin', 'tailor'], otherwise: 'home' }),
+  page('/schooldress', { screen: 'schooldress', who: tailors, otherwise: 'home' }),
   panel('/schoolsubject', { screen: 'schoolCourse', who: admin, set: { ssele: undefined } }),
   panel('/schoolsubjectone', { screen: 'schoolCourse', who: admin }),
   panel('/schooldept', { screen: 'schoolDept', who: admin, set: { ssele: undefined } }),
@@ -29,7 +29,7 @@ export const routes: Route[] = [
   panel('/smsParams', { screen: 'smsParams', who: admin }),
   panel('/smsParamsDetail', { screen: 'smsParams', who: admin }),
   panel('/smsParamsAdd', { screen: 'smsParams', who: admin }),
-  page('/feetemplate', { screen: 'feeTemplateUpd', who: ['admin', 'finance'], otherwise: 'home' }),
+  page('/feetemplate', { screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
   page('/repAdminDash', { screen: 'admindash', who: management }),
   pair('/dash', { left: 'schlHome', screen: 'admindash', who: management, otherwise: 'home' }),
 
@@ -59,7 +59,7 @@ export const routes: Route[] = [
   }),
   {
     path: '/classUpdateDirect/:_id',
-    who: transport,
+    who: transportOffice,
     otherwise: 'refused',
     set: at => ({ ...fromPath('class', 'classname', 'rolec')(at), isGpsMain: true }),
     show: () =>
@@ -70,7 +70,12 @@ export const routes: Route[] = [
 
   page('/inputdata/:_id', { screen: 'inputs', who: loaders, otherwise: 'home', set: fromPath('iselect') }),
   page('/inputdatacls/:_id', { screen: 'inputsCls', who: staff, otherwise: 'home', set: fromPath('iselect') }),
-  panel('/gpsinputdata/:_id', { screen: 'inputs', who: transport, otherwise: 'refused', set: fromPath('iselect') }),
+  panel('/gpsinputdata/:_id', {
+    screen: 'inputs',
+    who: transportOffice,
+    otherwise: 'refused',
+    set: fromPath('iselect'),
+  }),
   page('/inputdatamarks', { screen: 'marks', who: admin, otherwise: 'home' }),
   page('/eventsL', { screen: 'eventsL', who: admin, otherwise: 'home' }),
 ]

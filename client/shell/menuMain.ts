@@ -1,4 +1,6 @@
 import { management, type Role } from '../../contract/access.ts'
+import { librarians } from '../../contract/library/roles.ts'
+import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { _ } from '../core/texts/index.ts'
 import type { Words } from '../kit/MenuPage.tsx'
 
@@ -34,7 +36,7 @@ export const menuMain = (): [heldBy: readonly Role[], words: Words, to: string][
     '/mweb',
   ],
   [management, [_('otherMenu_4', 'Analytics & Reports'), _('otherMenu_4t', 'Run key reports and Analytics')], '/mrep'],
-  [['admin', 'counsellor'], ['Happy/Covid', 'Happiness and Health data capture and management'], '/mhappy'],
+  [counsellors, ['Happy/Covid', 'Happiness and Health data capture and management'], '/mhappy'],
   [
     ['gpsadmin', 'schoolmgmt'],
     [_('otherMenu_5', 'Bus Route Management'), _('otherMenu_5t', 'Manage Bus Routes in the School, GPS Tracking, etc')],
@@ -118,5 +120,5 @@ export const menuMain = (): [heldBy: readonly Role[], words: Words, to: string][
     '/ptmschool',
   ],
   [management, ['Gate Register', 'Gate Register entry'], '/gateRec'],
-  [['admin', 'librarian'], ['Library', 'Manage School Library online'], '/mlibrary'],
+  [librarians, ['Library', 'Manage School Library online'], '/mlibrary'],
 ]

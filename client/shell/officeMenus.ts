@@ -1,4 +1,8 @@
-import { holds, type Role } from '../../contract/access.ts'
+import { admin, holds, type Role } from '../../contract/access.ts'
+import { office as admissionsOffice } from '../../contract/admissions/roles.ts'
+import { feeOffice } from '../../contract/fees/roles.ts'
+import { librarians } from '../../contract/library/roles.ts'
+import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { linkTo } from '../core/addresses.ts'
 import { formatcls, type SwitchName, sopt } from '../core/helpers.ts'
 import { classListJob, feeJob, type Job, notificationJob, stockJob } from '../core/jobs.ts'
@@ -21,8 +25,6 @@ interface Menu {
   when: boolean
   groups: readonly Group[]
 }
-
-const admin = ['admin'] as const
 
 const reports: Group[] = [
   {
@@ -68,7 +70,7 @@ const reports: Group[] = [
 const office = (): Group[] => [
   {
     title: 'Library',
-    heldBy: ['admin', 'librarian'],
+    heldBy: librarians,
     entries: [
       ['Library', '/libBookLibrary'],
       ['Library Books Report', '/libBookListExcel'],
@@ -97,7 +99,7 @@ const office = (): Group[] => [
   },
   {
     title: 'Happy/Covid',
-    heldBy: ['admin', 'counsellor'],
+    heldBy: counsellors,
     entries: [
       ['Happy Report Data', '/gdfexcelRep'],
       ['Happy Report Std', '/gdfhappyreport1'],
@@ -144,7 +146,7 @@ const office = (): Group[] => [
   },
   {
     title: 'Fee',
-    heldBy: ['admin', 'finance'],
+    heldBy: feeOffice,
     shownBy: 'optSchoolFee',
     entries: [
       ['Fee Template', '/feetemplate'],
@@ -157,7 +159,7 @@ const office = (): Group[] => [
   },
   {
     title: 'Admissions',
-    heldBy: ['admin', 'admissions'],
+    heldBy: admissionsOffice,
     shownBy: 'optSchoolAdmissions',
     entries: [
       ['Admission Options', '/admissionoption'],

@@ -1,8 +1,7 @@
+import { admin } from '../../contract/access.ts'
 import { inLayout, page, pair, panel, type Route } from '../core/router.ts'
 import type { PageName } from '../core/screens.ts'
 import { publicPages } from './publicPages.ts'
-
-const admin = ['admin'] as const
 
 const editors: PageName[] = [
   'sklWebUpd11',

@@ -1,6 +1,6 @@
+import { admin } from '../../contract/access.ts'
+import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { fromPath, pair, panel, type Route } from '../core/router.ts'
-
-const counsellors = ['admin', 'counsellor'] as const
 
 export const routes: Route[] = [
   panel('/mhappy', { screen: 'menuHappy', who: counsellors }),
@@ -13,8 +13,8 @@ export const routes: Route[] = [
   pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: [...counsellors, 'teacher'] }),
   panel('/gdffeedback', { screen: 'gdfFeedbackHelp', who: counsellors }),
 
-  panel('/campaign', { screen: 'camplist', who: ['admin'], set: { ssele: undefined } }),
-  panel('/campaignone/:id', { screen: 'camplistOne', who: ['admin'], set: fromPath('ssele') }),
+  panel('/campaign', { screen: 'camplist', who: admin, set: { ssele: undefined } }),
+  panel('/campaignone/:id', { screen: 'camplistOne', who: admin, set: fromPath('ssele') }),
   pair('/campaignListRespond', { left: 'schlHome', screen: 'campaignListRespond' }),
   pair('/campaignlaunch/:id', { left: 'schlHome', screen: 'campaignlaunch', set: fromPath('ssele') }),
 ]

@@ -1,4 +1,3 @@
-import type { Role } from '../access.ts'
 import { mailRules } from '../accounts/user.ts'
 import { type AnyDay, dayOf, today } from '../days.ts'
 import {
@@ -19,8 +18,6 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-
-export const office: readonly Role[] = ['admin', 'admissions']
 
 const question = (label: string) => choice(label, ['Yes', 'No'])
 const ifYes = (answer: string): Look => ({ when: { [answer]: 'Yes' } })

@@ -1,4 +1,3 @@
-import type { Role } from '../access.ts'
 import type { Doc } from '../collections.ts'
 import { hidden, moment, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
@@ -54,8 +53,6 @@ export interface MedicalEvent extends Doc, RecordOf<typeof MedicalEventSchema>, 
 }
 
 export const MedicalEvents = kind('StudentMed', {}, 'schoolID', shaped<MedicalEvent>(MedicalEventSchema))
-
-export const infirmary: readonly Role[] = ['nurse', 'doctor']
 
 /** What the nurse notes of a visit. */
 export const visitFields = [

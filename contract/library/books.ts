@@ -1,11 +1,8 @@
-import type { Role } from '../access.ts'
 import type { RoleList } from '../accounts/user.ts'
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
 import { amount, choice, day, hidden, lines, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
-
-export const librarians: readonly Role[] = ['admin', 'librarian']
 
 export const idlibMainSchema = record({
   schoolID: required(text('School', hidden)),

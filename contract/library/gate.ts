@@ -1,9 +1,6 @@
-import { management, type Role } from '../access.ts'
 import type { Doc } from '../collections.ts'
 import { choice, hidden, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
-
-export const gatekeepers: readonly Role[] = ['receptionist', ...management]
 
 export const personKinds = ['Student', 'Staff', 'Parent', 'Others'] as const
 export type PersonKind = (typeof personKinds)[number]

@@ -1,4 +1,3 @@
-import { management, type Role } from '../access.ts'
 import type { Doc } from '../collections.ts'
 import { choice, hidden, lines, moment, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
@@ -53,9 +52,6 @@ export interface StaffMeeting extends Meeting, RecordOf<typeof StaffMeetingSchem
   staffName?: string
 }
 export const StaffMeetings = kind('OneOnOneStaff', {}, 'schoolId', shaped<StaffMeeting>(StaffMeetingSchema))
-
-/** Who holds meetings with employees. */
-export const leaders: readonly Role[] = ['primaryApprover', ...management]
 
 /** An employee with the latest meetings before a given moment. */
 export interface StaffRow {

@@ -3,9 +3,6 @@ import { choice, lines, number, type RecordOf, record, text } from '../fields.ts
 import { kind, shaped } from '../kind.ts'
 import type { Half } from './checkIn.ts'
 
-/** Who may know how people feel, and what they have told. */
-export const counsellors = ['admin', 'counsellor'] as const
-
 const feeling = {
   mood: choice('', [
     'Excited',

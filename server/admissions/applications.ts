@@ -1,4 +1,5 @@
-import { type Application, beginning, type NewApplication, office } from '../../contract/admissions/application.ts'
+import { type Application, beginning, type NewApplication } from '../../contract/admissions/application.ts'
+import { office } from '../../contract/admissions/roles.ts'
 import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/access.ts'

@@ -3,10 +3,10 @@ import {
   type Application,
   Applications,
   familyFields,
-  office,
   officeFields,
   sections,
 } from '../../contract/admissions/application.ts'
+import { office } from '../../contract/admissions/roles.ts'
 import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
 import { dayOf, todayAnywhere } from '../../contract/days.ts'
 import {

@@ -3,11 +3,11 @@ import {
   fieldsOf,
   type Holder,
   holderOf,
-  infirmary,
   type MedicalEvent,
   MedicalEvents,
   whereItIs,
 } from '../../contract/health/events.ts'
+import { infirmary } from '../../contract/health/roles.ts'
 import { withheld } from '../../contract/words.ts'
 import { type Context, type Handlers, managers, only, placesOf, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'

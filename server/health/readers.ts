@@ -1,5 +1,5 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
-import { infirmary } from '../../contract/health/events.ts'
+import { infirmary } from '../../contract/health/roles.ts'
 import { type Context, placesOf, Refused } from '../core/access.ts'
 
 /** Those who look after the health of the whole school. */

@@ -1,5 +1,6 @@
 import { checkRecord } from '../../contract/check.ts'
-import { type Book, Books, editedFields, idlibMainSchema, Lendings, librarians } from '../../contract/library/books.ts'
+import { type Book, Books, editedFields, idlibMainSchema, Lendings } from '../../contract/library/books.ts'
+import { librarians } from '../../contract/library/roles.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'

@@ -1,12 +1,6 @@
 import { isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
-import {
-  GateEntries,
-  type GateEntry,
-  gatekeepers,
-  gateProblem,
-  laterFields,
-  type PersonKind,
-} from '../../contract/library/gate.ts'
+import { GateEntries, type GateEntry, gateProblem, laterFields, type PersonKind } from '../../contract/library/gate.ts'
+import { gatekeepers } from '../../contract/library/roles.ts'
 import { type Context, type Handlers, only, refuseFor, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'

@@ -1,13 +1,6 @@
 import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnywhere } from '../../contract/days.ts'
-import {
-  Books,
-  type Lending,
-  Lendings,
-  type LibraryDays,
-  librarians,
-  personsOf,
-  usualDays,
-} from '../../contract/library/books.ts'
+import { Books, type Lending, Lendings, type LibraryDays, personsOf, usualDays } from '../../contract/library/books.ts'
+import { librarians } from '../../contract/library/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { counted } from '../../contract/words.ts'

@@ -1,5 +1,6 @@
 import { daysBetween, today } from '../../contract/days.ts'
-import { Books, type Lending, Lendings, librarians } from '../../contract/library/books.ts'
+import { Books, type Lending, Lendings } from '../../contract/library/books.ts'
+import { librarians } from '../../contract/library/roles.ts'
 import { type Handlers, only } from '../core/access.ts'
 import type { Records } from '../core/store.ts'
 import { catalogueOf } from './catalogue.ts'

@@ -1,7 +1,6 @@
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {
-  leaders,
   type Meeting,
   meetingProblem,
   type StaffMeeting,
@@ -9,6 +8,7 @@ import {
   startProblem,
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
+import { leaders } from '../../contract/meetings/roles.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'

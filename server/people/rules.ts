@@ -1,5 +1,5 @@
 import { isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
-import { infirmary } from '../../contract/health/events.ts'
+import { infirmary } from '../../contract/health/roles.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'

@@ -26,7 +26,7 @@ const teachers = only(teaching)
 
 /** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
 export const leads = ({ is, asker }: Context, of: Classyear) =>
-  is(['admin', 'schoolmgmt']) || leadsClass(of, asker.role?.alist?.addInfo?.empIdf)
+  is(management) || leadsClass(of, asker.role?.alist?.addInfo?.empIdf)
 
 function ledClass(context: Context, classId: string) {
   const of = context.classOf(classId, 'staff')

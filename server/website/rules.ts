@@ -1,3 +1,4 @@
+import { admin } from '../../contract/access.ts'
 import { RepositoryFiles } from '../../contract/people/pictures.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
@@ -9,8 +10,6 @@ export const offered = [
   ...(['schoolID', 'class1', 'section', 'status', 'publishWeb', 'typeOfClass', 'classDescription'] as const),
   ...(['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'] as const),
 ]
-
-const admin = ['admin'] as const
 
 const signed = ({ asker }: Context) => ({ creationId: asker.userId })
 

@@ -1,7 +1,7 @@
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { HelpAction, HelpNote } from '../../contract/wellbeing/help.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
-import { counsellors } from '../../contract/wellbeing/records.ts'
+import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { type Context, type Handlers, only, wrong } from '../core/access.ts'
 import { askersClock } from '../core/clock.ts'
 import { type Publishers, records } from '../core/live.ts'

@@ -1,6 +1,7 @@
 import { ExternalLink, type LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { infirmary, type MedicalEvent } from '../../../contract/health/events.ts'
+import type { MedicalEvent } from '../../../contract/health/events.ts'
+import { infirmaryOffice } from '../../../contract/health/roles.ts'
 import { withId } from '../../../contract/words.ts'
 import type { Asked } from '../../core/answers.ts'
 import { ldate } from '../../core/helpers.ts'
@@ -61,7 +62,7 @@ export const Section = ({ title, children }: { title: string; children: Componen
 export const NoEvent = ({ asked }: { asked: Asked }) => (
   <Missing of={asked}>
     No medical event is chosen.
-    <WayTo href={allowed(['admin', ...infirmary]) ? '/infirmmain' : '/infirmClsList'}>Choose from the list</WayTo>
+    <WayTo href={allowed(infirmaryOffice) ? '/infirmmain' : '/infirmClsList'}>Choose from the list</WayTo>
   </Missing>
 )
 

@@ -1,0 +1,3 @@
+import type { Role } from '../access.ts'
+
+export const office: readonly Role[] = ['admin', 'admissions']

@@ -1,0 +1,4 @@
+import { management, type Role } from '../access.ts'
+
+/** Who holds meetings with employees. */
+export const leaders: readonly Role[] = ['primaryApprover', ...management]
