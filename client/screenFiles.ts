@@ -4,6 +4,6 @@ import type { Module } from './screens.ts'
 export const files = import.meta.glob<Module>([
   './*/**/[a-z]*.tsx',
   '!./{core,kit}/**',
-  '!./accounts/inlogin.tsx',
+  '!./accounts/signIn/inlogin.tsx',
   '!./**/*.test.tsx',
 ])

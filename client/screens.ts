@@ -1,5 +1,5 @@
 import type { ComponentType } from 'preact'
-import inlogin from './accounts/inlogin.tsx'
+import inlogin from './accounts/signIn/inlogin.tsx'
 import { account } from './core/connection.ts'
 import { whenIdle } from './core/idle.ts'
 import { bring, type Hindrance } from './core/lateCode.ts'
@@ -16,7 +16,7 @@ export interface Module {
  */
 const first = import.meta.glob<Module>([
   './home/{schlHome,dash1}.tsx',
-  './accounts/skllogin.tsx',
+  './accounts/signIn/skllogin.tsx',
   './website/skl{2,mini}.tsx',
 ])
 

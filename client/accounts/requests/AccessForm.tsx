@@ -1,0 +1,43 @@
+import { accessProblem } from '../../../contract/accounts/requests.ts'
+import { accessReqS } from '../../../contract/accounts/workflow.ts'
+import { account, call } from '../../core/connection.ts'
+import { tell } from '../../core/notices.ts'
+import { displayName } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+
+const words = {
+  '': ['pchk', 'tchk', 'schk'],
+  Student: [
+    ...(['preqStudentName', 'preqStudentClass', 'preqStudentReg', 'preqStudentParent', 'preqStudentContact'] as const),
+    ...(['preq', 'sreq'] as const),
+  ],
+  Employee: ['treqTeacherName', 'treqTeacherId', 'treqTeacherContact', 'treq'],
+} as const
+const codes = ['optionType', 'accessCode', 'accessType', 'emailCheck', 'mobileCheck', 'rdesc'] as const
+
+const blank = { pchk: false, tchk: false, schk: false, accessType: 'opt1' } as const
+const inWords = { ...blank, optionType: 'opt3' } as const
+
+/** Asks the school in context for access: in words, or also with a code. */
+export const AccessForm = ({ withCodes, onSent }: { withCodes?: boolean; onSent: () => void }) => (
+  <RecordForm
+    schema={accessReqS}
+    fields={withCodes ? { ...words, '': [...codes, ...words['']] } : words}
+    start={withCodes ? blank : inWords}
+    stamp={() => ({
+      schoolID: state.sklweb,
+      creationId: account.value,
+      creationBy: displayName(),
+      creationDate: new Date(),
+    })}
+    refuse={accessProblem}
+    save={async request => {
+      void tell('Success!', await call('accessOne', request))
+      onSent()
+    }}
+    submit="Send Request"
+    reset="Reset"
+    failed="Problem "
+  />
+)

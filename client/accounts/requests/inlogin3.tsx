@@ -1,0 +1,22 @@
+import { KeyRound } from 'lucide-preact'
+import { go } from '../../core/router.ts'
+import { school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { Card, Page } from '../../kit/Page.tsx'
+import { AccessForm } from './AccessForm.tsx'
+import { OwnRequests } from './OwnRequests.tsx'
+
+/** Access with a code or in words: the first, or more than the person has. */
+export default function Inlogin3() {
+  return (
+    <div class="mx-auto max-w-xl">
+      <Page title="Access Request" icon={KeyRound} about={school()?.schoolName ?? state.sklweb}>
+        <p>Use this option to ask for additional access request</p>
+        <Card>
+          <AccessForm withCodes onSent={() => go('/')} />
+        </Card>
+        <OwnRequests title="Your request status" />
+      </Page>
+    </div>
+  )
+}

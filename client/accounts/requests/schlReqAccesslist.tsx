@@ -1,0 +1,205 @@
+import { useSignal } from '@preact/signals'
+import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'lucide-preact'
+import { requestsIn } from '../../../contract/accounts/requests.ts'
+import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
+import { linkTo } from '../../core/addresses.ts'
+import { WrkFlw } from '../../core/caches.ts'
+import { account } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { ask } from '../../core/notices.ts'
+import { Paginator } from '../../core/pager.ts'
+import { displayName } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { FeedPager } from '../../kit/Pager.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { looking, newReference, periodOf } from './inbox.ts'
+import { Status } from './RequestParts.tsx'
+
+const pages = new Paginator(WrkFlw)
+
+/** What people have asked the school's office for: all of it for the administrators, else the own requests. */
+export default function SchlReqAccesslist() {
+  return (
+    <Page
+      title={_('schlReqAccesslist_1', 'Request List')}
+      icon={Inbox}
+      actions={
+        <DialogButton
+          label={_('schlReqAccesslist_2', 'Add')}
+          icon={Plus}
+          title={_('schlReqAccesslist_10', 'Create Request')}
+        >
+          {close => <CreateRequest onSent={close} />}
+        </DialogButton>
+      }
+    >
+      <Filters />
+      <List />
+    </Page>
+  )
+}
+
+function List() {
+  const { from, before } = periodOf(looking.value)
+  const { text } = looking.value
+  const asked = useSubscription('wrkflw', from, before, text ?? '')
+  const found = pages.find(
+    {
+      ...requestsIn(from, before, text),
+      // The operator holds those of other schools besides.
+      $and: [{ $or: [{ schoolID: state.sklweb }, { creationId: account.value }] }],
+      ...(!state.toggleStatus && { rst: { $ne: 'Completed' } }),
+    },
+    { sort: { creationDate: -1 }, itemsPerPage: 20 },
+  )
+  if (!found.rows.length) return <Missing of={asked} />
+  return (
+    <>
+      <ul class="grid grid-cols-1 gap-2">
+        {(found.rows as OfficeRequest[]).map(request => (
+          <li key={request._id}>
+            <Row of={request} />
+          </li>
+        ))}
+      </ul>
+      <FeedPager of={{ ...found, more: false }} />
+    </>
+  )
+}
+
+const Row = ({ of: request }: { of: OfficeRequest }) => (
+  <a
+    class="card-box flex items-center gap-3 py-3 hover:ring-primary/40 aria-[current]:ring-2 aria-[current]:ring-primary"
+    href={linkTo('/reqaccessOne/:id', request._id)}
+    aria-current={state.ssele1 === request._id || undefined}
+  >
+    <div class="grid min-w-0 grow gap-0.5">
+      <b class="truncate">
+        {request.wrkType === 'AccessReq'
+          ? _('schlReqAccesslist_8', 'New Access Request')
+          : request.rdesc || kindOfRequest(request)}
+      </b>
+      <small class="truncate text-base-content/70">
+        {[request.ref, kindOfRequest(request)].filter(Boolean).join(' · ')}
+      </small>
+      <small class="text-base-content/70">
+        {_('schlReqAccesslist_9', 'Created on')} {ldate(request.creationDate)}, {request.creationBy}
+      </small>
+      <Status of={request} />
+    </div>
+    <ChevronRight size={18} class="shrink-0 text-base-content/50" />
+  </a>
+)
+
+const filter = 'whitespace-nowrap px-2.5 font-normal'
+
+/** Which period, which text, and whether those that are done show too. */
+function Filters() {
+  const typed = useSignal(looking.value.text ?? '')
+  const period = periodOf(looking.value)
+  const change = async (end: 'first' | 'last', title: string) => {
+    const [day] =
+      (await ask({
+        title,
+        inputs: [{ type: 'date', value: period[end] }],
+        refuse: ([given]) => {
+          const next = { ...period, [end]: given }
+          if (!given) return 'Please choose a day.'
+          return next.first > next.last ? 'The first day comes after the last.' : undefined
+        },
+      })) ?? []
+    if (day) looking.value = { ...looking.value, [end]: day }
+  }
+  const search = (text: string) => {
+    typed.value = text
+    looking.value = { ...looking.value, text: text.trim() }
+  }
+  const Toggle = state.toggleStatus ? ToggleRight : ToggleLeft
+  return (
+    <div class="grid gap-2">
+      <div class="flex flex-wrap gap-2">
+        <Button look="soft" class={filter} onClick={() => change('first', 'Change Start Date')}>
+          St Dt: {period.first} <Pencil size={14} />
+        </Button>
+        <Button look="soft" class={filter} onClick={() => change('last', 'Change End Date')}>
+          En Dt: {period.last} <Pencil size={14} />
+        </Button>
+        <Button
+          look="ghost"
+          class={filter}
+          onClick={() => {
+            state.toggleStatus = !state.toggleStatus
+          }}
+        >
+          <Toggle size={18} />
+          {state.toggleStatus ? _('schlReqAccesslist_4', 'Excl') : _('schlReqAccesslist_3', 'Incl')}{' '}
+          {_('schlReqAccesslist_5', 'Completed')}
+        </Button>
+      </div>
+      <form
+        class="flex gap-2"
+        onSubmit={event => {
+          event.preventDefault()
+          search(typed.value)
+        }}
+      >
+        <input
+          class="input min-w-0 grow text-base"
+          placeholder="Search Text..."
+          aria-label="Search Text..."
+          value={typed.value}
+          onInput={event => {
+            typed.value = event.currentTarget.value
+          }}
+        />
+        <Button type="submit" look="soft">
+          Search
+        </Button>
+        {looking.value.text && (
+          <Button look="ghost" onClick={() => search('')}>
+            Reset
+          </Button>
+        )}
+      </form>
+    </div>
+  )
+}
+
+const CreateRequest = ({ onSent }: { onSent: () => void }) => (
+  <>
+    <p class="mb-4 text-base-content/70 text-sm">
+      {_(
+        'schlReqAccesslist_12',
+        "Please maker sure your user profile is complete and has correct contact address and phone no. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
+      )}
+    </p>
+    <RecordForm
+      schema={schlReqAccessS}
+      fields={['rdesc', 'wrkType', 'schoolID', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq']}
+      start={{ schoolID: state.sklweb }}
+      stamp={({ schoolID }) => ({
+        schoolID: String(schoolID ?? state.sklweb).toUpperCase(),
+        creationId: account.value,
+        creationBy: displayName(),
+        creationDate: new Date(),
+        ref: newReference(),
+        rst: 'in Progress',
+      })}
+      save={async request => {
+        await WrkFlw.insert(request)
+        onSent()
+      }}
+      submit={_('schlReqAccesslist_13', 'Send Request')}
+      reset={_('schlReqAccesslist_14', 'Reset')}
+      done="Request Posted"
+      title="success"
+      failed="Some problem with Data entered or System. "
+    />
+  </>
+)

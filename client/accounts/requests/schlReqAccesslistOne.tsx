@@ -1,0 +1,247 @@
+import { useSignal } from '@preact/signals'
+import { FileText, Pencil } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useEffect } from 'preact/hooks'
+import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
+import { formatAmount } from '../../../contract/money.ts'
+import { asking } from '../../core/actions.ts'
+import { WrkFlw } from '../../core/caches.ts'
+import { account, call } from '../../core/connection.ts'
+import { ldate, lday } from '../../core/helpers.ts'
+import { allowed, displayName, user } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { Table } from '../../kit/Table.tsx'
+import { RoleForm } from '../users/RoleForm.tsx'
+import { looking, periodOf } from './inbox.ts'
+import { AccessDetails, Answer, Status } from './RequestParts.tsx'
+
+interface Of {
+  of: OfficeRequest
+}
+
+/** One request to the office, and what those who ask and those who answer can do with it. */
+export default function SchlReqAccesslistOne() {
+  const { from, before } = periodOf(looking.value)
+  // A link may lead to a request from before the inbox's period.
+  const since = useSignal(from)
+  const asked = useSubscription('wrkflw', since.value, before)
+  const request = WrkFlw.findOne({ _id: state.ssele1, type: { $ne: 'studentLeave' } }) as OfficeRequest | undefined
+  const missing = asked.ready && !request
+  useEffect(() => {
+    if (missing) since.value = new Date(0)
+  }, [missing])
+  if (!request) return <Missing of={asked}>{_('schlReqAccesslistOne_42', 'Select a Request')}</Missing>
+
+  const isAccess = request.wrkType === 'AccessReq'
+  return (
+    <Page
+      key={request._id}
+      title={_('schlReqAccesslistOne_1', 'Request Details')}
+      icon={FileText}
+      actions={isAccess && <ChangeAccess of={request} />}
+    >
+      <Card title={kindOfRequest(request)}>
+        <Details
+          sparse
+          of={[
+            ['Raised by', request.astr && <Html of={request.astr} />],
+            [_('schlReqAccesslistOne_3', 'Creation date'), ldate(request.creationDate)],
+            [_('schlReqAccesslistOne_21', 'Status'), <Status key="status" of={request} />],
+            [_('schlReqAccesslistOne_34', 'Reference'), request.ref],
+            [_('schlReqAccesslistOne_35', 'Description'), request.rdesc],
+          ]}
+        />
+      </Card>
+      <Asked of={request} />
+      <Card
+        title={
+          isAccess ? _('schlReqAccesslistOne_14', 'Action on Request') : _('schlReqAccesslistOne_23', 'Request Action')
+        }
+      >
+        <Answer of={request} />
+      </Card>
+      <footer class="flex flex-wrap gap-2">
+        {allowed(['admin']) && (isAccess ? <GiveRoles of={request} /> : <OfficeWork of={request} />)}
+        <Update of={request} />
+        <DeleteButton
+          label={_('schlReqAccesslistOne_20', 'Delete request')}
+          run={() => WrkFlw.remove(request._id)}
+          done="Request has been deleted."
+        />
+      </footer>
+    </Page>
+  )
+}
+
+/** What is asked for, as its kind has it. */
+function Asked({ of }: Of) {
+  const { wrkType, wrkOj = {}, oreq } = of
+  if (wrkType === 'Fee') return <Payment of={wrkOj} />
+  const [title, content]: [string, ComponentChildren] =
+    wrkType === 'AccessReq'
+      ? [
+          _('schlReqAccesslistOne_41', 'Request for Access'),
+          (of.pchk || of.tchk || of.schk) && <AccessDetails of={of} />,
+        ]
+      : wrkType === 'Enroll'
+        ? [_('schlReqAccesslistOne_22', 'Request'), wrkOj.desc]
+        : [_('schlReqAccesslistOne_22', 'Request'), oreq && <Html of={oreq} />]
+  return content ? <Card title={title}>{content}</Card> : null
+}
+
+const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
+  <Card title={`${_('schlReqAccesslistOne_25', 'Paid Fee Details for')} ${of.studentName}`}>
+    <p class="mb-3 text-sm">
+      {_('schlReqAccesslistOne_26', 'Student Id')}: {of.studentKey}
+    </p>
+    <Table
+      rows={of.paylist ?? []}
+      columns={[
+        [
+          _('schlReqAccesslistOne_27', 'Item'),
+          item => (
+            <>
+              {item.title}
+              <small class="block text-base-content/70">
+                {item.classId} (code:{item.paycd})
+                <br />
+                {_('schlReqAccesslistOne_30', 'valid for')} {lday(item.paySt)} - {lday(item.payEn)}
+                <br />
+                {_('schlReqAccesslistOne_31', 'pay by')} {lday(item.validEn)}
+              </small>
+            </>
+          ),
+        ],
+        [
+          <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
+          item => <Amount of={formatAmount(item.payIn)} />,
+        ],
+        [
+          <Amount key="paid" of={_('schlReqAccesslistOne_29', 'Amount Being Paid')} />,
+          item => <Amount of={formatAmount(item.amtToPay)} />,
+        ],
+      ]}
+    />
+  </Card>
+)
+
+const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tabular-nums">{of}</div>
+
+// What the office does
+
+const GiveRoles = ({ of }: Of) => (
+  <DialogButton
+    label={_('schlReqAccesslistOne_18', 'Update user profile')}
+    title={_('schlReqAccesslistOne_1', 'Request Details')}
+    wide
+    first={() => call('checkIdAdd', of.creationId)}
+    failed="Cannot update "
+  >
+    {close => (
+      <>
+        <div class="mb-4 grid gap-3 border-base-300 border-b pb-4">
+          <AccessDetails of={of} />
+        </div>
+        <RoleForm userId={of.creationId} onSaved={close} />
+      </>
+    )}
+  </DialogButton>
+)
+
+/** What can be done at once for requests that the service has filed. */
+const works: Record<string, { label: () => string; done: string; run: (request: OfficeRequest) => Promise<void> }> = {
+  Enroll: {
+    label: () => _('schlReqAccesslistOne_24', 'Enroll'),
+    done: 'Enrolment success',
+    run: ({ schoolID, wrkOj: { classId = '', feeId, studentId = '' } = {} }) => {
+      const username = user.value?.username ?? ''
+      return call('addEnrollAuto', schoolID, classId, feeId, studentId, account.value!, username, '', new Date())
+    },
+  },
+  Fee: {
+    label: () => _('schlReqAccesslistOne_32', 'Fee update'),
+    done: 'Fee Update success',
+    run: ({ _id }) => call('addPayUpd', _id, account.value!),
+  },
+}
+
+function OfficeWork({ of }: Of) {
+  const work = works[of.wrkType]
+  if (!work) return null
+  return (
+    <ActionButton
+      label={work.label()}
+      disabled={of.rst === 'Completed'}
+      ask={asking.sure(of.rdesc, work.label())}
+      run={() => work.run(of)}
+      done={work.done}
+    />
+  )
+}
+
+// What both can do
+
+const saving = {
+  schema: schlReqAccessS,
+  submit: 'Update request',
+  done: 'Request Updated',
+  doneTitle: 'success',
+  failed: 'Some problem with Data entered or System. ',
+}
+
+const ChangeAccess = ({ of }: Of) => (
+  <FormButton
+    {...saving}
+    icon={Pencil}
+    bare
+    label={_('schlReqAccesslistOne_37', 'Update Access Request')}
+    title={_('schlReqAccesslistOne_37', 'Update Access Request')}
+    fields={['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq']}
+    record={of}
+    save={change => WrkFlw.update(of._id, change)}
+    reset={_('schlReqAccesslist_14', 'Reset')}
+  >
+    {_(
+      'schlReqAccesslistOne_38',
+      "Please maker sure your user profile is complete, including your photo. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
+    )}
+  </FormButton>
+)
+
+/** The office answers; whoever asked adds to what was asked. */
+function Update({ of }: Of) {
+  const answers = allowed(['admin'])
+  return (
+    <FormButton
+      {...saving}
+      label={_('schlReqAccesslistOne_19', 'Update request')}
+      look="soft"
+      title={_('schlReqAccesslistOne_19', 'Update request')}
+      fields={answers ? ['rcom', 'rst'] : ['oreq', 'rst']}
+      looks={
+        answers ? {} : { oreq: { label: 'Add details if needed' }, rst: { label: 'Change to InProgress or Close it' } }
+      }
+      record={of}
+      stamp={() => (answers ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
+      save={change => WrkFlw.update(of._id, change)}
+    >
+      <Details
+        sparse
+        of={[
+          [_('schlReqAccesslistOne_39', 'Title'), of.rdesc],
+          [_('schlReqAccesslistOne_35', 'Description'), answers && of.oreq && <Html of={of.oreq} />],
+          [_('schlReqAccesslistOne_40', 'Updates'), !answers && of.rcom && <Html of={of.rcom} />],
+        ]}
+      />
+    </FormButton>
+  )
+}

@@ -1,0 +1,19 @@
+import { call } from '../../core/connection.ts'
+import { AccountForm, Note } from './AccountForm.tsx'
+
+export default function Forgotpassword() {
+  return (
+    <AccountForm
+      title="Recover Your Passwod"
+      fields={[{ name: 'email', label: 'Email', type: 'email', autocomplete: 'email' }]}
+      submit="Email Reset Link"
+      work={({ email = '' }) => call('forgotPassword', email.trim())}
+      done="If this address belongs to an account, a mail with a link to set a new password is on its way."
+    >
+      <a class="link link-hover text-center text-sm" href="/sign-in">
+        Sign In
+      </a>
+      <Note>Contact your school if you face issues</Note>
+    </AccountForm>
+  )
+}

@@ -1,0 +1,24 @@
+import { account, call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { go, place } from '../../core/router.ts'
+import { AccountForm, newPassword } from './AccountForm.tsx'
+import Changepassword from './changepassword.tsx'
+import Forgotpassword from './forgotpassword.tsx'
+
+/** Sets a new password by the token of a mailed link. Without one it takes the present password, or a link first. */
+export default function Resetpassword() {
+  const { token } = place.value.query
+  if (!token) return account.value ? <Changepassword /> : <Forgotpassword />
+  return (
+    <AccountForm
+      title="Reset your Password"
+      fields={newPassword('password', 'New Password')}
+      submit="Set New Password"
+      work={async ({ password = '' }) => {
+        await call('resetPassword', token, password)
+        toast.success('Your password is changed.', 'Done!')
+        go('/')
+      }}
+    />
+  )
+}

@@ -1,0 +1,76 @@
+import { Globe, LogIn } from 'lucide-preact'
+import { smallNameOf } from '../../../contract/website/webPage.ts'
+import { linkTo } from '../../core/addresses.ts'
+import { SchoolNews, SklWeb } from '../../core/caches.ts'
+import { lday } from '../../core/helpers.ts'
+import { openLink } from '../../core/links.ts'
+import { go } from '../../core/router.ts'
+import { school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Ticker } from '../../kit/Ticker.tsx'
+import Inlogin from './inlogin.tsx'
+
+/** How a school greets those who are not signed in; the plain sign-in where it has no page of its own. */
+export default function Skllogin() {
+  useSubscription('sklweb', state.sklweb)
+  const web = SklWeb.findOne({ sklID: state.sklweb })
+  if (!web) return <Inlogin />
+  const of = { schoolId: state.sklweb }
+  const thoughts = SchoolNews.find({ ...of, recType: 'thought' }).map(each => each.msg)
+  const news = SchoolNews.find({ ...of, recType: 'news' }, { sort: { creationDate: -1 } })
+  return (
+    <article class="mx-auto grid w-full max-w-lg grid-cols-1 gap-4 bg-base-100 pb-8 sm:my-6 sm:overflow-hidden sm:rounded-box sm:shadow-sm">
+      <img src={web.sklMainImg || '/i1.png'} alt="" class="h-48 w-full object-cover" />
+      <header class="grid gap-1 px-4 text-center">
+        <h1 class="font-semibold text-2xl">
+          <Html of={smallNameOf(web)} />
+        </h1>
+        <div class="text-base-content/70">
+          <Html of={web.sklSlogan} />
+        </div>
+      </header>
+      {thoughts.length > 0 && (
+        <div class="bg-accent/15 pl-4 text-sm">
+          <Ticker of={thoughts.join(' ')} />
+        </div>
+      )}
+      <div class="grid gap-3 px-4">
+        <p class="text-center">
+          {_('skllogin_0', 'Welcome to')} <Html of={smallNameOf(web)} class="inline" /> {_('skllogin_1', 'mobile app')}
+        </p>
+        <a class="btn btn-primary" href="/sign-in2">
+          <LogIn size={18} />
+          {_('skllogin_3', 'Sign in')}
+        </a>
+        <Button look="soft" onClick={openSite}>
+          <Globe size={18} />
+          {_('skllogin_5', 'School site')}
+        </Button>
+      </div>
+      {news.length > 0 && (
+        <section class="grid gap-4 px-4">
+          <h2 class="text-center font-semibold text-lg">{_('skllogin_6', 'School News')}</h2>
+          {news.map(({ _id, creationDate, msgSubject, msg }) => (
+            <article key={_id}>
+              <h3 class="font-medium">
+                {lday(creationDate)} {msgSubject}
+              </h3>
+              <Html of={msg} class="text-base-content/70" />
+            </article>
+          ))}
+        </section>
+      )}
+    </article>
+  )
+}
+
+/** The school's own website, or its pages here. */
+function openSite() {
+  const { ownUrl, ownUrlLink, optSklMini } = school() ?? {}
+  if (ownUrl && ownUrlLink) openLink({ address: ownUrlLink, in: 'app' })
+  else go(linkTo(optSklMini ? '/b/:id' : '/a/:id', state.sklweb!))
+}

@@ -1,0 +1,60 @@
+import { roleProblem, uschema } from '../../../contract/accounts/user.ts'
+import { Users, UsrRole } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Missing, NoData } from '../../kit/states.tsx'
+
+const sections = {
+  'Student Role': ['student', 'studentId'],
+  'Parent Role': ['parent', 'parentOf'],
+  'Employee Role and Additional Roles': [
+    ...(['employee', 'employeeId', 'teacher', 'seniorMgmt', 'admin', 'superApprover', 'primaryApprover'] as const),
+    ...(['primaryApproverOf', 'backupApprover', 'backupApproverOf', 'driver', 'driverOf', 'inventory'] as const),
+    ...(['feeMgmt', 'leaveMgmt', 'fleetMgmt', 'receptionist', 'tailor', 'admissions', 'attendanceemp'] as const),
+    ...(['attendancestd', 'nurse', 'doctor', 'counsellor', 'librarian'] as const),
+  ],
+} as const
+
+interface Props {
+  /** Whose roles they are. */
+  userId: string | undefined
+  onSaved?: () => void
+}
+
+/** What one account may do in the school. Before the present roles are here there is no form: it would take them away. */
+export function RoleForm({ userId, onSaved }: Props) {
+  const asked = useSubscription('singleuserDataID', userId)
+  const user = Users.findOne(userId)
+  if (asked.busy || asked.error) return <Missing of={asked} />
+  if (!user) return <NoData>...Please select an ID...</NoData>
+  const role = UsrRole.findOne({ userId })
+  // The operator appoints administrators who are no employees. What the form doesn't show, it takes away.
+  const isAppointed = role?.admin && !role.employee
+  return (
+    <>
+      <p class="mb-4">
+        Username: <b>{user.username}</b>
+      </p>
+      <RecordForm
+        key={userId}
+        about={[userId]}
+        schema={uschema}
+        fields={sections}
+        start={role}
+        looks={isAppointed ? { admin: { when: { student: { $ne: true } } } } : {}}
+        stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
+        refuse={roleProblem}
+        save={async role => {
+          await call('users.roleUpdate', role)
+          onSaved?.()
+        }}
+        submit="Update"
+        done="Profile has been updated"
+        title="Success!"
+        failed="Some problem with Data entered or System "
+      />
+    </>
+  )
+}

@@ -1,0 +1,170 @@
+import { KeyRound, Pencil, UserPlus, UsersRound } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { familyUsername, type Holder, type LoginId } from '../../../contract/accounts/ids.ts'
+import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { presentIn, type StObj, untilConfirmed } from '../../../contract/setup/classyear.ts'
+import { useAnswer } from '../../core/answers.ts'
+import { Classyear } from '../../core/caches.ts'
+import { config } from '../../core/config.ts'
+import { call } from '../../core/connection.ts'
+import { formatcls } from '../../core/helpers.ts'
+import { ask, type Question } from '../../core/notices.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Html } from '../../kit/Html.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { resetting } from './accountTools.ts'
+
+/** The ids with which the students of a class and their parents sign in. */
+export default function Clsaccesslist() {
+  const asked = useSubscription('classesone', state.class)
+  const ids = useAnswer('getclsuserlist', state.class, state.sklweb)
+  const students = presentIn(Classyear.findOne(state.class))
+  const isShown = !!ids.value && students.length > 0
+  return (
+    <Page
+      title={`${formatcls(state.class)} - Class Student/Parent Access Mgmt`}
+      icon={KeyRound}
+      actions={isShown && <CreateAll classId={state.class!} after={ids.again} />}
+    >
+      <p class="text-base-content/70 text-sm italic">
+        Review and Manage access to Students and their Parent's in class
+      </p>
+      {isShown ? (
+        students.map(student => (
+          <Family key={student._id} student={student} ids={ids.value![student._id!]} after={ids.again} />
+        ))
+      ) : (
+        <Missing of={[asked, ids]}>There are no students in this class</Missing>
+      )}
+    </Page>
+  )
+}
+
+/** Follows every change. */
+type After = { after: () => void }
+
+function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | undefined } & After) {
+  const title = `${student.studentName} - ${student.studentID}`
+  if (!ids) return <Card title={title}>{untilConfirmed}</Card>
+  return (
+    <section class="card-box grid gap-2 py-2" aria-label={title}>
+      <header class="flex items-center justify-between gap-2">
+        <h2 class="font-semibold">{title}</h2>
+        <ActionButton
+          label="Create ID"
+          icon={UserPlus}
+          look="ghost"
+          class="-mr-2 shrink-0 text-primary"
+          ask={() => askForId(student)}
+          run={({ holder, username, email, password }) =>
+            call('addUsrCls', username, email, password, student._id!, student.studentID, holder, state.sklweb!)
+          }
+          failed="You are not allowed to insert id - "
+          after={({ username, pass }) => {
+            after()
+            showOnce('Inserted ID. Please make sure you note the username/password!', `${username}/${pass}`)
+          }}
+        />
+      </header>
+      {ids.map(id => (
+        <IdCard key={id.userid} id={id} after={after} />
+      ))}
+    </section>
+  )
+}
+
+const IdCard = ({ id: { username, email, name, lastlogin, student }, after }: { id: LoginId } & After) => (
+  <article
+    class={`grid gap-1 rounded-field border border-base-300 px-3 pt-1 pb-3 last:mb-2 ${student ? '' : 'bg-base-200'}`}
+    aria-label={username}
+  >
+    <div class="-mr-2 flex items-center">
+      <span class="grow">
+        <Badge tone={student ? 'info' : 'plain'}>{student ? 'Student' : 'Parent'}</Badge>
+      </span>
+      <ActionButton label="Reset Password" icon={Pencil} bare {...resetting(username)} />
+      <DeleteButton
+        bare
+        warning={`This will delete the userid - ${username} . You will not be able to recover this!`}
+        run={() => call('deleteUsrInSchool', username)}
+        done={said => said}
+        failed="You are not allowed to delete - "
+        after={after}
+      />
+    </div>
+    <Details
+      sparse
+      of={[
+        ['username:', username],
+        ['email:', email],
+        ['name:', name],
+        ['lastlogin:', lastlogin],
+      ]}
+    />
+  </article>
+)
+
+const CreateAll = ({ classId, after }: { classId: string } & After) => (
+  <ActionButton
+    label="Create IDs"
+    icon={UsersRound}
+    ask={() =>
+      askHolder({
+        title: `Select IDs to create for ${classId}`,
+        text: 'This will create IDs for each student/parent, if it does not exist',
+        confirm: 'Create Ids',
+      })
+    }
+    run={holder => call('addIdsForCls', classId, state.sklweb!, holder)}
+    wait="Creating the ids. Please stay here for their passwords."
+    failed="Problem creating userids for the class "
+    toast
+    after={({ msg }) => {
+      after()
+      showOnce('Inserted IDs. Please make sure you copy the username/password!', <Html of={msg} class="text-sm" />)
+    }}
+  />
+)
+
+const showOnce = (title: string, text: ComponentChildren) => void ask({ title, text, firm: true })
+
+const holders: Holder[] = ['Student', 'Parent']
+
+async function askHolder(question: Question) {
+  const [chosen] =
+    (await ask({
+      ...question,
+      inputs: [{ type: 'radio', choices: holders.map(value => ({ value, label: value })) }],
+      cancel: 'Cancel',
+    })) ?? []
+  return holders.find(holder => holder === chosen)
+}
+
+async function askForId({ _id = '', studentName }: StObj) {
+  const holder = await askHolder({
+    title: `Select ID to create for ${studentName}`,
+    confirm: 'Create Id',
+    refuse: ([chosen]) => (chosen ? undefined : 'You need to select!'),
+  })
+  if (!holder) return undefined
+  const offered = familyUsername(_id, holder)
+  const typed = await ask({
+    title: `Create ${holder} ID`,
+    text: 'Change value as needed',
+    inputs: [
+      { label: 'Username', value: offered },
+      { label: 'Email', value: `${offered}@${config.classIdMailDomain}` },
+      { label: 'Password', type: 'password' },
+      { label: 'Repeat password', type: 'password' },
+    ],
+    cancel: 'Cancel',
+    refuse: ([, , password = '', again]) => (password === again ? passwordProblem(password) : 'Password do not match'),
+  })
+  const [username = '', email = '', password = ''] = typed ?? []
+  return typed && { holder, username, email, password }
+}

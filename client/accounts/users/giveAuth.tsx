@@ -1,0 +1,68 @@
+import { useSignal } from '@preact/signals'
+import { UserCog } from 'lucide-preact'
+import { SchemaUser } from '../../../contract/accounts/user.ts'
+import { Users } from '../../core/caches.ts'
+import { setState, state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Button } from '../../kit/Button.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+const fields = [
+  ...(['profile.resetpwd', 'profile.schoolID', 'profile.userName', 'profile.mobileNo'] as const),
+  ...([
+    'profile.profile_pic_url',
+    'profile.picture',
+    'profile.location.loc',
+    'profile.gdfdtpre',
+    'profile.gdfdtpost',
+  ] as const),
+]
+
+/** The operator looks up any account, and changes its profile. */
+export default function GiveAuth() {
+  const typed = useSignal(state.suser ?? '')
+  const asked = useSubscription('singleuserData', state.suser)
+  const user = state.suser ? Users.findOne({ username: state.suser }) : undefined
+  return (
+    <Page title="User ID Update" icon={UserCog}>
+      <form
+        class="flex gap-2"
+        onSubmit={event => {
+          event.preventDefault()
+          setState({ suser: typed.value })
+        }}
+      >
+        <input
+          class="input grow"
+          aria-label="User name"
+          placeholder="userId..."
+          autocapitalize="none"
+          value={typed.value}
+          onInput={event => {
+            typed.value = event.currentTarget.value
+          }}
+        />
+        <Button type="submit">Select</Button>
+      </form>
+      <p class="text-base-content/70 text-sm">An account of any school is found by its whole user name.</p>
+      {user ? (
+        <Card title={user.username}>
+          <RecordForm
+            schema={SchemaUser}
+            fields={fields}
+            record={user}
+            save={(change, { _id }) => Users.update(_id, change)}
+            submit="Send"
+            done="Profile has been updated"
+            title="Success!"
+            failed="Some problem with Data entered or System "
+          />
+        </Card>
+      ) : (
+        <Missing of={asked}>No records found</Missing>
+      )}
+    </Page>
+  )
+}

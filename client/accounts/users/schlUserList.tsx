@@ -1,0 +1,152 @@
+import { KeyRound, RefreshCw, UserPlus, Users } from 'lucide-preact'
+import type { UserLine } from '../../../contract/accounts/ids.ts'
+import { type ListedUser, passwordProblem } from '../../../contract/accounts/user.ts'
+import { dayAt, formatDay } from '../../../contract/days.ts'
+import { asking } from '../../core/actions.ts'
+import { Usrlst } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { toast } from '../../core/notices.ts'
+import { useFreshPickLists } from '../../core/pickLists.ts'
+import { useOpeningReport } from '../../core/reports.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { setState } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Button } from '../../kit/Button.tsx'
+import { Cards } from '../../kit/Cards.tsx'
+import { Dot } from '../../kit/Dot.tsx'
+import { Page } from '../../kit/Page.tsx'
+import { ReportTable } from '../../kit/report/ReportTable.tsx'
+import type { Column } from '../../kit/report/report.ts'
+import { Loading } from '../../kit/states.tsx'
+import { oops } from './accountTools.ts'
+
+const tick = { as: 'tick' } as const
+const columns: Column<UserLine>[] = [
+  ['Username', 'username', { width: 150, pinned: true }],
+  ['Email', 'email', { width: 220, pinned: true }],
+  ['StdId', 'sid', tick],
+  ['ParentId', 'pid', tick],
+  ['Student Ids', 'studentId'],
+  ['Std Names', 'student'],
+  ['EmpId', 'eid', tick],
+  ['EmpId', 'employeeId'],
+  ['Emp Name', 'employee'],
+  ['Teacher', 'tid', tick],
+  ['Admin', 'aid', tick],
+  ['Mgmt', 'mid', tick],
+]
+
+function open(id: string) {
+  setState({ ssele: id })
+  slidePanel.showPanel('schlUserOneNew', { id })
+}
+
+/** All user ids of the school. */
+export default function SchlUserList() {
+  const recent = useSubscription('usrlst')
+  useFreshPickLists('stdlist', 'teachlist', 'classlist')
+  const users = Usrlst.find({}, { sort: { oDate: -1 } })
+  return (
+    <Page title="User List" icon={Users} wide actions={<AddUser />}>
+      <div class="flex flex-wrap gap-2">
+        <ForceReset />
+      </div>
+      {users.length > 0 && <h2 class="font-semibold">20 Most recent changed/modified Ids</h2>}
+      <Cards of={users} asked={recent}>
+        {user => <Recent user={user} />}
+      </Cards>
+      <AllIds />
+    </Page>
+  )
+}
+
+const marks = [
+  ['student', 'Student', '#f78ea0'],
+  ['parent', 'Parent', '#e6e669'],
+  ['employee', 'Employee', 'orange'],
+  ['admin', 'Admin', '#93ea93'],
+] as const
+
+const Recent = ({ user }: { user: ListedUser }) => (
+  <article class="card-box flex items-center justify-between gap-2 py-2.5" aria-label={user.username}>
+    <div class="wrap-anywhere grid text-base-content/70 text-sm">
+      <p class="flex flex-wrap items-center gap-1.5">
+        <b class="text-base-content">{user.username}</b>
+        {marks.map(([flag, name, colour]) => user[flag] && <Dot key={flag} colour={colour} name={name} />)}
+      </p>
+      {user.parent && <p>Parent of: {user.parentOf?.join(',')}</p>}
+      {user.employee && <p>Employee Id: {user.employeeId}</p>}
+      {user.student && <p>Student: {user.studentId}</p>}
+      <p>Chg Dt: {formatDay(dayAt(user.oDate))}</p>
+    </div>
+    <Button look="soft" onClick={() => open(user._id)}>
+      Select
+    </Button>
+  </article>
+)
+
+function AllIds() {
+  const lines = useOpeningReport(() => call('getuserlistp'))
+  async function refresh() {
+    toast.info('Working on it')
+    if (await lines.run()) toast.success('Refresh completed')
+  }
+  return (
+    <>
+      <div class="flex items-center justify-between gap-2">
+        <h2 class="font-semibold">All Ids : </h2>
+        <Button look="ghost" onClick={refresh}>
+          <RefreshCw size={18} /> Refresh
+        </Button>
+      </div>
+      {lines.busy && !lines.value ? (
+        <Loading />
+      ) : (
+        <ReportTable
+          columns={columns}
+          rows={lines.value ?? []}
+          height={500}
+          download="Download"
+          onRow={line => open(line.rid)}
+        />
+      )}
+    </>
+  )
+}
+
+const AddUser = () => (
+  <ActionButton
+    label="Add User"
+    icon={UserPlus}
+    ask={asking.inSteps([
+      {
+        title: 'Create UserId',
+        text: 'Enter a unique userId - Let users create the UserID if possible',
+        refuse: typed => (typed ? undefined : 'You need to write something!'),
+      },
+      { title: 'Enter Email', text: 'Email has to be unique' },
+      { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
+    ])}
+    run={typed => call('usrInSchool', typed)}
+    done={['HI...', 'User created!']}
+    failed={oops}
+  />
+)
+
+const ForceReset = () => (
+  <ActionButton
+    label="Force reset of Password"
+    icon={KeyRound}
+    look="soft"
+    ask={asking.text('Force Users to change the password next time they use the application!', {
+      type: 'textarea',
+      text: 'Enter list of Usernames separated by comma. This method cannot cannot be used for OAuth Signons using your google or facebook or twitter credentials',
+      placeholder: 'List of Usernames',
+      missing: '',
+    })}
+    run={names => call('usrForceResetPwd', names)}
+    done={['HI...', 'Updated ..Users will be forced to reset password next time!']}
+    failed={oops}
+  />
+)

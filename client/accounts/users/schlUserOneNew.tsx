@@ -1,0 +1,42 @@
+import { KeyRound, UserCog } from 'lucide-preact'
+import { Users } from '../../core/caches.ts'
+import { call } from '../../core/connection.ts'
+import { go } from '../../core/router.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { resetting } from './accountTools.ts'
+import { RoleForm } from './RoleForm.tsx'
+
+/** One account of the school: its roles, its password, its end. */
+export default function SchlUserOneNew({ id }: { id?: string }) {
+  const username = Users.findOne(id)?.username
+  return (
+    <Page title="User Update" icon={UserCog}>
+      {username && (
+        <div class="flex flex-wrap gap-2">
+          <ActionButton label="Reset Password" icon={KeyRound} look="soft" {...resetting(username)} />
+          <DeleteButton
+            run={() => call('deleteUsrInSchool', username)}
+            done={said => said}
+            failed="You are not allowed to delete - "
+            after={backToList}
+          />
+        </div>
+      )}
+      <Card>
+        <RoleForm userId={id} />
+      </Card>
+      {!id && (
+        <a class="link link-primary justify-self-center" href="/usersmgmt">
+          Manage UserIds
+        </a>
+      )}
+    </Page>
+  )
+}
+
+function backToList() {
+  slidePanel.closePanel()
+  go('/usersmgmt')
+}

@@ -1,0 +1,52 @@
+import { FolderOpen, IdCard } from 'lucide-preact'
+import { Teacher } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Points } from '../../kit/Badge.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Photo } from '../../kit/Photo.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { Tiles } from '../../kit/Tiles.tsx'
+
+/** The home of an employee, and the ways to the employee's pages. */
+export default function StaffHome() {
+  useSubscription('sklweb', state.sklweb)
+  const asked = useSubscription('teachershortlistone', state.sselet)
+  const employee = Teacher.findOne(state.sselet)
+  return (
+    <div class="home-content">
+      <h1 class="font-semibold text-lg">{_('staffHome_0', 'Staff Menu')}</h1>
+      {employee ? (
+        <div class="card-box grid gap-3">
+          <div class="flex items-center gap-3">
+            <Photo of={employee.picture_url?.src} name={employee.teacherName} class="size-16 rounded-full text-lg" />
+            <h2 class="min-w-0 grow font-semibold">
+              {employee.teacherName} <Points of={employee.points} />
+            </h2>
+            <img src="/teacher.png" alt="" class="size-12 shrink-0" />
+          </div>
+          <Details
+            of={[
+              [_('staffHome_1', 'Employee Id'), employee.empID],
+              [_('staffHome_2', 'Designation'), employee.designation],
+              [_('staffHome_3', 'Employee Category'), employee.otherRole],
+            ]}
+          />
+        </div>
+      ) : (
+        <Arrived of={asked} />
+      )}
+      <Tiles
+        of={[
+          { icon: IdCard, lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')], href: '/teacherInfo' },
+          {
+            icon: FolderOpen,
+            lines: [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')],
+            href: '/staffres',
+          },
+        ]}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,17 @@
+import { Teacher } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
+
+/** The photo of the employee in context. */
+export default function TeachPhoto() {
+  const id = state.empId!
+  const employee = Teacher.findOne(id)
+  return (
+    <PhotoPanel
+      about={employee?.teacherName}
+      directive="cameraLoad"
+      now={employee?.picture_url?.src}
+      keep={photo => Teacher.update(id, { set: { picture_url: photo } })}
+    />
+  )
+}

@@ -1,0 +1,36 @@
+import { Pencil } from 'lucide-preact'
+import { SchemasteacherForm, selfEdited } from '../../../contract/people/employee.ts'
+import { Teacher } from '../../core/caches.ts'
+import { allowed, school } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+
+/** What employees keep up to date about themselves. */
+export default function TeacherFormSelf() {
+  useSubscription('teacherSingle', state.empId)
+  const employee = Teacher.findOne(state.empId)
+  const fixedNumber = !!school()?.optSklTeacherShrNo && !allowed(['admin'])
+  return (
+    <Page title="Edit" icon={Pencil} about={employee?.teacherName}>
+      <Card>
+        <RecordForm
+          schema={SchemasteacherForm}
+          fields={selfEdited}
+          record={employee}
+          refuse={({ phoneNo }) =>
+            fixedNumber && phoneNo && phoneNo !== employee?.phoneNo
+              ? { phoneNo: 'Not allowed to edit Shareable No. Contact Admin' }
+              : undefined
+          }
+          save={(change, { _id }) => Teacher.update(_id, change)}
+          submit="Update"
+          done=" record has been updated"
+          title="Success!"
+          failed="Some problem with record update!"
+        />
+      </Card>
+    </Page>
+  )
+}

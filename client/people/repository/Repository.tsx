@@ -1,0 +1,98 @@
+import { useSignal } from '@preact/signals'
+import { type LucideIcon, Plus } from 'lucide-preact'
+import type { ComponentChildren, ComponentType } from 'preact'
+import { management } from '../../../contract/access.ts'
+import type { StoredFile } from '../../../contract/fields.ts'
+import type { RepositoryFile, RepositoryPicture } from '../../../contract/people/pictures.ts'
+import { account, call } from '../../core/connection.ts'
+import { ldate } from '../../core/helpers.ts'
+import { useSearch } from '../../core/search.ts'
+import { allowed } from '../../core/session.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { DialogButton } from '../../kit/DialogButton.tsx'
+import { copiesOf } from '../../kit/files/stored.ts'
+import { Page } from '../../kit/Page.tsx'
+import { Pager } from '../../kit/Pager.tsx'
+import { SearchBox } from '../../kit/SearchBox.tsx'
+import { Missing } from '../../kit/states.tsx'
+
+interface Props {
+  title: string
+  icon: LucideIcon
+  publication: 'filerepC' | 'filerepF'
+  index: 'ImagesCIndex' | 'ImagesC1Index'
+  remove: 'repdel1' | 'repdel2'
+  /** What adds to it: the name of its button, and its form. */
+  load: string
+  Form: ComponentType<{ onClose: () => void }>
+  /** How many cards stand side by side. */
+  columns: string
+  /** What shows of a file, among all on the page, and the ways to copy its address. */
+  show: (stored: Stored, all: Stored[]) => ComponentChildren
+  copy: (stored: Stored) => ComponentChildren
+}
+
+/** One file of an entry, with the copies that were stored of it. */
+export interface Stored {
+  entry: RepositoryPicture | RepositoryFile
+  copies: StoredFile[]
+}
+
+/** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
+export function Repository({ title, icon, publication, index, remove, load, Form, columns, show, copy }: Props) {
+  const asked = useSubscription(publication)
+  const text = useSignal('')
+  const found = useSearch(index, text.value)
+  const all = (found.rows as Stored['entry'][]).flatMap(entry =>
+    copiesOf(entry.attachURL ?? []).map((copies): Stored => ({ entry, copies })),
+  )
+  return (
+    <Page
+      title={title}
+      icon={icon}
+      actions={
+        <DialogButton icon={Plus} label={load} title={load}>
+          {close => <Form onClose={close} />}
+        </DialogButton>
+      }
+    >
+      <SearchBox onSearch={next => (text.value = next)} />
+      <Pager of={found} />
+      {!all.length && <Missing of={asked}>No results found</Missing>}
+      <ul class={`grid gap-3 ${columns}`}>
+        {all.map(stored => (
+          <li key={stored.entry._id + stored.copies[0]!.filename} class="card-box grid grid-rows-[1fr_auto] gap-2">
+            <div class="grid content-start gap-1 text-sm wrap-anywhere">
+              {show(stored, all)}
+              <b>{stored.entry.desc}</b>
+              <small class="text-base-content/70">
+                Loaded by: {stored.entry.loadedBy}
+                <br />
+                On: {ldate(stored.entry.creationDate)}
+              </small>
+            </div>
+            <div class="flex items-center justify-between gap-1">
+              {copy(stored)}
+              <Delete entry={stored.entry} method={remove} />
+            </div>
+          </li>
+        ))}
+      </ul>
+    </Page>
+  )
+}
+
+function Delete({ entry, method }: { entry: Stored['entry']; method: Props['remove'] }) {
+  const names = copiesOf(entry.attachURL ?? []).map(([file]) => file!.filename)
+  if (entry.loadedUserId !== account.value && !allowed(management)) return null
+  return (
+    <DeleteButton
+      bare
+      toast
+      label={`Delete ${entry.desc}`}
+      warning={`${names.join(', ')}\n\nMessages and pages that show it already keep it.`}
+      run={() => call(method, { id: entry._id, userl: account.value! })}
+    />
+  )
+}

@@ -1,0 +1,18 @@
+import { useSignal } from '@preact/signals'
+import { call } from '../../core/connection.ts'
+import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
+
+/** A photo for the school's repository. */
+export default function FileupCamera() {
+  const last = useSignal<string | undefined>(undefined)
+  return (
+    <PhotoPanel
+      directive="avatarLoad"
+      now={last.value}
+      keep={async ({ src }) => {
+        await call('cameraload', src)
+        last.value = src
+      }}
+    />
+  )
+}

@@ -1,0 +1,52 @@
+import { useSignal } from '@preact/signals'
+import { Video as VideoIcon } from 'lucide-preact'
+import { directives } from '../../../contract/files.ts'
+import { call } from '../../core/connection.ts'
+import { copyText } from '../../core/device/clipboard.ts'
+import { wholeAddress } from '../../core/links.ts'
+import { toast } from '../../core/notices.ts'
+import { useTask } from '../../core/tasks.ts'
+import { Button } from '../../kit/Button.tsx'
+import { Recorder } from '../../kit/files/Recorder.tsx'
+import { SendingRow } from '../../kit/files/SendingRow.tsx'
+import { useUploads } from '../../kit/files/useUploads.ts'
+import { Video } from '../../kit/files/Video.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+
+/** A video for the school's repository. */
+export default function FileupRec() {
+  const last = useSignal('')
+  const file = useTask(async (src: string) => {
+    await call('videoload', src)
+    last.value = wholeAddress(src)
+    const copied = await copyText(last.value).then(
+      () => 'URL loaded to Clipboard and ',
+      () => '',
+    )
+    toast.success(`${copied}loaded to school repository ${last.value}`, 'success')
+  })
+  const copy = useTask(copyText, { done: 'Copied' })
+  const { sending, send } = useUploads(
+    [{ directive: 'videoLoad' }],
+    () => {},
+    ([video]) => void file(video!.src),
+  )
+  return (
+    <Page title="Record Video and Load" icon={VideoIcon}>
+      <Card>
+        <div class="grid gap-4">
+          {last.value && <Video src={last.value} />}
+          <ul class="empty:hidden">
+            {sending.map(one => (
+              <SendingRow key={one.file.lastModified} of={one} />
+            ))}
+          </ul>
+          <Recorder most={directives.videoLoad.size} onVideo={send} />
+          <Button look="soft" disabled={!last.value} onClick={() => copy(last.value)}>
+            Copy to Clipboard
+          </Button>
+        </div>
+      </Card>
+    </Page>
+  )
+}

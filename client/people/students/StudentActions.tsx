@@ -1,0 +1,140 @@
+import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
+import { teaching } from '../../../contract/access.ts'
+import { dayOf, today } from '../../../contract/days.ts'
+import { SiblingLink } from '../../../contract/people/siblings.ts'
+import type { Student } from '../../../contract/people/student.ts'
+import { mainAmong } from '../../../contract/people/student.ts'
+import { withYear } from '../../../contract/setup/years.ts'
+import { asking, useAction } from '../../core/actions.ts'
+import { call } from '../../core/connection.ts'
+import { chekms, chkeqgender } from '../../core/helpers.ts'
+import { ask, toast } from '../../core/notices.ts'
+import { ownLists } from '../../core/own.ts'
+import { openPrintPage } from '../../core/printing.ts'
+import { allowed, school } from '../../core/session.ts'
+import { slidePanel } from '../../core/slidePanel.ts'
+import { state } from '../../core/state.ts'
+import { Dialog } from '../../kit/Dialog.tsx'
+import { useOpen } from '../../kit/DialogButton.tsx'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Tiles } from '../../kit/Tiles.tsx'
+import { askStudentLeft } from '../leaving.ts'
+
+interface Props {
+  of: Student
+  /** The person acts for the school. */
+  isStaff: boolean
+  onMore: () => void
+}
+
+/** What can be done about a student. */
+export function StudentActions({ of, isStaff, onMore }: Props) {
+  const linking = useOpen()
+  const change = (action: 'change' | 'remove', classId?: string) =>
+    call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
+
+  const leaveSchool = useAction({
+    refused: !of.status && 'Already in inactive status  ',
+    ask: askStudentLeft,
+    run: () => change('change'),
+    done: ['Status Changed!', 'Status changed to Inactive for the student.'],
+  })
+
+  const classes = (of.currClasses ?? []).map(
+    ({ classId = '', cls = '', classDescription = cls, year }, _place, all) => ({
+      value: classId,
+      label: withYear(classDescription, { year }, all),
+    }),
+  )
+  const leaveClass = useAction({
+    refused: !classes.length && `${of.studentName} is in no class or group.`,
+    ask: asking.choice('Remove from Class', classes, {
+      label: 'Group/Class',
+      value: classes[0]?.value,
+      confirm: 'Remove',
+      danger: true,
+    }),
+    run: classId => change('remove', classId),
+    done: (_, classId) => `${of.studentName} is no longer in ${classes.find(each => each.value === classId)!.label}.`,
+    toast: true,
+  })
+
+  const mayChange = isStaff && allowed(teaching)
+  return (
+    <>
+      <Tiles
+        of={[
+          {
+            icon: Pencil,
+            lines: ['Edit Student', 'Details'],
+            href: '/stdInfoUpd',
+            when: chekms('studentInfo', state.role),
+          },
+          { icon: ListPlus, lines: ['View More', 'Details'], onPress: onMore },
+          {
+            icon: HeartHandshake,
+            lines: ['Special', 'Needs'],
+            onPress: () => void slidePanel.showPanel('student2med'),
+          },
+          {
+            icon: UserPlus,
+            lines: ['Add', 'Sibling'],
+            onPress: linking.open,
+          },
+          { icon: UserX, lines: ['Change', 'Status'], onPress: leaveSchool, when: mayChange },
+          { icon: UserMinus, lines: ['Remove', 'from Class'], onPress: leaveClass, when: mayChange },
+          { icon: ScrollText, lines: ['Bonafide', 'Certificate'], onPress: () => printCertificate(of), when: isStaff },
+        ]}
+      />
+      {linking.shown && <Siblings of={of} isStaff={mayChange} onClose={linking.close} />}
+    </>
+  )
+}
+
+function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onClose: () => void }) {
+  // Families know only their own children here.
+  const own = (ownLists()?.stdlist ?? [])
+    .filter(({ id }) => id !== of._id)
+    .map(({ id, studentName }) => ({ value: id.slice(of.schoolID.length + 1), label: studentName }))
+  return (
+    <Dialog title="Add Sibling Information" onClose={onClose} light={false}>
+      {isStaff || own.length ? (
+        <RecordForm
+          schema={SiblingLink}
+          fields={['sibling']}
+          looks={{ sibling: { choices: isStaff ? { pick: 'stdlist' } : own } }}
+          stamp={() => ({ studentId: of._id })}
+          save={async link => {
+            toast.success(await call('addSibling', link), 'Success!')
+            onClose()
+          }}
+          submit="Add"
+          failed="Some problem with  record update!"
+        />
+      ) : (
+        <p>Please ask the school’s office to add brothers and sisters whom you don’t see at home.</p>
+      )}
+    </Dialog>
+  )
+}
+
+/** Asks for what the certificate is to say, beginning with what the records know. */
+async function printCertificate({ studentName = '', gender, contact, dob, currClasses = [] }: Student) {
+  const main = mainAmong(currClasses)
+  const lines = {
+    'Print Date': today(),
+    'Student Name': studentName,
+    Relationship: chkeqgender(gender, 'Female') ? 'D/o.' : 'S/o.',
+    'Gaurdian Name': contact?.[0]?.name ?? '',
+    DOB: dob ? dayOf(dob) : '',
+    Class: [main?.class1, main?.section].filter(Boolean).join(' '),
+    'Academic Year': school()?.currYear ?? '',
+  }
+  const ssleprint = await ask({
+    title: 'Bonafide Certificate',
+    inputs: Object.entries(lines).map(([label, value]) => ({ label, value })),
+    confirm: 'OK',
+    cancel: 'Cancel',
+  })
+  if (ssleprint) openPrintPage('/stdBonafide', { ssleprint })
+}

@@ -1,0 +1,171 @@
+import { useSignal } from '@preact/signals'
+import {
+  Award,
+  BookOpen,
+  CalendarCheck,
+  CarFront,
+  ChartLine,
+  ClipboardCheck,
+  FolderOpen,
+  Info,
+  MessageSquareText,
+  Ruler,
+  Stethoscope,
+  Trophy,
+  Users,
+  Wallet,
+} from 'lucide-preact'
+import type { Student as StudentRecord } from '../../../contract/people/student.ts'
+import { mainAmong } from '../../../contract/people/student.ts'
+import { Student } from '../../core/caches.ts'
+import { account } from '../../core/connection.ts'
+import { chekm, chekms, sopt } from '../../core/helpers.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
+import { Points } from '../../kit/Badge.tsx'
+import { Details } from '../../kit/Details.tsx'
+import { Dialog } from '../../kit/Dialog.tsx'
+import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
+import { Arrived } from '../../kit/states.tsx'
+import { type Tile, Tiles } from '../../kit/Tiles.tsx'
+import { Awards, stillWorn } from '../Achievements.tsx'
+
+/** The home of a student, and the ways to all that is about the student. */
+export default function StdHome() {
+  useSubscription('sklweb', state.sklweb)
+  useSubscription('schools')
+  useSubscription('classes1', account.value ?? undefined)
+  const asked = useSubscription('studentone', state.ssel)
+  const student = Student.findOne(state.ssel)
+  return (
+    <div class="home-content">
+      <h1 class="font-semibold text-lg">{_('stdHome_0', 'Student Menu')}</h1>
+      {student ? <StudentCard of={student} /> : <Arrived of={asked} />}
+      {asked.error === undefined && <Tiles of={waysOf(student)} />}
+    </div>
+  )
+}
+
+function StudentCard({ of }: { of: StudentRecord }) {
+  const awards = useSignal(false)
+  const { studentName = '', points, picture, currBadges = [], house } = of
+  const current = stillWorn(currBadges)
+  return (
+    <div class="card-box grid gap-3">
+      <div class="flex items-center gap-3">
+        <Photo of={picture} name={studentName} class="size-16 rounded-full text-lg" />
+        <h2 class="min-w-0 grow font-semibold">
+          {studentName} <Points of={points} />
+        </h2>
+        {house?.badgeUrl ? (
+          <figure class="shrink-0 text-center text-xs">
+            <img src={house.badgeUrl} alt={house.badgeDesc ?? ''} class="mx-auto size-12" onError={orPlaceholder} />
+            <figcaption>{_('stdHome_8', 'House')}</figcaption>
+          </figure>
+        ) : (
+          <img src="/std.png" alt="" class="size-12 shrink-0" />
+        )}
+      </div>
+      <Details
+        of={[
+          [_('stdHome_1', 'Student Id'), of.studentID],
+          [_('stdHome_2', 'Admission No'), of.admissionNo],
+          !!of.otherID && [_('stdHome_3', 'Other Id'), of.otherID],
+          [_('stdHome_4', 'Status'), of.status ? 'Active' : 'Not Active'],
+        ]}
+      />
+      {current.length > 0 && (
+        <button
+          type="button"
+          class="flex min-h-10 flex-wrap items-center gap-1.5 justify-self-start"
+          aria-label={_('stdHome_5', 'Awards & Badges')}
+          onClick={() => {
+            awards.value = true
+          }}
+        >
+          {current.map(({ badgeUrl }, place) => (
+            <img key={place} src={badgeUrl} alt="" class="size-7" onError={orPlaceholder} />
+          ))}
+        </button>
+      )}
+      {awards.value && (
+        <Dialog
+          title={
+            <span class="flex items-center gap-2">
+              <Trophy size={20} class="text-accent" />
+              {_('stdHome_5', 'Awards & Badges')}
+            </span>
+          }
+          onClose={() => {
+            awards.value = false
+          }}
+        >
+          <Awards of={currBadges} on={_('stdHome_6', 'Awarded on')} />
+        </Dialog>
+      )}
+    </div>
+  )
+}
+
+function waysOf(student: StudentRecord | undefined): Tile[] {
+  // The student's own class decides what it shows, whichever class was opened last.
+  const own = mainAmong(student?.currClasses)?.classId ?? ''
+  const { role } = state
+  const diary = sopt('StdDiary') && sopt('optDiaryReports')
+  return [
+    {
+      icon: Award,
+      lines: [_('stdHome_24', 'Achievements'), _('stdHome_25', 'Awards')],
+      href: '/stdBadges',
+      when: sopt('StdAcheive') && chekm('acheivements', own) && chekms('studentAcheive', role),
+    },
+    {
+      icon: MessageSquareText,
+      lines: [_('stdHome_9', 'Reviews'), _('stdHome_26', 'Feedback')],
+      href: '/stdReviews',
+      when: sopt('StdReviews') && chekm('reviews', own) && chekms('studentReview', role),
+    },
+    {
+      icon: ChartLine,
+      lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
+      href: '/stdResults',
+      when: sopt('StdResult') && chekm('results', own) && chekms('studentResults', role),
+    },
+    {
+      icon: CalendarCheck,
+      lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
+      href: '/stdAttendence',
+      when: sopt('StdAttend') && chekm('attendance', own) && chekms('studentAttendence', role),
+    },
+    { icon: Info, lines: [_('stdHome_31', 'Student'), _('stdHome_32', 'Info')], href: '/stdInfo' },
+    {
+      icon: Wallet,
+      lines: [_('stdHome_33', 'Fees'), _('stdHome_32', 'Info')],
+      href: '/stdFeeInfo',
+      when: sopt('StdFee') && chekms('sfee') && chekms('studentFee', role) && sopt('optSchoolFee'),
+    },
+    {
+      icon: CarFront,
+      lines: [_('stdHome_34', 'Pickup'), _('stdHome_32', 'Info')],
+      href: '/pickShow',
+      when: sopt('StdPick') && sopt('optSchoolManageBus') && chekms('studentPickInfo', role),
+    },
+    { icon: BookOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')], href: '/stdDiary', when: diary },
+    {
+      icon: Ruler,
+      lines: [_('stdHome_36', 'Size & Uniform'), _('stdHome_37', 'ordering')],
+      href: '/uniformentry',
+      when: diary,
+    },
+    { icon: FolderOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_38', 'Resources')], href: '/resourcesStudent' },
+    { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd' },
+    {
+      icon: ClipboardCheck,
+      lines: [_('stdHome_40', 'Internal'), _('stdHome_9', 'Reviews')],
+      href: '/stdInternal',
+      when: sopt('StdIr') && (role === 'Teacher' || role === 'SchoolAdmin'),
+    },
+    { icon: Users, lines: ['PTM', 'Status'], href: '/ptmStdRep' },
+  ]
+}

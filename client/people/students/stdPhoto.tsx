@@ -1,0 +1,17 @@
+import { Student } from '../../core/caches.ts'
+import { state } from '../../core/state.ts'
+import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
+
+/** The photo of the student in context. */
+export default function StdPhoto() {
+  const id = state.ssel!
+  const student = Student.findOne(id)
+  return (
+    <PhotoPanel
+      about={student?.studentName}
+      directive="avatarLoad"
+      now={student?.picture}
+      keep={({ src }) => Student.update(id, { set: { picture: src } })}
+    />
+  )
+}

@@ -1,0 +1,74 @@
+import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { Classyear } from '../../core/caches.ts'
+import { toast } from '../../core/notices.ts'
+import { outdatePickLists } from '../../core/pickLists.ts'
+import { allowed } from '../../core/session.ts'
+import { ClassForm, type ClassFormProps } from '../classPages/ClassPage.tsx'
+import { studentFields } from '../classPages/lists.ts'
+
+type Shape = Pick<ClassFormProps, 'fields' | 'looks'>
+
+const searched = { input: 'search' } as const
+
+const classShape = (of: ClassRecord): Shape => ({
+  fields: [
+    ...(['status', 'hideClass', 'year', 'typeOfClass', 'typeOfClassO', 'classDescription', 'maxSeats'] as const),
+    ...(['feeTemplate', 'classTeacher', ...studentFields(of)] as const),
+  ],
+  looks: {
+    status: { label: 'Class Active', input: 'radio' },
+    hideClass: { input: 'radio' },
+    year: searched,
+    typeOfClass: searched,
+  },
+})
+
+const route = { when: { typeOfClass: 'BusRoute' } }
+const enrolling = { when: { ...route.when, enroll: true } }
+
+const routeShape: Shape = {
+  fields: [
+    ...(['status', 'year', 'typeOfClass', 'classDescription', 'classDescriptionLong', 'busNo', 'busDriver'] as const),
+    ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt', 'enrollType', 'feeTemplate', 'busStop'] as const),
+    ...(['studentList.studentID', 'studentList.bstop', 'studentList.feeId'] as const),
+    ...(['studentList.doj', 'studentList.dol', 'classTeacher'] as const),
+  ],
+  looks: {
+    year: searched,
+    typeOfClass: searched,
+    classDescription: { ...route, label: 'Bus route' },
+    classDescriptionLong: { ...route, label: 'Bus route description' },
+    busNo: { ...route, ...searched, label: 'Bus route number' },
+    busDriver: { ...route, label: 'Bus Drivers' },
+    enroll: route,
+    enrollAuto: enrolling,
+    enrollStDt: enrolling,
+    enrollEnDt: enrolling,
+    enrollType: enrolling,
+    feeTemplate: route,
+    busStop: route,
+    'busStop.id': { label: 'Stop' },
+    studentList: route,
+    classTeacher: route,
+  },
+}
+
+/** A class, group or bus route with all its members, as the administrators keep it. */
+export const OfficeForm = ({ of, onSaved }: { of: ClassRecord; onSaved: () => void }) => (
+  <ClassForm
+    of={of}
+    may
+    {...(of.typeOfClass === 'BusRoute' ? routeShape : classShape(of))}
+    save={async (change, { _id }) => {
+      if (!allowed(['admin'])) {
+        toast.error('You are not authorized!', 'Error!')
+        return false
+      }
+      await Classyear.update(_id, change)
+      outdatePickLists()
+      onSaved()
+    }}
+    done=" updated"
+    failed="Some problem with class record update! "
+  />
+)

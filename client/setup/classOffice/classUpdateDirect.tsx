@@ -1,0 +1,51 @@
+import { Bus } from 'lucide-preact'
+import { className } from '../../../contract/setup/classyear.ts'
+import { go } from '../../core/router.ts'
+import { allowed } from '../../core/session.ts'
+import { state } from '../../core/state.ts'
+import { useSubscription } from '../../core/subscriptions.ts'
+import { Details } from '../../kit/Details.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing } from '../../kit/states.tsx'
+import { useClassToSetUp } from '../classPages/ClassPage.tsx'
+import { AddClass } from './AddClass.tsx'
+import { DeleteClass, HandOn } from './ClassActions.tsx'
+import { OfficeForm } from './OfficeForm.tsx'
+
+function backToRoutes() {
+  state.classname = undefined
+  go('/gpsaAdmin')
+}
+
+/** One bus route with its stops, riders and staff. */
+export default function ClassUpdateDirect() {
+  const { asked, of } = useClassToSetUp(state.class)
+  useSubscription('gpsDevices', state.sklweb)
+  const isAdmin = allowed(['admin'])
+  return (
+    <Page title={`Manage ${of?._id ?? 'Bus Route'}`} icon={Bus} actions={isAdmin && <AddClass />}>
+      {of ? (
+        <>
+          <Card>
+            <Details
+              of={[
+                ['Internal Id', of._id],
+                ['Code', className(of)],
+                ['Description', of.classDescription],
+              ]}
+            />
+            {isAdmin && (
+              <div class="mt-4 flex flex-wrap gap-2">
+                <HandOn from={of} way="copy" />
+                <DeleteClass of={of} />
+              </div>
+            )}
+          </Card>
+          <OfficeForm of={of} onSaved={backToRoutes} />
+        </>
+      ) : (
+        <Missing of={asked}>There is no such route.</Missing>
+      )}
+    </Page>
+  )
+}
