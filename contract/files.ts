@@ -53,7 +53,7 @@ export const mayUpload = (roles: readonly Role[] | undefined, directive: Directi
   may(roles, directives[directive].who ?? 'signedIn')
 
 /** What is known of a file before it is sent. */
-export interface FileFacts {
+interface FileFacts {
   name: string
   type: string
   size: number

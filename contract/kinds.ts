@@ -42,7 +42,7 @@ const features = [
 ] as const
 
 /** Every kind of record. What is of none can't be stored. */
-export const kinds: readonly Kind[] = features.flatMap(feature => Object.values(feature))
+const kinds: readonly Kind[] = features.flatMap(feature => Object.values(feature))
 
 const grouped = byCache(kinds)
 

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 
 /** What people do on a page, and what they look for. Of several alike the last counts: a dialog comes after its page. */
 
-export type Within = Page | Locator
+type Within = Page | Locator
 type Name = string | RegExp
 
 export const button = (within: Within, name: Name) => within.getByRole('button', { name, exact: true })

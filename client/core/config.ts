@@ -38,7 +38,7 @@ export interface Config {
 }
 
 /** An Android emulator reaches the computer that it runs on under an address of its own. */
-export function forDevice(config: Config, userAgent: string): Config {
+function forDevice(config: Config, userAgent: string): Config {
   if (!/android/i.test(userAgent) || config.proxyPort) return config
   const reachable = (address: string) => address.replace(/localhost/i, '10.0.2.2')
   return { ...config, rootAddress: reachable(config.rootAddress), liveAddress: reachable(config.liveAddress) }

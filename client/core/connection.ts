@@ -176,7 +176,7 @@ export function subscribe<P extends Publication>(name: P, ...args: Parameters<Pu
 
 // Documents
 
-export type Delivery = [collection: string, put: { _id: string }[], drop: string[]]
+type Delivery = [collection: string, put: { _id: string }[], drop: string[]]
 let deliver: (deliveries: Delivery[]) => void = () => {}
 let settle: (delivered: Map<string, Set<string>>) => void = () => {}
 

@@ -6,7 +6,7 @@ import { newId } from './caches.ts'
 import { Documents } from './documents.ts'
 
 /** A record that the device keeps between runs, told apart by `type` and `cat`. */
-export interface StoredRecord extends Doc {
+interface StoredRecord extends Doc {
   type?: string
   cat?: string
   [field: string]: any

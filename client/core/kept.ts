@@ -99,7 +99,7 @@ export function useHeld<T>(
   return entry.held
 }
 
-export interface Kept<T> {
+interface Kept<T> {
   /** What was entered; until then, what it starts with. Set it anew, as with a signal. */
   value: T
   readonly unsaved: boolean

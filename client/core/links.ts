@@ -28,7 +28,7 @@ export const escapeAddress = (address: string) => encodeURI(address.trim()).repl
 const isLeft = (address: string, forms: readonly LeftAlone[]) =>
   forms.some(form => (form === '#' ? address === '#' : address.startsWith(form)))
 
-export interface Opening {
+interface Opening {
   address: string
   in: 'app' | 'system' | 'window'
 }

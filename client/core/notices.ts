@@ -3,7 +3,7 @@ import type { ComponentChildren } from 'preact'
 
 /** What the application tells and asks people outside of its screens. The kit draws it. */
 
-export interface Toast {
+interface Toast {
   id: number
   kind: 'success' | 'info' | 'warning' | 'error'
   title: string

@@ -1,7 +1,7 @@
 import { type Job, useJob } from '../core/jobs.ts'
 import { NoData } from './states.tsx'
 
-export interface MenuEntry {
+interface MenuEntry {
   title: string
   text: string
   to: string | Job

@@ -104,7 +104,7 @@ export const timetableEntries = (periods: readonly TimetablePeriod[], shown: Per
 
 // Feeds
 
-export interface Dated {
+interface Dated {
   messages: readonly Message[]
   events: readonly CalendarEvent[]
 }

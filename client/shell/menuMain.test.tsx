@@ -24,7 +24,7 @@ test.each<[Role[], string]>([
   expect(shown.join(' ')).toBe(addresses)
 })
 
-const menus = import.meta.glob<ComponentType>(['../*/menu*.tsx', '!../*/menuAdmin.tsx', '!../*/*.test.tsx'], {
+const menus = import.meta.glob<ComponentType>(['../*/**/menu*.tsx', '!../*/menuAdmin.tsx', '!../**/*.test.tsx'], {
   import: 'default',
 })
 

@@ -20,7 +20,7 @@ export function pictureOf(address = '') {
   return whole ? `url("${whole}")` : undefined
 }
 
-export type Rgb = readonly number[]
+type Rgb = readonly number[]
 
 let pen: CanvasRenderingContext2D | undefined
 

@@ -16,10 +16,9 @@ import {
 import { kind, shaped } from '../kind.ts'
 
 /** Where a person is: latitude, longitude. */
-export const SchemaLocation = record({
+const SchemaLocation = record({
   loc: place('Select your Location'),
 })
-export type SchemaLocation = RecordOf<typeof SchemaLocation>
 
 /** The campaigns that a person is asked to answer. */
 export interface OpenCampaigns {
@@ -27,7 +26,7 @@ export interface OpenCampaigns {
   clist?: { id: string; campaignDesc: string; campaignType: string; stDate?: Date; enDate?: Date; status: string }[]
 }
 
-export const SchemaProfile1 = record({
+const SchemaProfile1 = record({
   /** The person must choose a new password before anything else. */
   resetpwd: yesNo(),
   schoolID: text('School Id'),
@@ -41,7 +40,6 @@ export const SchemaProfile1 = record({
   gdfdtpre: text(),
   gdfdtpost: text(),
 })
-export type SchemaProfile1 = RecordOf<typeof SchemaProfile1>
 
 export const mailRules = { like: /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/, message: 'must be an e-mail address' }
 export const mailAddress = text('', mailRules)

@@ -160,7 +160,7 @@ export const schlReqAccessS = record({
   rby: text('Admin Name', hidden),
   rdt: moment('Reply Date', hidden),
 })
-export type WrittenRequest = RecordOf<typeof schlReqAccessS>
+type WrittenRequest = RecordOf<typeof schlReqAccessS>
 
 type Head = RecordOf<typeof SchemaWrkFlw>
 

@@ -4,7 +4,7 @@ import type { Application, Status } from './application.ts'
 /** The applicant is whoever has the application's address and isn't of its school's office. */
 export type Party = 'office' | 'applicant'
 
-export type StageStep = Steps<Status, Party>[string] & {
+type StageStep = Steps<Status, Party>[string] & {
   /** The fields and values by which the wire names the step, in its order. */
   sets: Partial<Application>
   /** Where the reason goes that it asks for. */

@@ -80,7 +80,7 @@ export interface AttendanceEntry {
   absentees: string
 }
 
-export interface LeaveEntry {
+interface LeaveEntry {
   sid: string
   sname: string
   leaveNote: string
@@ -88,14 +88,14 @@ export interface LeaveEntry {
   leaveEndDate: CalendarDate
 }
 
-export interface AttendanceToday {
+interface AttendanceToday {
   alist: AttendanceEntry[]
   hlist: LeaveEntry[]
   /** Ids of the students absent today. */
   aids: string[]
 }
 
-export interface ClassAnalytics {
+interface ClassAnalytics {
   /** Set when there is anything to show. */
   stat?: boolean
   charts: { title: string; data: ChartConfig }[]

@@ -2,7 +2,7 @@ import type { Doc } from '../collections.ts'
 import { day, hidden, list, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
-export const schemaComment = record({
+const schemaComment = record({
   commentedBy: required(text()),
   comment: required(text()),
   commentDateTime: required(moment()),
@@ -21,7 +21,7 @@ export const schemaStudentLeave = record({
   schoolID: text('', hidden),
   comment: list(schemaComment, '', hidden),
 })
-export type LeaveApplication = RecordOf<typeof schemaStudentLeave>
+type LeaveApplication = RecordOf<typeof schemaStudentLeave>
 
 /** A student's leave, as asked for and acknowledged: a request for each class. */
 export type StudentLeaveRequest = LeaveApplication &

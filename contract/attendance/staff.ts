@@ -35,7 +35,7 @@ export const countingOf = (registrations: readonly Registration[] = []) =>
   registrations.toSorted((a, b) => +!!a.approved - +!!b.approved || +a.createdDt - +b.createdDt).at(-1)
 
 /** What the school has recorded of an employee for a day. */
-export interface TeacherAbsenceDay extends OfEmployeeOnDay {
+interface TeacherAbsenceDay extends OfEmployeeOnDay {
   type: 'Absence'
   /** The employee was absent. */
   absence: boolean
@@ -43,7 +43,7 @@ export interface TeacherAbsenceDay extends OfEmployeeOnDay {
 export const EmployeeDays = kind('TeacherOther', { type: 'Absence' }, 'schoolId', shaped<TeacherAbsenceDay>())
 
 /** What the employees' days of one date come to. */
-export interface SchlAbsenceDay extends Doc {
+interface SchlAbsenceDay extends Doc {
   type: 'Absence'
   schoolID: string
   createdDt: CalendarDate

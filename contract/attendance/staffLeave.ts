@@ -19,7 +19,7 @@ const dayAsText = (label: string) => text(label, { input: 'day', like: /^\d{4}-\
 /** The type of leave that is none of the school's. */
 export const otherLeave = 'Other'
 
-export const schemaLeaveType = record({
+const schemaLeaveType = record({
   code: code('Please enter the Code for type of leave'),
   desc: required(text('Description')),
   leaveYear: year(),

@@ -103,7 +103,7 @@ export interface StudentDiary extends DiaryRecord {
 }
 export const StudentDays = kind('StudentDiary', { type: 'diary' }, 'schoolId', shaped<StudentDiary>())
 
-export interface DiaryStatus extends Record<'parent' | 'student' | 'teacher' | 'subject', boolean> {
+interface DiaryStatus extends Record<'parent' | 'student' | 'teacher' | 'subject', boolean> {
   studentID: string
   studentName: string
 }

@@ -12,7 +12,7 @@ interface OfStudent extends Doc {
   studentID: string
 }
 
-export interface StudentNote extends OfStudent {
+interface StudentNote extends OfStudent {
   creationDate?: Date
   creationBy?: string
   msgFrom?: string

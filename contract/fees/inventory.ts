@@ -13,7 +13,7 @@ interface Stocked extends Doc {
 }
 
 /** How much of an item the school's store holds, and its value. */
-export interface StockMaster extends Stocked {
+interface StockMaster extends Stocked {
   type: 'master'
   inStock: number
   inValue: number

@@ -6,7 +6,7 @@ import type { SchemaPay } from './records.ts'
 export type Gateway = 'Razorpay' | 'CCAVENUE' | 'BILLDESK'
 
 /** What became of one payment at the gateway. */
-export interface Attempt {
+interface Attempt {
   paymentId: string
   at: Date
   paise: number

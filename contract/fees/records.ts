@@ -82,7 +82,7 @@ export const SchemaPaid = record({
 })
 export type SchemaPaid = RecordOf<typeof SchemaPaid>
 
-export const SchemaStudentFeeCalc = record({
+const SchemaStudentFeeCalc = record({
   _id: required(text()),
   studentID: required(text('Student Id')),
   schoolID: required(text('School Id')),

@@ -4,7 +4,7 @@ import type { FeeTemplate, SchemaFee1 } from './records.ts'
 
 /** What a template asks for. The accounts are charged by this, and the pages that state a price show it. */
 
-export type Period = Pick<SchemaFee1, 'paySt' | 'payEn'>
+type Period = Pick<SchemaFee1, 'paySt' | 'payEn'>
 
 export interface Span {
   first: Day

@@ -5,7 +5,7 @@ import { choice, day, hidden, moment, record, required, text } from '../fields.t
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { School } from '../setup/school.ts'
 
-export const SchlUniformItem = record({
+const SchlUniformItem = record({
   schoolID: text('', hidden),
   code: code('Dress Id'),
   desc: text('Description'),
@@ -14,7 +14,7 @@ export const SchlUniformItem = record({
   inventoryCode: text('Link to Inventory Code'),
 })
 export const UniformItems = kind('SchoolOther', { type: 'uniformId' }, 'schoolID', SchlUniformItem)
-export type SchlUniformItem = RecordOfKind<typeof UniformItems>
+type SchlUniformItem = RecordOfKind<typeof UniformItems>
 
 /** A piece that comes in one size has the size "NA". */
 export function sizesOf(item: SchlUniformItem | undefined) {

@@ -1,7 +1,7 @@
 import { answers, classId, id, method, oneOf, publication, yesNo } from '../args.ts'
 import type { ColumnChart } from '../charts.ts'
 
-export interface GenderRatio {
+interface GenderRatio {
   /** False while some student's gender is not in the records: a chart would mislead. */
   show: boolean
   gender: { total: number; male: number; female: number; other: number }

@@ -41,7 +41,7 @@ export interface ClassFeedback extends Doc, RecordOf<typeof ClassFeedbackSchema>
 export const FeedbackRounds = kind('Classptm', { type: 'ptm' }, 'schoolId', shaped<ClassFeedback>(ClassFeedbackSchema))
 
 /** Whether one kind of feedback has been given for one student. */
-export interface FeedbackStatus extends Doc {
+interface FeedbackStatus extends Doc {
   type: 'Main'
   schoolID: string
   feedbackRef: string

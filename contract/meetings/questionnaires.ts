@@ -5,7 +5,7 @@ import { blockFrom, type Question } from './questions.ts'
 export type SubType =
   'TeacherStudent' | `Parent${'School' | 'Teacher' | 'Student'}` | `Student${'School' | 'Teacher' | 'Self' | 'Student'}`
 
-export interface Questionnaire {
+interface Questionnaire {
   heading: string
   questions: Question[]
   /** Participants fill it where the campaign has this flag. Without one it is for the staff, from the status grid. */

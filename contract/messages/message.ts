@@ -17,13 +17,12 @@ import {
 } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
-export const mbadgeTObj = record({
+const mbadgeTObj = record({
   badgeId: required(text('Badge ID', { input: 'select', choices: { pick: 'badgelist' } })),
   desc: required(text('Description')),
   points: number('', { whole: true }),
   badgeUrl: required(text('url')),
 })
-export type mbadgeTObj = RecordOf<typeof mbadgeTObj>
 
 const choose = { input: 'radio' } as const
 

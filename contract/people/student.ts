@@ -148,7 +148,7 @@ export const StudentSchema = record({
 })
 
 /** The numbers that get the school's short messages about a student; the id is the student's. */
-export interface SmsReceiver extends Doc {
+interface SmsReceiver extends Doc {
   schoolId: string
   studentName?: string
   mobileNos: string[]

@@ -5,7 +5,6 @@ export const MarkSchema = record({
   desc: required(text('Description of Result')),
   descId: required(text('ID')),
 })
-export type MarkSchema = RecordOf<typeof MarkSchema>
 
 export const SchemasInternalR = record({
   schoolId: required(text()),
@@ -37,7 +36,7 @@ export const SchemasInternalR = record({
 export type SchemasInternalR = RecordOf<typeof SchemasInternalR>
 
 /** For what an absence was noted. */
-export interface Absence {
+interface Absence {
   subject: string
   classType: string
 }

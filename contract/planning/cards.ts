@@ -92,7 +92,7 @@ export const GalleryEntry = record({
 
 /** Pictures that were added to a card's gallery together, each stored large and small. */
 export const CardPictures = kind('ImageOther', {}, 'schoolID', GalleryEntry)
-export type CardPicture = RecordOfKind<typeof CardPictures>
+type CardPicture = RecordOfKind<typeof CardPictures>
 
 /** The pictures of a gallery. Copies belong together by their name within one entry only: phones name all pictures alike. */
 export const picturesIn = (entries: readonly CardPicture[]) =>

@@ -146,7 +146,7 @@ export interface Totals {
 }
 
 /** Comes with a student's first answer, and has totals once the assessment is evaluated. */
-export type Attempt = OfStudent & Partial<Totals> & { docType: 'Main'; createdDt: Date }
+type Attempt = OfStudent & Partial<Totals> & { docType: 'Main'; createdDt: Date }
 export const Attempts = kind('ClassQuizMainDetStd', { docType: 'Main' }, 'schoolID', shaped<Attempt>())
 
 export interface QuizAnswer extends OfStudent {

@@ -6,15 +6,14 @@ const byPlace = { repeats: true } as const
 
 const whole = () => number('', { whole: true })
 
-export const res1Obj = record({
+const res1Obj = record({
   termId: required(text()),
   mark: required(whole()),
   contribution: required(whole()),
   grade: required(text()),
 })
-export type res1Obj = RecordOf<typeof res1Obj>
 
-export const res2Obj = record({
+const res2Obj = record({
   subId: required(text()),
   subject: required(text()),
   markFinal: required(whole()),
@@ -22,7 +21,6 @@ export const res2Obj = record({
   gradeFinal: required(text()),
   markSet: required(list(res1Obj)),
 })
-export type res2Obj = RecordOf<typeof res2Obj>
 
 /** Only an included mark counts. */
 export const participations = ['Include', 'Exclude', 'NotConducted'] as const
@@ -66,7 +64,7 @@ export interface PreparedResult extends Numbered {
 }
 
 /** A student's year so far. Whoever has no mark that counts, or left before the last test, has no rank. */
-export interface FinalResult extends Numbered {
+interface FinalResult extends Numbered {
   studentName: string
   otherID?: string
   final: string

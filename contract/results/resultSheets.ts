@@ -2,7 +2,7 @@ import { anything, hidden, lines, list, moment, type RecordOf, record, required,
 import { kind, type RecordOfKind } from '../kind.ts'
 
 /** A subject's mark in a result that was loaded ready-made. */
-export const Result1Schema = record({
+const Result1Schema = record({
   subjectCode: text('Subject Code'),
   subject: required(text('Subject')),
   markrange: text('Highest to Lowest'),

@@ -28,7 +28,7 @@ export const StopPoint = record({
 })
 export type StopPoint = RecordOf<typeof StopPoint>
 
-export const BStop = record({
+const BStop = record({
   id: text('', { input: 'search', choices: { pick: 'loclist' } }),
   code: text('', hidden),
   stopName: text('', hidden),
@@ -38,7 +38,6 @@ export const BStop = record({
   drop: text('Drop Time'),
   chrg: text('Fees'),
 })
-export type BStop = RecordOf<typeof BStop>
 
 /** A time in a class or on a route that is over. */
 const Stay = record({
@@ -118,13 +117,12 @@ export const termTObj = record({
 })
 export type termTObj = RecordOf<typeof termTObj>
 
-export const badgeTObj = record({
+const badgeTObj = record({
   _id: text('', hidden),
   badgeId: required(text('Badge ID', { input: 'search', choices: { pick: 'badgelist' } })),
   desc: required(text('Description', hidden)),
   badgeUrl: required(text('url', hidden)),
 })
-export type badgeTObj = RecordOf<typeof badgeTObj>
 
 const enrolling = { when: { enroll: true } }
 const notMain = { when: { typeOfClass: { $ne: 'Main' } } }

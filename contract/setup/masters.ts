@@ -22,13 +22,12 @@ export const SchlCourse = record({
 export const Subjects = kind('SchoolOther', { type: 'course' }, 'schoolID', SchlCourse)
 export type SchlCourse = RecordOfKind<typeof Subjects>
 
-export const SchlDepartment = record({
+const SchlDepartment = record({
   schoolID: text('', hidden),
   code: code('Department Code'),
   desc: text('Department Description'),
 })
 export const Departments = kind('SchoolOther', { type: 'deptid' }, 'schoolID', SchlDepartment)
-export type SchlDepartment = RecordOfKind<typeof Departments>
 
 export const SchlLocation = record({
   schoolID: required(text('', hidden)),

@@ -2,7 +2,7 @@ import type { Doc } from '../collections.ts'
 import { day, lines, list, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
-export const Bcontact = record({
+const Bcontact = record({
   mainContact: text('Contact Name'),
   mainContactPhone: text('Phone'),
   mainContactMobile: text('Mobile'),
@@ -10,7 +10,6 @@ export const Bcontact = record({
   mailID: text('Mail ID'),
   type: text('Contact Type (Main/Others)'),
 })
-export type Bcontact = RecordOf<typeof Bcontact>
 
 /** A switch of the school. One that was never set is neither on nor off: each has its own meaning then. */
 const onOff = () => yesNo('', { input: 'radio' })

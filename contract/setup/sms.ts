@@ -51,7 +51,7 @@ export const SmsTemplates = kind('SchoolInt', { code: 'SMSTemplate' }, 'schoolId
 export type SchlSmsTemplate = RecordOfKind<typeof SmsTemplates>
 
 /** To how many numbers one text or one voice message went. Only the server writes and reads these. */
-export interface SmsUse extends Doc {
+interface SmsUse extends Doc {
   type: 'smsUse'
   schoolId: string
   by: (typeof codes)[number]

@@ -13,7 +13,7 @@ export const SchlNewsItem = record({
 })
 export const NewsItems = kind('SchoolNews', { recType: 'news' }, 'schoolId', SchlNewsItem)
 
-export const SchlThought = record({
+const SchlThought = record({
   ...origin,
   creationDate: required(moment()),
   msg: required(lines('Thought of the Day')),

@@ -2,7 +2,7 @@ import { choice, colour, day, group, lines, list, type RecordOf, record, require
 import { kind, type RecordOfKind } from '../kind.ts'
 
 /** Kinds of media in galleries and messages. */
-export const Components_vtype = ['image', 'mp4', 'youtube', 'vimeo'] as const
+const Components_vtype = ['image', 'mp4', 'youtube', 'vimeo'] as const
 
 const panelColours = {
   panelTextColor: colour(),
@@ -10,12 +10,11 @@ const panelColours = {
   panelBodyColor: colour(),
 }
 
-export const SklImgGal1 = record({
+const SklImgGal1 = record({
   imgTitle: lines('Caption/Title', 1),
   imgSlogan: lines('Description of the Image', 2),
   imgl: text('Image Insert'),
 })
-export type SklImgGal1 = RecordOf<typeof SklImgGal1>
 
 export const SklImgGal = record({
   imggalDesc: required(lines('Gallery Description', 1)),
@@ -40,13 +39,12 @@ export const SklVidGal = record({
 })
 export type SklVidGal = RecordOf<typeof SklVidGal>
 
-export const SklWebCaption = record({
+const SklWebCaption = record({
   titleColor: colour(),
   title: text(),
   contentColor: colour(),
   content: lines('', 5),
 })
-export type SklWebCaption = RecordOf<typeof SklWebCaption>
 
 export const SklWebSlide = record({
   image: text(),
@@ -54,17 +52,15 @@ export const SklWebSlide = record({
 })
 export type SklWebSlide = RecordOf<typeof SklWebSlide>
 
-export const SklWebCarousel = record({
+const SklWebCarousel = record({
   slides: list(SklWebSlide),
 })
-export type SklWebCarousel = RecordOf<typeof SklWebCarousel>
 
-export const SklWebNewsItem = record({
+const SklWebNewsItem = record({
   dt: required(day()),
   title: required(text('News Title')),
   news: required(lines('News')),
 })
-export type SklWebNewsItem = RecordOf<typeof SklWebNewsItem>
 
 export const SklWebCard = record({
   backgroundColor: colour('Card Background color'),

@@ -1,6 +1,6 @@
 import type { ChangedIds, Store } from './store.ts'
 
-export interface Listener {
+interface Listener {
   note(changed: ChangedIds): void
   catchUp(): void
   renew(): void

@@ -21,7 +21,7 @@ export interface Offer {
   start?: (store: Store) => void
 }
 
-export interface Served<R> {
+interface Served<R> {
   declared: Declared
   handler: Handler<unknown[], R>
 }

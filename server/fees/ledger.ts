@@ -74,7 +74,7 @@ export function balanced(account: StudentFee, items: readonly Item[], feePaid = 
 export const withItems = (account: StudentFee, items: readonly Item[], lastUpdPay = new Date()) =>
   balanced({ ...account, lastUpdPay }, items)
 
-export interface Payment {
+interface Payment {
   pref: string
   payMode: string
   desc: string

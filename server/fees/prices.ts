@@ -16,7 +16,7 @@ import type { Place } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */
 
-export type Listed = SchemaFee1 & { paycd: string }
+type Listed = SchemaFee1 & { paycd: string }
 
 /** An item with the months that it pays for. An extra has none. */
 export interface Due {

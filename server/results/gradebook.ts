@@ -8,7 +8,7 @@ import { type Acting, writerOf } from '../core/writer.ts'
 import { gradeOf } from './grades.ts'
 
 /** A student's line in one test. */
-export interface Taken {
+interface Taken {
   test: ClassResults
   row: StudentMarks
 }

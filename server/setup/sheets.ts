@@ -21,7 +21,7 @@ export type Row<K extends SheetKey> = { -readonly [Name in keyof Columns<K>]: Ce
 export type Held<R> = { [Name in keyof R]?: string | number | boolean | CalendarDate | undefined }
 
 /** What all rows of a sheet share. */
-export interface Batch {
+interface Batch {
   /** For changes of classes, which are written once after the last row. They aren't undone: make them last in a row. */
   rolls: Rolls
   /** For the sheets of one class. */

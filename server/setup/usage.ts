@@ -27,7 +27,7 @@ const counted: Record<string, string> = {
 }
 
 /** How many messages of each kind a school has published on each of the last seven days, and in the last seven months. */
-export function usageOf(store: Records, school: string, last: Day): MessageUsage {
+function usageOf(store: Records, school: string, last: Day): MessageUsage {
   const days = eachDay(addDays(last, -6), last)
   const months = eachMonth(addMonths(last, -6), last)
   const sent = store

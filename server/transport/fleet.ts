@@ -12,7 +12,7 @@ import { office } from './access.ts'
 /** A route names its vehicle, and that its device. Registration and IMEI follow from these, whichever of them changes. */
 
 /** Whoever types a vehicle in place of choosing it means its code or its registration. */
-export const vehicleNamed = (store: Records, schoolID: string | undefined, name: string) =>
+const vehicleNamed = (store: Records, schoolID: string | undefined, name: string) =>
   store.first(Vehicles, { schoolID, $or: [{ _id: name }, { vCode: name }, { registrationNo: name }] })
 
 /** What a route says of its bus. One that the school doesn't list is known by what was typed. */

@@ -5,7 +5,7 @@ import { useTask } from '../../core/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 
-export interface AccountField {
+interface AccountField {
   name: string
   label: string
   type?: 'text' | 'email' | 'password'

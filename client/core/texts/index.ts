@@ -12,21 +12,19 @@ type TextOf<Key extends string, Text extends string> =
 
 type Table = Partial<Record<string, string>>
 
-const chosen = signal<{ code: string; table: Table }>({ code: 'en', table: {} })
+const chosen = signal<Table>({})
 
 /**
  * The text in the current language, or in English where the language lacks it. Call it while drawing: a table at the
  * top of a file would keep the language of its first moment, so make that a function.
  */
 export const _ = <Key extends string, Text extends string>(key: Key, english: TextOf<Key, Text>): string =>
-  chosen.value.table[key] ?? english
-
-export const language = () => chosen.value.code
+  chosen.value[key] ?? english
 
 /** Switches every text on every screen. A language's table is fetched the first time it is chosen. */
 export async function setLanguage(code: string) {
   const table = code === 'en' ? {} : await fetchTable(code)
-  chosen.value = { code, table }
+  chosen.value = table
   if (globalThis.document) document.documentElement.lang = standardCodes[code] ?? code
 }
 

@@ -8,7 +8,7 @@ import { NoData } from '../states.tsx'
 import { datasetsOf, tableOf } from './datasets.ts'
 
 /** The charts on display, by id. */
-export const c3charts: Record<string, Drawn> = {}
+const c3charts: Record<string, Drawn> = {}
 
 /** A chart as the service or a screen describes it, in either form. New data move the drawn chart. */
 export function Chart({ of: config, id }: { of: ChartConfig | undefined; id?: string }) {

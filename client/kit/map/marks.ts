@@ -18,7 +18,7 @@ export interface Mark {
 }
 
 /** A picture for a map, and which of its points stands on the position. */
-export interface Drawing {
+interface Drawing {
   url: string
   size: [width: number, height: number]
   anchor: [x: number, y: number]
@@ -86,7 +86,7 @@ export interface DrawnMap {
   remove(): void
 }
 
-export interface Opening {
+interface Opening {
   centre: Position
   zoom: number
   onPick: ((at: Position) => void) | undefined

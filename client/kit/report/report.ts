@@ -9,7 +9,7 @@ import type { Value } from '../save.ts'
  */
 export type Column<R> = [title: string, holds: (keyof R & string) | ((row: R) => unknown) | undefined, look?: Look<R>]
 
-export interface Look<R> {
+interface Look<R> {
   /** A date to the day, month or minute; a yes or no; or markup that the service wrote. */
   as?: keyof typeof patterns | 'tick' | 'markup'
   /** In pixels, to begin with. What the cells hold decides when it is missing. */

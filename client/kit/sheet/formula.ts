@@ -2,7 +2,7 @@
  * Formulas as spreadsheet programs write them: =A1*2, =SUM(B1:B9), =IF(C1>40,"Pass","Fail"). They are read and reckoned
  * here: whatever somebody pastes, a text in a cell never runs as code.
  */
-export type Result = string | number | boolean
+type Result = string | number | boolean
 
 /** A piece of a formula, reckoned when it is needed: one value, or all those of a range. */
 type Piece = () => Result | Result[]

@@ -4,8 +4,8 @@ import { byText } from '../order.ts'
 import { Column, type SheetColumn } from './columns.ts'
 import { isFormula, reckoner, withRowsMoved } from './formula.ts'
 
-export type Cell = string | number
-export type Row = readonly Cell[]
+type Cell = string | number
+type Row = readonly Cell[]
 
 export interface Place {
   row: number

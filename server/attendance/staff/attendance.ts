@@ -20,7 +20,7 @@ import { touches } from './leave.ts'
 const office = only(staffOffice)
 
 /** All who are or were in service. Of whoever is inactive without a date of leaving, nobody knows until when. */
-export const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
+const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
   store
     .find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
     .filter(({ status, dol }) => status || dol)

@@ -5,7 +5,7 @@ import { wrong } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
 
 /** Whose leave, and of which year. */
-export interface LeaveAccount {
+interface LeaveAccount {
   schoolId: string
   teacherId: string
   leaveYear: string
