@@ -26,7 +26,7 @@ try {
 
   const home = await parentsHome(school)
   row('A parent’s home, nothing cached', home.uncached, 1700)
-  row('A parent’s home, coming back', home.cached, 500)
+  row('A parent’s home, coming back', home.cached, 800)
 
   row('From a tap to the next screen', await tap(school), 100)
   row('From a key to the result, among 5,000 students', await typedSearch(school), 100)

@@ -7,9 +7,13 @@ interface Props {
   letters?: number
 }
 
+/** Milliseconds. Keys that come faster than this, as a scanner's do, are searched for when they have ended. */
+const rush = 50
+
 /** Searches while people type. */
 export function SearchBox({ onSearch, placeholder = 'Search here', letters = 4 }: Props) {
   const due = useRef(0)
+  const lastKey = useRef(0)
   return (
     <input
       type="search"
@@ -19,7 +23,9 @@ export function SearchBox({ onSearch, placeholder = 'Search here', letters = 4 }
       onInput={event => {
         clearTimeout(due.current)
         const text = event.currentTarget.value.trim()
-        if (!text || text.length >= letters) due.current = window.setTimeout(onSearch, 50, text)
+        const wait = event.timeStamp - lastKey.current < rush ? rush : 0
+        lastKey.current = event.timeStamp
+        if (!text || text.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
       }}
     />
   )
