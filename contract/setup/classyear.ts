@@ -258,6 +258,15 @@ export const presentOn = (of: Roll | undefined, day: AnyDay) =>
 export const servingIn = (of: Pick<Classyear, 'classTeacher'> | undefined) =>
   of?.classTeacher?.filter(each => !hasLeft(each)) ?? []
 
+/** Of a class's students or staff, those who are there. A closed class is remembered with those who stayed to its end. */
+export function remainingIn<Line extends { dol?: AnyDay }>({ status, closedOn }: Classyear, lines: Line[] = []) {
+  if (status) return lines.filter(each => !hasLeft(each))
+  const closing = dayOf(closedOn ?? today())
+  const endOf = (line: Line) => (isOverBy(line, closing) ? dayOf(line.dol!) : closing)
+  const last = lines.map(endOf).sort().at(-1)
+  return lines.filter(each => endOf(each) === last)
+}
+
 /** For a list of what was done in a class: who has left stands on it only with something to show. */
 export const presentOr = (of: Roll | undefined, hasPart: (student: StObj) => boolean) =>
   of?.studentList?.filter(each => !hasLeft(each) || hasPart(each)) ?? []

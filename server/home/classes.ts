@@ -3,7 +3,7 @@ import { dateOf, dayAt, formatDay, isWithin, momentOn, today } from '../../contr
 import type { ClassDay } from '../../contract/home/calls.ts'
 import { type Gender, genderOf } from '../../contract/people/gender.ts'
 import { byFields } from '../../contract/query.ts'
-import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
+import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { leavesIn } from '../attendance/students/leave.ts'
 import { type Handlers, managers, signedIn, staff } from '../core/access.ts'
 import { columnPie } from '../core/charts.ts'
@@ -47,7 +47,8 @@ const attendanceToday = (store: Records, classId: string): ClassDay['att'] =>
 
 export const methods: Handlers = {
   getGenderRatio: signedIn(({ store, classOf }, classId) => {
-    const students = presentIn(classOf(classId)).flatMap(each => store.get('Student', each._id) ?? [])
+    const of = classOf(classId)
+    const students = remainingIn(of, of.studentList).flatMap(each => store.get('Student', each._id) ?? [])
     const counted = (gender: Gender) => students.filter(each => genderOf(each) === gender).length
     const [male, female, other] = [counted('male'), counted('female'), counted('other')]
     return {

@@ -5,6 +5,7 @@ import { type CalendarEvent, CalendarEvents } from '../../contract/planning/even
 import { Plans, weekOf } from '../../contract/planning/plans.ts'
 import { isGiven, periodDays, TeachingSlots, TimetablePeriods } from '../../contract/planning/timetable.ts'
 import { Tasks } from '../../contract/planning/todo.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
@@ -52,6 +53,16 @@ describe('a timetable', () => {
   ])('refuses %s a period with %j', async (who, more, why) => {
     await expect((await as(who)).insert(TimetablePeriods, { ...period(), ...more })).rejects.toThrow(why)
   })
+})
+
+test('a teacher who has left a class is given no more of its lessons', async () => {
+  const of = classNamed('7')
+  const { _id, teacherID } = of.classTeacher!.at(-1)!
+  await store.change(() => changeMembership(store, rolls => rolls.release(of._id, _id!)))
+  const period = { eventFor: of._id, eventStart: day(0), eventEnd: day(9), eMonday: 'Chess', mTeacher: teacherID }
+  await expect(
+    (await as('principal')).insert(TimetablePeriods, { ...period, eventStartTime: '15:00', eventEndTime: '15:40' }),
+  ).rejects.toThrow(/no teacher of 7-A/)
 })
 
 describe('an event', () => {
@@ -102,6 +113,19 @@ describe('sheets', () => {
     const outcome = await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
     expect(outcome).toMatchObject({ loaded: 2, refused: [{ row: 3, text: 'There is no class 13-Z.' }] })
     expect(store.find(TeachingSlots, { sTime: '06:00' })).toMatchObject([{ subject: 'Judo', day: 1, eTime: '06:30' }])
+  })
+
+  test('of periods leave a day as it is where the row says nothing of it, and free it by "NA"', async () => {
+    const principal = await as('principal')
+    const teacher = listsOf('teacher').empId!
+    const load = async (...days: string[]) => {
+      const data = [['I', '5-A', inDays(0), inDays(9), '5:00', '5:30', ...days]]
+      await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
+      return store.find(TeachingSlots, { sTime: '05:00' }).map(each => each.subject)
+    }
+    await load('Yoga', teacher)
+    expect(await load('', '', 'Judo', teacher)).toEqual(['Yoga', 'Judo'])
+    expect(await load('NA')).toEqual(['Judo'])
   })
 
   test('of events take back what they gave, and refuse an id that comes twice', async () => {

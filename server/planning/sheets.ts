@@ -16,8 +16,8 @@ function classIn({ store }: Context, cell: string) {
   return found(named[0], `class ${cell}`)._id
 }
 
-/** The columns of the timetable's sheet, each with its field of the period. */
-const dayColumns = (['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const).flatMap(
+/** Day by day the columns of the timetable's sheet, each with its field of the period. */
+const dayColumns = (['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const).map(
   (day, place) =>
     [
       [`${day}Subject`, periodDays[place]!.subject],
@@ -40,12 +40,14 @@ export const sheets: Sheets = {
         eventStart: dateOf(row.validFrom),
         eventStartTime: clock(row.start),
       }
+      // A day of which the row says nothing stays as it is; "NA" frees it.
+      const given = dayColumns.filter(day => day.some(([column]) => row[column])).flat()
       save(context, TimetablePeriods, context.store.first(TimetablePeriods, key), {
         ...key,
         eventSchool: context.school()._id,
         eventEnd: row.validTo,
         eventEndTime: clock(row.end),
-        ...Object.fromEntries(dayColumns.map(([column, field]) => [field, row[column]])),
+        ...Object.fromEntries(given.map(([column, field]) => [field, row[column]])),
       })
     },
     rows: ({ store }) =>
@@ -55,7 +57,7 @@ export const sheets: Sheets = {
         validTo: period.eventEnd,
         start: period.eventStartTime,
         end: period.eventEndTime,
-        ...Object.fromEntries(dayColumns.map(([column, field]) => [column, period[field]])),
+        ...Object.fromEntries(dayColumns.flat().map(([column, field]) => [column, period[field]])),
       })),
   },
 

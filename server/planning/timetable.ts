@@ -7,7 +7,7 @@ import {
   type TimetablePeriod,
   TimetablePeriods,
 } from '../../contract/planning/timetable.ts'
-import { className } from '../../contract/setup/classyear.ts'
+import { className, servingIn } from '../../contract/setup/classyear.ts'
 import { refuseFor, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
@@ -24,7 +24,7 @@ export const rules = [
       const of = classOf(period.eventFor)
       for (const { teacher } of periodDays) {
         const id = period[teacher]
-        if (isGiven(id) && id !== before?.[teacher] && !of.classTeacher?.some(each => each.teacherID === id))
+        if (isGiven(id) && id !== before?.[teacher] && !servingIn(of).some(each => each.teacherID === id))
           throw wrong(`${id} is no teacher of ${className(of)}.`)
       }
     },

@@ -3,25 +3,25 @@ import { formatDay } from '../../contract/days.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { withheld } from '../../contract/words.ts'
 import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/access.ts'
 import { type Column, type Content, heading, lines, markupOf, paragraph, table, unbroken } from '../core/markup.ts'
 import type { Records } from '../core/store.ts'
-import { active, classesIn, present, serial, withYear } from './shared.ts'
+import { active, classesIn, serial, titleOf } from './shared.ts'
 
 /** The same report for each class that is asked for. All of them are for the management only. */
 function eachClass({ is, store, classOf }: Context, cls: string, title: string, report: (of: Classyear) => Content) {
   if (cls === allClasses && !is(management)) throw new Refused()
   const classes = cls === allClasses ? active(classesIn(store)) : [classOf(cls, 'staff')]
   if (!classes.length) return markupOf(paragraph('The school has no active class or group.'))
-  return markupOf(classes.map(of => [heading(`${title}: ${withYear(of)}`), report(of)]))
+  return markupOf(classes.map(of => [heading(`${title}: ${titleOf(of)}`), report(of)]))
 }
 
 type Member = Student & { rollNo?: string }
 
 const membersOf = (store: Records, of: Classyear): Member[] =>
-  present(of.studentList).flatMap(({ _id, rollNo }) => {
+  remainingIn(of, of.studentList).flatMap(({ _id, rollNo }) => {
     const student = store.get('Student', _id)
     return student ? { ...student, rollNo } : []
   })
@@ -31,6 +31,9 @@ const member: Column<Member>[] = [
   ['Student Id', each => each.studentID],
   ['Student Name', each => each.studentName],
 ]
+
+const subjectsOf = ({ subList = [] }: Classyear, teacherID: string) =>
+  subList.filter(each => each.teacherId === teacherID).map(each => each.subject)
 
 const nobody = 'There are no students in it.'
 
@@ -57,15 +60,18 @@ export const methods: Handlers = {
   }),
 
   clsTeacherlist: staff((context, { cls }) =>
-    eachClass(context, cls, 'Teachers', ({ classTeacher, subList = [] }) =>
+    eachClass(context, cls, 'Teachers', of =>
       table(
-        present(classTeacher).map(place => ({ ...place, employee: context.store.get('Teacher', place._id) })),
+        remainingIn(of, of.classTeacher).map(place => ({
+          ...place,
+          employee: context.store.get('Teacher', place._id),
+        })),
         [
           serial,
           ['Employee Id', each => each.teacherID],
           ['Employee Name', each => each.teacherName],
           ['Role', each => each.headTeacher],
-          ['Subjects', each => lines(subList.filter(sub => sub.teacherId === each.teacherID).map(sub => sub.subject))],
+          ['Subjects', each => lines(subjectsOf(of, each.teacherID))],
           ['Mobile No', each => each.employee?.mobileNo],
           ['Mail Id', each => each.employee?.mailID],
         ],

@@ -8,11 +8,11 @@ import { newToken } from '../core/passwords.ts'
 import type { Offer } from '../core/service.ts'
 import type { Records } from '../core/store.ts'
 import { address } from '../settings.ts'
-import { active, classesIn, orderedBy, placesOf } from './shared.ts'
+import { active, classesIn, classNamesOf, orderedBy } from './shared.ts'
 
 function cardOf(student: Student): IdCard {
   const { _id, studentID, studentName, admissionNo, dob, bg, gender, address, contact = [] } = student
-  const { main, groups, routes } = placesOf(student)
+  const { main, groups, routes } = classNamesOf(student)
   const numbers = contact.flatMap(each => (each.mobileNo || each.phoneNo)?.split(',') ?? [])
   return {
     id: _id,

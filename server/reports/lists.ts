@@ -2,11 +2,11 @@ import dayjs from 'dayjs'
 import { dateOf, dayAt } from '../../contract/days.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
-import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, remainingIn } from '../../contract/setup/classyear.ts'
 import { SmsUses } from '../../contract/setup/sms.ts'
 import { type Handlers, managers } from '../core/access.ts'
 import { lines, markupOf } from '../core/markup.ts'
-import { classesIn, employeesIn, present, studentsIn } from './shared.ts'
+import { classesIn, employeesIn, studentsIn } from './shared.ts'
 
 /** Without what is missing: thousands of rows travel at once. */
 function picked<T, K extends keyof T>(record: T, fields: readonly K[]) {
@@ -42,10 +42,6 @@ const withClasses = (student: Student): StudentRow => ({
   currClasses: named(student.currClasses),
   oldClasses: named(student.oldClasses),
 })
-
-/** Of a class that has ended, all who were in it. */
-const inClass = <T extends Parameters<typeof hasLeft>[0]>(of: Classyear, places: T[] = []) =>
-  of.status ? present(places) : places
 
 const cell = (entries: string[] = []) => markupOf(lines(entries))
 
@@ -94,7 +90,7 @@ export const methods: Handlers = {
     rlist: classesIn(store).map(of => ({
       ...picked(of, classFields),
       studentList: markupOf(
-        inClass(of, of.studentList)
+        remainingIn(of, of.studentList)
           .map(each => `${each.studentName ?? ''} (${each.studentID})`)
           .join(', '),
       ),
@@ -107,7 +103,7 @@ export const methods: Handlers = {
       termList: cell(of.termList?.map(each => `${each.desc || each.termId} (${each.contribution}%)`)),
       subList: cell(subjectsOf(of)),
       classTeacher: cell(
-        inClass(of, of.classTeacher).map(each => `${each.teacherName} (${each.headTeacher ?? 'Teacher'})`),
+        remainingIn(of, of.classTeacher).map(each => `${each.teacherName} (${each.headTeacher ?? 'Teacher'})`),
       ),
     })),
   })),

@@ -1,6 +1,6 @@
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import { countBy } from '../../contract/sums.ts'
 import { type Handlers, managers } from '../core/access.ts'
 import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/markup.ts'
@@ -8,11 +8,10 @@ import {
   active,
   classColumns,
   classesIn,
+  classNamesOf,
   employeeColumns,
   employeesIn,
   longTable,
-  placesOf,
-  present,
   studentColumns,
   studentsIn,
 } from './shared.ts'
@@ -34,7 +33,7 @@ const ofEmployee: Needs<Teacher> = {
 
 const ofStudent: Needs<Student> = {
   Name: each => each.studentName,
-  Class: each => placesOf(each).main.length,
+  Class: each => classNamesOf(each).main.length,
   Gender: each => each.gender,
   'Date of Birth': each => each.dob,
   'Blood Group': each => each.bg,
@@ -48,10 +47,10 @@ const ifMain = (need: (of: Classyear) => unknown) => (of: Classyear) => of.typeO
 const ofClass: Needs<Classyear> = {
   Type: of => of.typeOfClass,
   Description: of => of.classDescription,
-  Students: of => present(of.studentList).length,
-  Staff: of => present(of.classTeacher).length || of.busDriver?.length,
-  'Class Teacher': ifMain(of => present(of.classTeacher).some(each => each.headTeacher === 'Class-Teacher')),
-  'Roll Numbers': ifMain(of => present(of.studentList).every(each => each.rollNo)),
+  Students: of => presentIn(of).length,
+  Staff: of => servingIn(of).length || of.busDriver?.length,
+  'Class Teacher': ifMain(of => servingIn(of).some(each => each.headTeacher === 'Class-Teacher')),
+  'Roll Numbers': ifMain(of => presentIn(of).every(each => each.rollNo)),
   Subjects: ifMain(of => of.subList?.length),
   'Subject Teachers': of => (of.subList ?? []).every(each => each.teacherId),
   Terms: ifMain(of => of.termList?.length),
@@ -82,5 +81,7 @@ function audit<T>(title: string, records: T[], naming: Column<T>[], needs: Needs
 export const methods: Handlers = {
   empstatus: managers(({ store }) => audit('Employee Data', active(employeesIn(store)), employeeColumns, ofEmployee)),
   clsstatus: managers(({ store }) => audit('Class/Group Data', active(classesIn(store)), classColumns, ofClass)),
-  stdstatus: managers(({ store }) => audit('Student Data', active(studentsIn(store)), studentColumns, ofStudent)),
+  stdstatus: managers(({ store }) =>
+    audit('Student Data', active(studentsIn(store)), studentColumns(store), ofStudent),
+  ),
 }

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/records.ts'
-import { seatsFilled } from '../../contract/setup/classyear.ts'
+import { presentIn, seatsFilled } from '../../contract/setup/classyear.ts'
+import { figuresOf } from '../setup/figures.ts'
+import { changeMembership, type Rolls } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo } = sampleSchool()
@@ -106,4 +108,54 @@ test('a teacher gets the lists of her own class only, and its students only wher
   await expect(teacher.call('repTabularStudent1Data', school)).rejects.toThrow()
   await expect(teacher.call('getDataIdTicket', school)).rejects.toThrow()
   await expect((await as('parent')).call('clsTeacherlist', own)).rejects.toThrow()
+})
+
+const change = (work: (rolls: Rolls) => unknown) => store.change(() => changeMembership(store, work))
+const daysAgo = (days: number) => addDays(today(), -days)
+
+test.each([
+  ['3-A', 'stay'],
+  ['10-A', 'have left the school'],
+])('the closed %s counts those who were there to its end, who %s, and none who went before', async (name, others) => {
+  const office = await as('principal')
+  const { _id: cls } = classNamed(name)
+  const [gone, ...rest] = presentIn(classNamed(name))
+  await change(rolls => {
+    rolls.leave(cls, gone!._id!, daysAgo(30))
+    if (others !== 'stay') for (const { _id } of rest) rolls.leave(cls, _id!, daysAgo(3))
+    rolls.change(cls, { status: false })
+  })
+  const { rlist = [] } = await office.call('repTabularClassStdData', school)
+  const listed = rlist.find(row => `${row.class1}-${row.section}` === name)!.studentList!
+  expect({
+    summary: Number(rowWith(await office.call('clssumm', { school, all: true }), name)![6]),
+    listed: listed.split(', ').length,
+    report: rowsOf(await office.call('clsStudentlist', { school, cls })).length - 1,
+    dashboard: (await office.call('getGenderRatio', cls)).gender.total,
+  }).toEqual({ summary: rest.length, listed: rest.length, report: rest.length, dashboard: rest.length })
+})
+
+test('while two years overlap their classes are told apart, the running one first', async () => {
+  const office = await as('principal')
+  const { year = '', currFilledSeat } = classNamed('5-A')
+  const next = String(Number(year) + 1)
+  const [newcomer] = presentIn(classNamed('4-A'))
+  await change(rolls => {
+    const make = (class1: string) =>
+      rolls.create({ schoolID: school, year: next, class1, section: 'A', typeOfClass: 'Main' })._id
+    rolls.join(make('6'), store.need('Student', ishaan))
+    rolls.leave(classNamed('4-A')._id, newcomer!._id!)
+    rolls.join(make('5'), store.need('Student', newcomer!._id))
+  })
+  const summary = await office.call('stdsumm', { school })
+  expect([year, next].map(each => rowWith(summary, `5-A (${each})`)?.at(-1))).toEqual([`${currFilledSeat}`, '1'])
+  const { stdList, clsList } = await office.call('getDataId', school, null)
+  expect(stdList.find(card => card.id === ishaan)?.classes).toEqual(
+    expect.arrayContaining([`5-A (${year})`, `6-A (${next})`]),
+  )
+  expect(Object.keys(clsList)[1]).toContain(year)
+  const { correctClass, errorClass } = figuresOf(store, store.need('School', school))
+  expect([...correctClass, ...errorClass].map(each => each.class1)).toEqual(
+    expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]),
+  )
 })

@@ -1,7 +1,8 @@
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
-import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { runningFirst, withYear } from '../../contract/setup/years.ts'
 import { type Column, table, unbroken } from '../core/markup.ts'
 import type { Records } from '../core/store.ts'
 
@@ -15,29 +16,33 @@ export const orderedBy = <T>(list: readonly T[], keyOf: (each: T) => string | un
     .map(({ each }) => each)
 
 export const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
-export const present = <T extends Parameters<typeof hasLeft>[0]>(places: T[] = []) =>
-  places.filter(place => !hasLeft(place))
 
 export const studentsIn = (store: Records) => orderedBy(store.find('Student'), each => each.studentID)
 export const employeesIn = (store: Records) => orderedBy(store.find('Teacher'), each => each.teacherID)
 
-/** The latest year first, and in it the main classes before the groups. */
-export const classesIn = (store: Records) =>
-  orderedBy(store.find('Classyear'), of => `${of.typeOfClass === 'Main' ? '' : of.typeOfClass} ${className(of)}`).sort(
-    (a, b) => compare(b.year ?? '', a.year ?? ''),
-  )
+/** The running year first, then the latest; and in each the main classes before the groups. */
+export function classesIn(store: Records) {
+  const kindAndName = (of: Classyear) => `${of.typeOfClass === 'Main' ? '' : of.typeOfClass} ${className(of)}`
+  const all = orderedBy(store.find('Classyear'), kindAndName).sort((a, b) => compare(b.year ?? '', a.year ?? ''))
+  return runningFirst(all, store.get('School', all[0]?.schoolID)?.currYear)
+}
 
-export const withYear = (of: Classyear) => `${className(of)} (${of.year})`
+export const titleOf = (of: Classyear) => `${className(of)} (${of.year})`
 
-/** The names of a student's main classes, bus routes and other groups. */
-export function placesOf({ currClasses = [] }: Student) {
-  const named = (fits: (place: studentClsSchema) => boolean) => currClasses.filter(fits).flatMap(each => each.cls ?? [])
+/** The names of a student's main classes, bus routes and other groups: with their years where two overlap `among` these. */
+export function classNamesOf({ currClasses = [] }: Student, among: readonly { year?: string }[] = currClasses) {
+  const named = (fits: (place: studentClsSchema) => boolean) =>
+    currClasses.filter(fits).map(each => withYear(each.cls ?? '', each, among))
   return {
     main: named(({ type }) => type === 'Main'),
     routes: named(({ type }) => type === 'BusRoute'),
     groups: named(({ type }) => type !== 'Main' && type !== 'BusRoute'),
   }
 }
+
+/** The years that have active classes. */
+export const yearsIn = (store: Records) =>
+  [...new Set(store.find('Classyear', { status: true }).map(of => of.year))].map(year => ({ year }))
 
 const rowsInAPart = 250
 
@@ -49,11 +54,14 @@ export const longTable = <Row>(rows: Row[], columns: Column<Row>[], empty?: stri
 
 export const serial: Column<unknown> = ['S.No', (_, index) => index + 1]
 
-export const studentColumns: Column<Student>[] = [
-  ['Student Id', each => each.studentID],
-  ['Student Name', each => each.studentName],
-  ['Class', each => unbroken(placesOf(each).main.join(', '))],
-]
+export function studentColumns(store: Records): Column<Student>[] {
+  const years = yearsIn(store)
+  return [
+    ['Student Id', each => each.studentID],
+    ['Student Name', each => each.studentName],
+    ['Class', each => unbroken(classNamesOf(each, years).main.join(', '))],
+  ]
+}
 
 export const employeeColumns: Column<Teacher>[] = [
   ['Employee Id', each => each.teacherID],

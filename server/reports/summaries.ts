@@ -1,6 +1,6 @@
 import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Classyear, seatsFilled } from '../../contract/setup/classyear.ts'
+import { type Classyear, remainingIn, servingIn } from '../../contract/setup/classyear.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
 import { type Handlers, managers } from '../core/access.ts'
@@ -9,16 +9,16 @@ import {
   active,
   classColumns,
   classesIn,
+  classNamesOf,
   employeeColumns,
   employeesIn,
   longTable,
   orderedBy,
-  placesOf,
-  present,
   serial,
   studentColumns,
   studentsIn,
-  withYear,
+  titleOf,
+  yearsIn,
 } from './shared.ts'
 
 const standing = (all: { status?: boolean }[]) =>
@@ -56,11 +56,11 @@ export const methods: Handlers = {
   empsumm: managers(({ store }) => {
     const all = employeesIn(store)
     const posts = groupBy(
-      active(classesIn(store)).flatMap(of => present(of.classTeacher).map(place => ({ of, place }))),
+      active(classesIn(store)).flatMap(of => servingIn(of).map(place => ({ of, place }))),
       ({ place }) => place._id,
     )
     const postsOf = (id: string) =>
-      lines((posts.get(id) ?? []).map(({ of, place }) => [withYear(of), place.headTeacher && `: ${place.headTeacher}`]))
+      lines((posts.get(id) ?? []).map(({ of, place }) => [titleOf(of), place.headTeacher && `: ${place.headTeacher}`]))
     const allocated = active(all).filter(each => posts.has(each._id))
     const others = active(all).filter(each => !posts.has(each._id))
     return markupOf(
@@ -77,9 +77,8 @@ export const methods: Handlers = {
 
   clssumm: managers(({ store }, { all }) => {
     const classes = all ? classesIn(store) : active(classesIn(store))
-    // A class that has ended is remembered with those who were in it.
-    const students = (of: Classyear) => (of.status ? seatsFilled(of) : (of.studentList?.length ?? 0))
-    const staff = (of: Classyear) => (of.status ? present(of.classTeacher) : (of.classTeacher ?? []))
+    const students = (of: Classyear) => remainingIn(of, of.studentList).length
+    const staff = (of: Classyear) => remainingIn(of, of.classTeacher)
     const leaders = (of: Classyear) => staff(of).filter(each => each.headTeacher === 'Class-Teacher')
     return markupOf(
       heading(`Class/Group Summary (${all ? 'All' : 'Active'})`),
@@ -106,12 +105,14 @@ export const methods: Handlers = {
 
   stdsumm: managers(({ store }) => {
     const all = studentsIn(store)
-    const classOf = (student: Student) => placesOf(student).main.join(', ')
+    const years = yearsIn(store)
+    // Who is in next year's class already counts in the running one.
+    const classOf = (student: Student) => classNamesOf(student, years).main[0] ?? ''
     const allocated = orderedBy(active(all).filter(classOf), classOf)
     const others = active(all).filter(each => !classOf(each))
     const further: Column<Student>[] = [
-      ['Groups', each => placesOf(each).groups.join(', ')],
-      ['Bus Route', each => placesOf(each).routes.join(', ')],
+      ['Groups', each => classNamesOf(each, years).groups.join(', ')],
+      ['Bus Route', each => classNamesOf(each, years).routes.join(', ')],
     ]
     return markupOf(
       heading('Student Summary'),
@@ -119,9 +120,9 @@ export const methods: Handlers = {
       subheading('Active students by class'),
       headcount('Class', active(all), each => classOf(each) || 'Not allocated'),
       subheading('Not allocated'),
-      longTable(others, [...studentColumns.slice(0, 2), ...further], 'Every active student is in a class.'),
+      longTable(others, [...studentColumns(store).slice(0, 2), ...further], 'Every active student is in a class.'),
       subheading('Class allocation'),
-      longTable(allocated, [...studentColumns, ...further], 'Nobody is allocated.'),
+      longTable(allocated, [...studentColumns(store), ...further], 'Nobody is allocated.'),
     )
   }),
 
@@ -132,7 +133,7 @@ export const methods: Handlers = {
         active(studentsIn(store)).filter(each => each.splAbled || each.allergies),
         [
           serial,
-          ...studentColumns,
+          ...studentColumns(store),
           ['Special Needs', each => yesOrNo(each.splAbled)],
           ['Allergy/Description', each => each.allergies],
           ['Blood Group', each => each.bg],
@@ -150,7 +151,7 @@ export const methods: Handlers = {
         active(studentsIn(store)).filter(each => each.parentIsEmployee),
         [
           serial,
-          ...studentColumns,
+          ...studentColumns(store),
           [
             'Parents',
             ({ contact = [] }) => lines(contact.map(each => [each.name, each.occu].filter(Boolean).join(', '))),

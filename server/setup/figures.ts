@@ -6,6 +6,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../../contract/setup/classyear.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { countBy } from '../../contract/sums.ts'
 import { absentByDay, mainSheets } from '../attendance/students/sheets.ts'
 import type { Records } from '../core/store.ts'
@@ -79,7 +80,11 @@ const faults: Record<string, (of: Classyear) => boolean> = {
 function soundness(classes: Classyear[]) {
   const lists: Pick<SchoolFigures, 'errorClass' | 'correctClass'> = { errorClass: [], correctClass: [] }
   for (const of of classes) {
-    const named = { class1: className(of), typeOfClass: of.typeOfClass, desc: of.classDescription }
+    const named = {
+      class1: withYear(className(of), of, classes),
+      typeOfClass: of.typeOfClass,
+      desc: of.classDescription,
+    }
     const found = Object.keys(faults).filter(fault => faults[fault]!(of))
     if (found.length) lists.errorClass.push({ ...named, desc: `${named.desc ?? named.class1}: ${found.join(', ')}` })
     else lists.correctClass.push({ ...named, capacity: of.maxSeats, filled: seatsFilled(of) })

@@ -1,9 +1,11 @@
 import { ClipboardList } from 'lucide-preact'
 import { allClasses, labelOf } from '../../../contract/reports/classChoice.ts'
+import { runningFirst } from '../../../contract/setup/years.ts'
 import { Classyear } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
 import { dismiss, toast } from '../../core/notices.ts'
 import { patiently, useReport } from '../../core/reports.ts'
+import { school } from '../../core/session.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -30,7 +32,7 @@ export default function ClsReps() {
 
   async function start({ method, pause }: Kind) {
     report.clear()
-    const active = Classyear.find({ schoolID: state.sklweb, status: true })
+    const active = runningFirst(Classyear.find({ schoolID: state.sklweb, status: true }), school()?.currYear)
     const cls = await askClass({
       [allClasses]: allClasses,
       ...Object.fromEntries(active.map(of => [of._id, labelOf(of)])),
