@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Cache, Doc } from '../../contract/collections.ts'
 import { type Selector, select } from '../../contract/query.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { cacheIn, type Source } from '../../contract/sources.ts'
 import type { Records } from '../core/store.ts'
 import { figuresOf } from './figures.ts'
 
@@ -10,7 +11,7 @@ test('the figures count this school, what waits in it, and each of the last days
   const common = { schoolID: 'GRN', schoolId: 'GRN', school: 'GRN', status: true }
   const leave = { ...common, type: 'studentLeave', cls: 'GRN-5' }
   const marks = [true, false, false].map((checked, i) => ({ _id: `${i}`, checked }))
-  const absence = { ...common, type: 'Absence', createdDt: yesterday, marks }
+  const absence = { ...common, type: 'Absence', classId: 'GRN-5', createdDt: yesterday, marks }
   const studentList = [{ _id: 'S1' }, { _id: 'S3' }]
   const kept: { [C in Cache]?: object[] } = {
     Student: [
@@ -39,7 +40,7 @@ test('the figures count this school, what waits in it, and each of the last days
   }
   const all = (cache: Cache) => (kept[cache] ?? []) as Doc[]
   const records = {
-    find: (cache: Cache, selector: Selector) => select(all(cache), selector),
+    find: (source: Source, selector: Selector) => select(all(cacheIn(source)), selector),
     get: (cache: Cache, id: string) => all(cache).find(each => each._id === id),
   } as unknown as Records
 
