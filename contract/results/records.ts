@@ -63,7 +63,7 @@ export interface PreparedResult extends Numbered {
   resultData: TermGrid[]
 }
 
-/** A student's year so far. Whoever has no mark that counts, or left before the last test, has no rank. */
+/** A student's year so far. Whoever has no mark that counts, joined after a test or has left, has no rank. */
 interface FinalResult extends Numbered {
   studentName: string
   otherID?: string

@@ -8,12 +8,12 @@ import { datasetChart } from '../core/charts.ts'
 import type { Records } from '../core/store.ts'
 import { coursesOf } from './gradebook.ts'
 import { gradeOf, scale } from './grades.ts'
-import { figuresOf, haveMaxima, rankOf, type Score, scoresIn } from './ranking.ts'
+import { figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score, scoresIn } from './ranking.ts'
 import { categoryScores } from './scores.ts'
 
 /** A student's mark in a final test, or in a result that was loaded ready-made. A test's reference is its identifier. */
 interface Mark extends Score {
-  of: Classyear
+  roll: Roll
   class1: string
   currYear: string
   term: string
@@ -24,75 +24,81 @@ interface Mark extends Score {
 const labelOf = (of: Classyear) => `${className(of)} (${of.year})`
 
 function marksOf(store: Records, of: Classyear): Mark[] {
-  const class1 = labelOf(of)
+  const [class1, roll] = [labelOf(of), rollOf(store, of)]
   const tested = scoresIn(of, coursesOf(store, of)).map(score => {
     const [{ currYear, termDesc: term, description: reference }] = score.tests
-    return Object.assign(score, { of, class1, currYear, term, reference })
+    return Object.assign(score, { roll, class1, currYear, term, reference })
   })
   // The term grids of the students' sheets say again what the tests say.
   const loaded = store.find(ResultSheets, { classId: of._id }).flatMap(sheet => {
     const { currYear, reference, resType: term = reference } = sheet
     const name = store.get('Student', sheet.studentID)?.studentName ?? ''
-    return categoryScores(sheet).map(score => ({ of, class1, currYear, term, reference, name, ...score }))
+    return categoryScores(sheet).map(score => ({ roll, class1, currYear, term, reference, name, ...score }))
   })
   return [...tested, ...loaded]
 }
 
 const by = (marks: readonly Mark[], field: 'class1' | 'subject' | 'term') => groupBy(marks, mark => mark[field])
 
-/** Of marks that are all of one class. */
-const compared = (marks: readonly Mark[]) => figuresOf(marks, marks[0]?.of)
-
-const meanOf = (marks: readonly Mark[]) => average([...compared(marks).values()], figure => figure)
-
-const eachClass = <V>(marks: Mark[], figures: (ofClass: Mark[]) => V) =>
-  Object.fromEntries(measure(by(marks, 'class1'), figures))
-
-function gradesIn(marks: Mark[]) {
-  const grades = scale.map(each => each.grade)
-  return countBy(compared(marks).values(), figure => gradeOf(figure).grade, grades)
+/** The marks of one class, with the figures that both charts and toppers are made of. */
+function compared(marks: Mark[]) {
+  const withFigures = (some: Mark[]) => ({ marks: some, figures: figuresOf(some, marks[0]!.roll) })
+  return {
+    ...withFigures(marks),
+    subjects: measure(by(marks, 'subject'), withFigures),
+    terms: measure(by(marks, 'term'), withFigures),
+  }
 }
 
-function chartsOf(marks: Mark[]) {
-  const means = (field: 'subject' | 'term') => eachClass(marks, ofClass => measure(by(ofClass, field), meanOf))
-  if (!haveMaxima(marks)) return [datasetChart('bar', means('subject'), { title: 'Loaded results: average mark' })]
+type Compared = ReturnType<typeof compared>
+type Part = Pick<Compared, 'marks' | 'figures'>
+
+const meanOf = ({ figures }: Part) => average([...figures.values()], figure => figure)
+
+function gradesIn({ figures }: Part) {
+  const grades = scale.map(each => each.grade)
+  return countBy(figures.values(), figure => gradeOf(figure).grade, grades)
+}
+
+function chartsOf({ marks, classes }: { marks: Mark[]; classes: Map<string, Compared> }) {
+  const eachClass = <V>(figures: (ofClass: Compared) => V) => Object.fromEntries(measure(classes, figures))
+  const means = (parts: 'subjects' | 'terms') => eachClass(ofClass => measure(ofClass[parts], meanOf))
+  if (!haveMaxima(marks)) return [datasetChart('bar', means('subjects'), { title: 'Loaded results: average mark' })]
   if (!marks[0]?.tests)
-    return [datasetChart('bar', means('subject'), { title: 'Loaded results: average in per cent', max: 100 })]
+    return [datasetChart('bar', means('subjects'), { title: 'Loaded results: average in per cent', max: 100 })]
   return [
-    datasetChart('bar', means('subject'), { title: 'Average by subject, in per cent', max: 100 }),
-    datasetChart('bar', means('term'), { title: 'Average by term, in per cent', max: 100 }),
-    datasetChart('bar', eachClass(marks, gradesIn), { title: 'Students by grade' }),
+    datasetChart('bar', means('subjects'), { title: 'Average by subject, in per cent', max: 100 }),
+    datasetChart('bar', means('terms'), { title: 'Average by term, in per cent', max: 100 }),
+    datasetChart('bar', eachClass(gradesIn), { title: 'Students by grade' }),
   ]
 }
 
 /** The first three ranks, with all who share them. */
-function toppersOf(marks: readonly Mark[] = []) {
-  const figures = compared(marks)
+function toppersOf({ marks, figures }: Part) {
   const best = [...figures].sort(([, one], [, other]) => other - one)
-  const names = new Map(marks.map(mark => [mark.student, mark.name]))
+  const nameOf = (student: string) => marks.findLast(mark => mark.student === student)!.name
   const unit = haveMaxima(marks) ? '%' : ''
   return best
     .filter(([, figure]) => figure >= (best[2]?.[1] ?? 0))
-    .map(([student, figure]) => `${rankOf(student, figures)}. ${names.get(student)} (${figure}${unit})`)
+    .map(([student, figure]) => `${rankOf(student, figures)}. ${nameOf(student)} (${figure}${unit})`)
 }
 
 /** What came ready-made has no weight in the year, and marks without a maximum can't be reckoned together with shares. */
 const setOf = ({ tests, max }: Mark) => (tests ? '' : max ? ', loaded results' : ', loaded marks')
 
-function analyse(marks: Mark[]): ClassAnalytics {
-  const sets = [...groupBy(marks, setOf, ['']).values()].filter(set => set.length)
-  const subjects = [...by(marks, 'subject').keys()]
+function analyse(all: Mark[]): ClassAnalytics {
+  const sets = [...groupBy(all, setOf, ['']).values()]
+    .filter(marks => marks.length)
+    .map(marks => ({ marks, classes: measure(by(marks, 'class1'), compared) }))
+  const subjects = [...by(all, 'subject').keys()]
   return {
     charts: sets.flatMap(chartsOf).map((data, place): NamedChart => ({ chartid: `class${place}`, data })),
     label: ['Overall', ...subjects],
-    table: sets.flatMap(set =>
-      [...by(set, 'class1')].map(([label, ofClass]) => {
-        const bySubject = by(ofClass, 'subject')
-        return {
-          label: label + setOf(ofClass[0]!),
-          data: [ofClass, ...subjects.map(subject => bySubject.get(subject))].map(toppersOf),
-        }
-      }),
+    table: sets.flatMap(({ classes }) =>
+      [...classes].map(([label, ofClass]) => ({
+        label: label + setOf(ofClass.marks[0]!),
+        data: [ofClass, ...subjects.map(each => ofClass.subjects.get(each))].map(part => (part ? toppersOf(part) : [])),
+      })),
     ),
   }
 }

@@ -5,7 +5,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { notify, staffOf } from '../core/notify.ts'
@@ -14,7 +14,7 @@ import { type Acting, writerOf } from '../core/writer.ts'
 import { remove, update } from '../core/writes.ts'
 import { headOf } from './gradebook.ts'
 import { prepareReport } from './job.ts'
-import { consolidate } from './summaries.ts'
+import { consolidate, daily } from './summaries.ts'
 
 /** The lines as they are kept: who somebody is comes from the class, or from the sheet for one who has left it since. */
 function checkedRows(
@@ -95,7 +95,7 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
 }
 
 /** What the summaries take from a class. */
-const reckoned = ['termList', 'subList', 'studentList'] as const
+const reckoned = ['termList', 'subList', 'studentList', 'status', 'validEnDt', 'year'] as const
 
 export const rules = [
   rule(MarkSheets, {
@@ -122,7 +122,13 @@ export const rules = [
 
   rule(Classes, {
     follow(context, of, before) {
-      if (of && before && reckoned.some(list => !isDeepStrictEqual(of[list], before[list]))) consolidate(context, of)
+      if (of && before && reckoned.some(field => !isDeepStrictEqual(of[field], before[field]))) consolidate(context, of)
+    },
+  }),
+
+  rule(Schools, {
+    follow({ everything }, school, before) {
+      if (school && before && school.currYear !== before.currYear) daily(everything)
     },
   }),
 ]

@@ -1,7 +1,8 @@
-import { dayOf } from '../../contract/days.ts'
+import { type Day, dayOf, isWithin, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
-import { type Classyear, type StObj, staysOf } from '../../contract/setup/classyear.ts'
+import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { average, groupBy, rounded, share, sum } from '../../contract/sums.ts'
+import type { Records } from '../core/store.ts'
 import { assessed, type Course } from './gradebook.ts'
 
 /** Who is compared with whom, and by what figure: alike for the year's summary, the toppers and a student's standing. */
@@ -39,7 +40,11 @@ export function scoresIn(of: Classyear, courses: readonly Course[]) {
 
 export const haveMaxima = (scores: readonly Score[]) => scores.every(score => score.max)
 
-const groups = (scores: readonly Score[], keyOf: (score: Score) => unknown) => [...groupBy(scores, keyOf).values()]
+/** Most often there is only one, and a school's analysis asks a hundred thousand times. */
+const groups = (scores: readonly Score[], keyOf: (score: Score) => unknown) =>
+  scores.length && scores.every(score => keyOf(score) === keyOf(scores[0]!))
+    ? [scores]
+    : [...groupBy(scores, keyOf).values()]
 
 /** In per cent where the maxima are known, else the mean. */
 const inTerm = (scores: readonly Score[]) =>
@@ -70,26 +75,46 @@ export const figureOf = (scores: readonly Score[]) =>
     inSubject,
   )
 
-/** Whoever leaves on the day of a test could still write it. A mark outweighs a day of joining that was entered late. */
-const covers = ({ doj, dol }: StObj, { observationDate: day }: ClassResults, hasMark: boolean) =>
-  (hasMark || !doj || dayOf(doj) <= day) && (!dol || day <= dayOf(dol))
+interface Stay {
+  from: Day | undefined
+  to: Day | undefined
+}
+
+/** The stays of a class's students by their numbers. Who is no longer to be ranked has none. */
+export type Roll = ReadonlyMap<string | undefined, readonly Stay[]>
+
+const isFinished = (store: Records, { status, validEnDt, year, schoolID }: Classyear) =>
+  !status || !isWithin(today(), undefined, validEnDt) || Number(year) < Number(store.get('School', schoolID)?.currYear)
+
+/** While a year runs, who has left by the day is out. Once it is finished everybody moves on, and that costs no rank. */
+export function rollOf(store: Records, of: Classyear | undefined, day = today()): Roll {
+  const runs = of && !isFinished(store, of)
+  const daysOf = ({ doj, dol }: StObj) => ({ from: doj && dayOf(doj), to: dol && dayOf(dol) })
+  return new Map(
+    of?.studentList?.map(line => [line.studentID, runs && isOverBy(line, day) ? [] : staysOf(line).map(daysOf)]),
+  )
+}
 
 function testsOf(scores: readonly Score[]) {
   const all = new Set<ClassResults>()
   for (const { tests = [] } of scores) for (const test of tests) all.add(test)
-  return all
+  return [...all]
 }
+
+/** Whoever leaves on the day of a test could still write it. A mark outweighs a day of joining that was entered late. */
+const covers = ({ from, to }: Stay, test: ClassResults, own: readonly Score[]) =>
+  (!to || test.observationDate <= to) && (!from || from <= test.observationDate || testsOf(own).includes(test))
 
 /**
  * The figures of those who are compared, by their numbers. Who came after one of these tests or left before it keeps the
- * marks, but one good test doesn't outrank the others' whole year.
+ * marks, but one good test doesn't outrank the others' whole year. Results of earlier years may come without a roll.
  */
-export function figuresOf(scores: readonly Score[], of: Classyear | undefined): Map<string, number> {
-  const tests = [...testsOf(scores)]
-  const roll = new Map(of?.studentList?.map(line => [line.studentID, staysOf(line)]))
+export function figuresOf(scores: readonly Score[], roll: Roll): Map<string, number> {
+  const tests = testsOf(scores)
   const compared = [...groupBy(scores, score => score.student)].filter(([student, own]) => {
-    const marked = testsOf(own)
-    return tests.every(test => roll.get(student)?.some(stay => covers(stay, test, marked.has(test))))
+    const stays = roll.get(student)
+    if (!stays) return !tests.length
+    return stays.length && tests.every(test => stays.some(stay => covers(stay, test, own)))
   })
   return new Map(compared.map(([student, own]) => [student, figureOf(own)!]))
 }

@@ -191,7 +191,7 @@ describe('a class of four, reckoned by hand', () => {
     expect(JSON.stringify(notices)).toContain('final marks of 3-A in English')
   })
 
-  test('who leaves keeps the rank until the class writes a test without them, and the marks for good', async () => {
+  test('in a finished year, who left has a rank unless the class wrote a test without them, and the marks for good', async () => {
     const [first, leaver] = four.slice(0, 2).map(each => each.studentID)
     const placeOf = (student: string | undefined) => ranking().find(([id]) => id === student)
     const finalised = async (description: string, days: number) => {
@@ -199,7 +199,8 @@ describe('a class of four, reckoned by hand', () => {
       await principal.call('internalR2', { ...entered, observationDate: addDays(today(), days) })
       await principal.call('finalStdMarks', { classId: of._id, id: sheetsOf(of, 'Draft')[0]!._id }, 'GRN')
     }
-    await store.change(() => store.update('Classyear', of._id, { set: { 'studentList.1.dol': dateOf(today()) } }))
+    const set = { 'studentList.1.dol': dateOf(today()), validEnDt: dateOf(addDays(today(), -1)) }
+    await store.change(() => store.update('Classyear', of._id, { set }))
     await finalised('f', 0)
     expect(placeOf(leaver)).toEqual([leaver, '80% (B1)', 1])
     await finalised('g', 1)
@@ -236,7 +237,7 @@ describe('a class whose students come and go', () => {
     await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
     await principal.call('loadStdMarks', { classId: of()._id, id: sheetsOf(of(), 'PrepLoad')[0]!._id }, 'GRN')
     const rankOf = async (line: StObj) => (await standingOf(line, of())).radar![0]!.table.at(-1)!.data
-    expect([await rankOf(first), await rankOf(late)]).toEqual([['1 of 2'], ['-']])
+    expect([await rankOf(first), await rankOf(late)]).toEqual([['1 of 2'], ['Not ranked']])
 
     // The office learns only now that the first left before the second test.
     const row = ['U', first.studentID!, '', '', daysAgo(30), daysAgo(4)]

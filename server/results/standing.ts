@@ -1,14 +1,15 @@
+import { dayAt } from '../../contract/days.ts'
 import type { Analysis, ClassStanding, NamedChart } from '../../contract/results/analytics.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
-import { noMark, type StudentResultSheet } from '../../contract/results/resultSheets.ts'
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import { notRanked, type StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { Classes } from '../../contract/setup/classyear.ts'
 import { average, groupBy, measure } from '../../contract/sums.ts'
 import { type Handlers, Refused, signedIn } from '../core/access.ts'
 import { datasetChart } from '../core/charts.ts'
 import { seen } from '../core/reads.ts'
 import type { Records } from '../core/store.ts'
 import { coursesOf } from './gradebook.ts'
-import { figureOf, figuresOf, haveMaxima, rankOf, type Score } from './ranking.ts'
+import { figureOf, figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score } from './ranking.ts'
 import { categoryScores, gridScores } from './scores.ts'
 
 /** One table of the student's report card, and the same of the whole class. */
@@ -16,17 +17,17 @@ interface Compared {
   label: string
   own: Score[]
   all: Score[]
-  of: Classyear | undefined
+  roll: Roll
 }
 
 const bySubject = (scores: Score[]) => groupBy(scores, score => score.subject)
 
-function against({ own, all, of }: Omit<Compared, 'label'>) {
-  const [student, compared] = [figureOf(own)!, figuresOf(all, of)]
+function against({ own, all, roll }: Omit<Compared, 'label'>) {
+  const [student, compared] = [figureOf(own)!, figuresOf(all, roll)]
   const figures = compared.size ? [...compared.values()] : [student]
   const place = rankOf(own[0]!.student, compared)
-  const [mean, rank] = [average(figures, each => each)!, place ? `${place} of ${compared.size}` : noMark]
-  return { student, max: Math.max(...figures), min: Math.min(...figures), mean, rank }
+  const [mean, rank] = [average(figures, each => each)!, place ? `${place} of ${compared.size}` : notRanked]
+  return { student, max: Math.max(student, ...figures), min: Math.min(student, ...figures), mean, rank }
 }
 
 type Standings = Map<string, ReturnType<typeof against>>
@@ -39,10 +40,13 @@ const seriesOf = (standings: Standings) => ({
 
 const tableLines = { Student: 'student', Max: 'max', Min: 'min', Average: 'mean', Rank: 'rank' } as const
 
-function analysisOf({ label, own, all, of }: Compared, place: number): Analysis {
+function analysisOf({ label, own, all, roll }: Compared, place: number): Analysis {
   const ofClass = bySubject(all)
   const standings = new Map(
-    [...bySubject(own)].map(([subject, scores]) => [subject, against({ own: scores, all: ofClass.get(subject)!, of })]),
+    [...bySubject(own)].map(([subject, scores]) => [
+      subject,
+      against({ own: scores, all: ofClass.get(subject)!, roll }),
+    ]),
   )
   const inPercent = haveMaxima(all)
   // Fewer than three spokes make no web.
@@ -88,6 +92,8 @@ function briefly(tables: Compared[]) {
 function standingOf(store: Records, own: StudentResultSheet[], others: StudentResultSheet[]): ClassStanding {
   const of = store.get(Classes, own[0]!.classId)
   const courses = of ? coursesOf(store, of) : []
+  // A card tells how things stood when it was made.
+  const roll = rollOf(store, of, dayAt(own[0]!.creationDate))
   const scoresOf = (sheet: StudentResultSheet) =>
     [...categoryScores(sheet), ...gridScores(sheet, courses)].map(score => ({
       ...score,
@@ -99,7 +105,7 @@ function standingOf(store: Records, own: StudentResultSheet[], others: StudentRe
     label,
     own: scores,
     all: ofClass.get(label)!,
-    of,
+    roll,
   }))
   const brief = briefly(tables)
   return { barp: sharesChart(brief), bar: overallChart(brief), radar: tables.map(analysisOf) }

@@ -3,8 +3,9 @@ import { dayAt } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { noMark } from '../../contract/results/resultSheets.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
+import type { Records } from '../core/store.ts'
 import type { Acting } from '../core/writer.ts'
 import {
   assessed,
@@ -19,10 +20,12 @@ import {
   spanning,
 } from './gradebook.ts'
 import { gradeOf } from './grades.ts'
-import { figureOf, figuresOf, rankOf, type Score, scoresIn } from './ranking.ts'
+import { figureOf, figuresOf, rankOf, rollOf, type Score, scoresIn } from './ranking.ts'
 
 /** What a summary says, without whose it is and when it was made. */
 type Content = Omit<ClassResults, '_id' | 'observationDate' | keyof ReturnType<typeof headOf>>
+
+const says = (sheet: ClassResults, content: Content) => isDeepStrictEqual(sheet, { ...sheet, ...content })
 
 /** Brings the summaries of a class up to date with its final sheets. Those that say the same as before stay untouched. */
 export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
@@ -32,13 +35,23 @@ export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
   const stored = store.find(MarkSheets, { classId: of._id, status: { $in: ['Summary', 'FinalSummary'] } })
   const outdated = new Map(stored.map(sheet => [keyOf(sheet), sheet]))
 
-  for (const content of [...courses.map(course => summaryOf(of, course)), ...finalSummaryOf(of, courses)]) {
+  for (const content of [...courses.map(course => summaryOf(of, course)), ...finalSummaryOf(store, of, courses)]) {
     const before = outdated.get(keyOf(content))
     outdated.delete(keyOf(content))
-    if (before && isDeepStrictEqual(before, { ...before, ...content })) continue
+    if (before && says(before, content)) continue
     store.put(MarkSheets, { _id: before?._id, ...headOf(acting, of, at), observationDate: dayAt(at), ...content })
   }
   for (const { _id } of outdated.values()) store.remove(MarkSheets, _id)
+}
+
+/** Days of leaving and the end of a year come without a change to the class, and its ranks follow them. */
+export function daily(store: Records) {
+  for (const sheet of store.find(MarkSheets, { status: 'FinalSummary' })) {
+    const of = store.get(Classes, sheet.classId)
+    if (!of?.status || !of.studentList?.some(hasLeft)) continue
+    const [content] = finalSummaryOf(store, of, coursesOf(store, of))
+    if (content && !says(sheet, content)) store.put(MarkSheets, { ...sheet, ...content })
+  }
 }
 
 // A subject in a term
@@ -94,11 +107,11 @@ function linesOf(stdId: string, own: Score[], courses: Course[], { terms, subjec
   })
 }
 
-function finalSummaryOf(of: Classyear, courses: Course[]): Content[] {
+function finalSummaryOf(store: Records, of: Classyear, courses: Course[]): Content[] {
   const scope = assessed(of, courses)
   if (!scope.terms.length || !scope.subjects.length) return []
   const scores = scoresIn(of, courses)
-  const [byStudent, figures] = [groupBy(scores, score => score.student), figuresOf(scores, of)]
+  const [byStudent, figures] = [groupBy(scores, score => score.student), figuresOf(scores, rollOf(store, of))]
   const years = examined(of, courses)
     .map(student => {
       const number = student.studentID!

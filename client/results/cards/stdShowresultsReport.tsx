@@ -1,5 +1,6 @@
 import { GraduationCap } from 'lucide-preact'
 import type { ClassStanding } from '../../../contract/results/analytics.ts'
+import { notRanked, whyNotRanked } from '../../../contract/results/resultSheets.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -56,6 +57,7 @@ function Standing({ of: { barp, bar, radar = [] } }: { of: ClassStanding }) {
             headings={[_('stdShowresultsReport_9', 'Type'), ...labela]}
             rows={table.map(line => [line.label, ...line.data])}
           />
+          {table.some(line => line.data.includes(notRanked)) && <p class="text-base-content/70">{whyNotRanked}</p>}
         </section>
       ))}
     </>

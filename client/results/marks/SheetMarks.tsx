@@ -1,6 +1,6 @@
 import { useMemo } from 'preact/hooks'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
-import { exempted } from '../../../contract/results/resultSheets.ts'
+import { exempted, notRanked, whyNotRanked } from '../../../contract/results/resultSheets.ts'
 import type { SheetColumn } from '../../../contract/setup/columns.ts'
 import { SheetRows } from '../../kit/sheet/rows.ts'
 import { Sheet } from '../../kit/sheet/Sheet.tsx'
@@ -98,11 +98,12 @@ const Ranked = ({ of }: { of: MarkSheet }) => (
         <Who name={block.studentName} of={block} other={block.otherID} />
         <MarksTable
           label={`${block.studentName} (${block.studentID})`}
-          title={block.rank ? `${block.final} \u2003Rank: ${block.rank}` : block.final}
+          title={`${block.final} \u2003${block.rank ? `Rank: ${block.rank}` : notRanked}`}
           headings={block.header}
           rows={block.rows}
         />
       </article>
     ))}
+    {of.othMarks?.m2.some(block => !block.rank) && <p class="col-span-full text-base-content/70">{whyNotRanked}</p>}
   </div>
 )
