@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 const days = (count: number) => dateOf(addDays(today(), count))
 
 test.each([
@@ -28,4 +29,25 @@ test.each([
   expect(await leave(-10)).toEqual([days(-10), days(-20), days(-60)])
   expect(await leave(-5)).toEqual([days(-5), days(-20), days(-60)])
   expect(await leave(-30)).toEqual([days(-30), days(-30), days(-60)])
+})
+
+test('no stay ends before it began, and one that is yet to begin goes', async () => {
+  const office = await as('principal')
+  const [leaver, mover] = classNamed('5').studentList!.map(line => store.need('Student', line._id))
+  const [begun, toCome, other] = ['GRN-2041-A', 'GRN-2041-B', 'GRN-2041-C']
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      for (const class1 of 'ABC') rolls.create({ schoolID: 'GRN', year: '2041', class1 })
+      rolls.join(begun, leaver!, { doj: days(-5) })
+      for (const student of [leaver!, mover!]) rolls.join(toCome, student, { doj: days(30) })
+    }),
+  )
+  const staysIn = (id: string) => store.need('Classyear', id).studentList!.map(({ doj, dol }) => [doj, dol])
+  await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-10) })
+  expect([staysIn(begun), staysIn(toCome)]).toEqual([[[days(-5), days(-5)]], [[days(30), undefined]]])
+  await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-1) })
+  expect(staysIn(begun)).toEqual([[days(-5), days(-1)]])
+
+  await office.call('stdMoveGroup', { schoolID: 'GRN', idSelected: toCome, toClass: other, allStd: true })
+  expect(staysIn(toCome)).toEqual([])
 })

@@ -23,7 +23,7 @@ import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { keepByRules } from '../core/writes.ts'
 import { type Concerned, mirrorClasses } from './mirrors.ts'
-import { closedOn, defined, entered, takenOff } from './stays.ts'
+import { closedOn, defined, endedOn, endOf, entered, takenOff } from './stays.ts'
 
 /**
  * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
@@ -142,12 +142,7 @@ export class Rolls {
 
   /** A student is removed, which ends the stay today or undoes a slip. Answers whether there was anything to remove. */
   takeOff(classId: string, studentId: string) {
-    const { studentList } = this.#draft(classId)
-    const place = studentList.findIndex(each => each._id === studentId)
-    const line = studentList[place]
-    const rest = line && takenOff(line)
-    if (line) studentList.splice(place, 1, ...(rest ? [rest] : []))
-    return rest !== line
+    return revise(this.#draft(classId).studentList, studentId, takenOff)
   }
 
   /** For a record that is deleted: the line goes, as if it had never been there. */
@@ -287,24 +282,25 @@ function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T
   return isNew
 }
 
-function end<T extends Line>(list: T[], id: string, on: AnyDay) {
-  const place = list.findIndex(each => each._id === id && !hasLeft(each))
-  if (place >= 0) list[place] = { ...list[place]!, dol: dateOf(on) }
-  return place >= 0
+/** Puts in the place of somebody's line what is left of it. Answers whether that is anything else. */
+function revise(list: Line[], id: string, rest: (line: Line) => Line | undefined) {
+  const place = list.findIndex(each => each._id === id)
+  const line = list[place]
+  const left = line && rest(line)
+  if (line) list.splice(place, 1, ...(left ? [left] : []))
+  return left !== line
 }
+
+const end = (list: Line[], id: string, on: AnyDay) =>
+  revise(list, id, line => (hasLeft(line) ? line : endedOn(line, on)))
 
 /** No stay outlasts the last day at the school. */
-function endBy<T extends Line>(list: T[], id: string, on: AnyDay, corrected: AnyDay | undefined) {
-  const follows = ({ dol }: T) => !isOverBy({ dol }, on) || (!!corrected && dayOf(dol!) === dayOf(corrected))
-  const place = list.findIndex(each => each._id === id && follows(each))
-  if (place >= 0) list[place] = { ...list[place]!, dol: dateOf(on) }
+function endBy(list: Line[], id: string, on: AnyDay, corrected: AnyDay | undefined) {
+  const follows = (line: Line) => !isOverBy(line, on) || (!!corrected && dayOf(line.dol!) === endOf(line, corrected))
+  revise(list, id, line => (follows(line) ? endedOn(line, on) : line))
 }
 
-function strike(list: Line[], id: string) {
-  const place = list.findIndex(each => each._id === id)
-  if (place >= 0) list.splice(place, 1)
-  return place >= 0
-}
+const strike = (list: Line[], id: string) => revise(list, id, () => undefined)
 
 /** The list with the names that these people have now; nothing where it has them already. */
 function renamed<T extends Line, P>(

@@ -1,5 +1,5 @@
 import { management, staff } from '../../contract/access.ts'
-import { dateOf, dayOf, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, today } from '../../contract/days.ts'
 import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { beingServed } from '../core/writes.ts'
 
@@ -49,16 +49,31 @@ export function entered(line: StObj, known: StObj | undefined, of: Classyear): S
   })
 }
 
+const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
+
+/** The line as it was before its latest stay. */
+function undone(line: StObj): StObj | undefined {
+  const [last, earlier] = [line.earlier?.at(-1), line.earlier?.slice(0, -1)]
+  const stopName = last?.bstop === line.bstop ? line.stopName : undefined
+  return last && defined({ ...line, ...stayOf(last), stopName, earlier: earlier?.length ? earlier : undefined })
+}
+
 /** What is left of a line that is taken off the roll. Only a stay that was entered today, or is yet to begin, leaves no trace. */
 export function takenOff(line: StObj): StObj | undefined {
   const isSlip = !!line.enteredOn && dayOf(line.enteredOn) === today()
-  const isToCome = !!line.doj && dayOf(line.doj) > today()
-  if (!isSlip && !isToCome) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
-  const [last, earlier] = [line.earlier?.at(-1), line.earlier?.slice(0, -1)]
-  const stopName = last?.bstop === line.bstop ? line.stopName : undefined
-  return (
-    last && takenOff(defined({ ...line, ...stayOf(last), stopName, earlier: earlier?.length ? earlier : undefined }))
-  )
+  if (!isSlip && !isToCome(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
+  const before = undone(line)
+  return before && takenOff(before)
+}
+
+/** No stay ends before its first day. */
+export const endOf = ({ doj }: StObj, day: AnyDay) => (doj && dayOf(doj) > dayOf(day) ? dayOf(doj) : dayOf(day))
+
+/** What is left of a line whose stay ends on that day. One that will then never begin leaves no trace. */
+export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
+  if (!isToCome(line) || dayOf(day) > dayOf(line.doj!)) return { ...line, dol: dateOf(endOf(line, day)) }
+  const before = undone(line)
+  return !before || isOverBy(before, day) ? before : endedOn(before, day)
 }
 
 /** The roll after a form has sent it whole: who is missing from it is taken off. */
