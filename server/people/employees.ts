@@ -3,7 +3,7 @@ import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, officeEdited, type Teacher } from '../../contract/people/employee.ts'
-import { objectionToEmployee, Postings } from '../../contract/people/office.ts'
+import { type NewEmployee, objectionToEmployee, Postings } from '../../contract/people/office.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
@@ -12,6 +12,7 @@ import { type Context, type Handlers, managers, only, Refused, signedIn, staff, 
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
+import { keepByRules } from '../core/writes.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
@@ -65,19 +66,19 @@ function leaver(context: Context, id: string) {
   return employee
 }
 
+export function addEmployee(store: Records, employee: NewEmployee) {
+  const { schoolID, teacherID } = employee
+  const objection = objectionToEmployee(
+    employee,
+    (field, value) => !!store.first('Teacher', { schoolID, [field]: value }),
+  )
+  const _id = newRecordId(store, 'Teacher', schoolID, teacherID, objection)
+  keepByRules(store, Employees, _id, { ...employee, _id, clsList: [] })
+  return store.need(Employees, _id)
+}
+
 export const methods: Handlers = {
-  insTeacher: only(['admin'])(({ store }, employee) => {
-    const { schoolID, teacherID } = employee
-    const objection = objectionToEmployee(
-      employee,
-      (field, value) => !!store.first('Teacher', { schoolID, [field]: value }),
-    )
-    store.put('Teacher', {
-      ...employee,
-      _id: newRecordId(store, 'Teacher', schoolID, teacherID, objection),
-      clsList: [],
-    })
-  }),
+  insTeacher: only(['admin'])(({ store }, employee) => void addEmployee(store, employee)),
 
   removeEmp: managers((context, { idSelected, lastDate }) =>
     noteLastDay(

@@ -1,12 +1,12 @@
 import { dateOf, today } from '../../contract/days.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
-import { objectionToEmployee, objectionToStudent } from '../../contract/people/office.ts'
 import { type ContactSchema, type Student, Students } from '../../contract/people/student.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'
 import type { Context } from '../core/access.ts'
 import { type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
-import { newRecordId } from './numbers.ts'
+import { addEmployee } from './employees.ts'
+import { addStudent } from './students.ts'
 
 /** Somebody new gets the bare record first; the cells then change it by the rules that hold for the office's forms. */
 
@@ -41,24 +41,13 @@ const filled = (cells: Record<string, string>) => Object.fromEntries(Object.entr
 
 const statusIn = ({ status }: Row<0 | 1>) => (status ? status === 'Active' : undefined)
 
-function newEmployee({ store, school }: Context, { teacherID, altId, name }: Row<0>) {
-  const schoolID = school()._id
-  const bare = { schoolID, teacherID, empID: altId || teacherID, teacherName: name, doj: dateOf(today()), status: true }
-  const objection = objectionToEmployee(bare, (field, value) => !!store.first('Teacher', { [field]: value }))
-  return store.put(Employees, {
-    ...bare,
-    _id: newRecordId(store, 'Teacher', schoolID, teacherID, objection),
-    clsList: [],
-  })
-}
+const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
 
-function newStudent({ store, school }: Context, { studentID, admissionNo }: Row<1>) {
-  const schoolID = school()._id
-  const bare = { schoolID, studentID, admissionNo: admissionNo || studentID, doj: dateOf(today()), status: true }
-  const objection = objectionToStudent(bare, (field, value) => !!store.first('Student', { [field]: value }))
-  const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
-  return store.put(Students, { ...bare, _id, currClasses: [], oldClasses: [] })
-}
+const newEmployee = (context: Context, { teacherID, altId, name }: Row<0>) =>
+  addEmployee(context.store, { ...joining(context), teacherID, empID: altId || teacherID, teacherName: name })
+
+const newStudent = (context: Context, { studentID, admissionNo }: Row<1>) =>
+  addStudent(context.store, { ...joining(context), studentID, admissionNo: admissionNo || studentID })
 
 export const sheets: Sheets = {
   0: {

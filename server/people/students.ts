@@ -1,6 +1,6 @@
 import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
-import { objectionToStudent } from '../../contract/people/office.ts'
+import { type NewStudent, objectionToStudent } from '../../contract/people/office.ts'
 import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { className } from '../../contract/setup/classyear.ts'
@@ -10,6 +10,7 @@ import { type Publishers, records } from '../core/live.ts'
 import { seen } from '../core/reads.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
+import { keepByRules } from '../core/writes.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
@@ -31,16 +32,19 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
   })
 }
 
+export function addStudent(store: Records, student: NewStudent) {
+  const { schoolID, studentID } = student
+  const objection = objectionToStudent(
+    student,
+    (field, value) => !!store.first('Student', { schoolID, [field]: value }),
+  )
+  const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
+  keepByRules(store, Students, _id, { ...student, _id, currClasses: [], oldClasses: [] })
+  return store.need(Students, _id)
+}
+
 export const methods: Handlers = {
-  insStudent: only(['admin'])(({ store }, student) => {
-    const { schoolID, studentID } = student
-    const objection = objectionToStudent(
-      student,
-      (field, value) => !!store.first('Student', { schoolID, [field]: value }),
-    )
-    const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
-    store.put('Student', { ...student, _id, currClasses: [], oldClasses: [] })
-  }),
+  insStudent: only(['admin'])(({ store }, student) => void addStudent(store, student)),
 
   exitStd: managers(({ store, studentOf }, { idSelected, lastDate, tc }) => {
     const said = noteLastDay(store, studentOf(idSelected), lastDate)
