@@ -53,4 +53,7 @@ export interface Refusal {
 }
 
 /** Something that a direct write does to a collection. */
-export type Write = { insert: Record<string, unknown> } | { update: string; change: Change } | { remove: string }
+export type Write =
+  | { insert: Record<string, unknown> }
+  | { update: string; change: Change; was?: Record<string, unknown> }
+  | { remove: string }

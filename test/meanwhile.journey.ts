@@ -4,7 +4,7 @@ import { addDays, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { button, press, sees, tab } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 /** The office changes something while somebody is in the middle of entering. */
 
@@ -98,4 +98,32 @@ test('the diary lists a student who has left on the days before', async () => {
   await score.waitFor({ state: 'detached' })
   await press(teacher, 'Previous Day')
   await score.waitFor()
+})
+
+test('a class’s form that hasn’t heard of a leaving doesn’t undo it', async () => {
+  const [leaver, other] = (await roll()).slice(-2) as [Line, Line]
+  const office = await visit('principal')
+  let heldBack: (() => void)[] | undefined
+  await office.routeWebSocket(/live/, page => {
+    const service = page.connectToServer()
+    service.onMessage(message => (heldBack ? heldBack.push(() => page.send(message)) : page.send(message)))
+  })
+  await office.goto(`${school.address}/clsHome/${fiveA}`)
+  await office.locator('[data-screen=clsHome]').waitFor()
+  await open(office, '/class1')
+  await press(office, new RegExp(`^(?!Remove).*${other.studentName}`))
+  await office.getByLabel('Student RollNo').fill('77')
+
+  heldBack = []
+  await remove(leaver)
+  await press(office, 'Save')
+  await office.locator('form [aria-busy=true]').waitFor()
+  for (const send of heldBack) send()
+  heldBack = undefined
+  await sees(office, 'nothing was saved')
+  await press(office, 'Save')
+  await sees(office, 'Update done')
+  await office.getByRole('link', { name: 'Back to the list' }).click()
+  await office.getByRole('row', { name: new RegExp(`77 .*${other.studentName}`) }).waitFor()
+  expect((await roll()).map(line => line._id)).not.toContain(leaver._id)
 })

@@ -38,7 +38,14 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
     return _id
   }
 
-  update = (id: string, change: Change<T>): Promise<void> => this.#write(id, { update: id, change: change as Change })
+  /** Lists are sent whole. With them goes what they were `from`, so that none overwrites what has yet to arrive here. */
+  update = (id: string, given: Change<T>, from = this.records.get(id)): Promise<void> => {
+    const change = given as Change
+    const lists = Object.entries(from ?? {}).filter(
+      ([name, value]) => Array.isArray(value) && (name in (change.set ?? {}) || change.unset?.includes(name)),
+    )
+    return this.#write(id, { update: id, change, ...(lists.length > 0 && { was: Object.fromEntries(lists) }) })
+  }
 
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })
 

@@ -34,7 +34,7 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
     throw context.is('signedIn') && mayTry(context, id) ? wrong('This record no longer exists.') : new Refused()
   const kind = kindOf(cache, record)!
   if ('remove' in write) remove(context, kind, id)
-  else update(context, kind, id, write.change)
+  else update(context, kind, id, write.change, write.was)
 }
 
 /**
@@ -63,7 +63,13 @@ export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: No
   return kept(context, kind, stamped, undefined)
 }
 
-export function update<T extends Doc>(context: Context, kind: Kind<T>, id: string, given: NoInfer<Change<T>>): T {
+export function update<T extends Doc>(
+  context: Context,
+  kind: Kind<T>,
+  id: string,
+  given: NoInfer<Change<T>>,
+  was?: Values,
+): T {
   const before = context.everything.need(kind, id)
   const { update: all, terms } = context.rules.of(kind)
   const grants = holding(context, all, kind, before)
@@ -81,6 +87,7 @@ export function update<T extends Doc>(context: Context, kind: Kind<T>, id: strin
   assertCovered(grants, written)
   const moved = written.find(path => covers(fixed, path))
   if (moved) throw wrong(`${labelOf(kind, moved)} can't be changed.`)
+  if (isRecord(was)) assertStill(seen(context, kind.cache, before), was, written)
 
   const record = applied(before, checked)
   const stillHolding = grants.filter(grant => grant.fields || holding(context, [grant], kind, record).length)
@@ -133,6 +140,17 @@ export function keepByRules<T extends Doc>(store: Records, kind: Kind<T>, id: st
 function accepted<T>({ value, problems }: Checked<T>): T {
   if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
   return value
+}
+
+/** The wire doesn't tell what is missing from what is null. */
+const asSent = (value: unknown) => JSON.stringify(value, (_, each) => each ?? undefined)
+
+/** Refuses a change that was made from another record than the writer would be given now. */
+function assertStill(now: Doc | undefined, was: Values, written: string[]) {
+  if (
+    written.some(name => Object.hasOwn(was, name) && asSent(was[name]) !== asSent((now as Values | undefined)?.[name]))
+  )
+    throw wrong('Somebody else has just changed this record, so nothing was saved. Please save once more.')
 }
 
 function applied<T extends Doc>(record: T, change: Change): T {

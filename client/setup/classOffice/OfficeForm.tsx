@@ -59,12 +59,12 @@ export const OfficeForm = ({ of, onSaved }: { of: ClassRecord; onSaved: () => vo
     of={of}
     may
     {...(of.typeOfClass === 'BusRoute' ? routeShape : classShape(of))}
-    save={async (change, { _id }) => {
+    save={async (change, from) => {
       if (!allowed(['admin'])) {
         toast.error('You are not authorized!', 'Error!')
         return false
       }
-      await Classyear.update(_id, change)
+      await Classyear.update(from._id, change, from)
       outdatePickLists()
       onSaved()
     }}

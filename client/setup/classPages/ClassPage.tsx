@@ -66,7 +66,7 @@ export function ClassPage({ title, named, back, wide, add, children }: Props) {
 export const mayEdit = () => allowed(teaching)
 export const mayStaff = (of: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(of, ownEmployee()))
 
-const update = (change: Change<ClassRecord>, { _id }: ClassRecord) => Classyear.update(_id, change)
+const update = (change: Change<ClassRecord>, of: ClassRecord) => Classyear.update(of._id, change, of)
 
 /** Taking a line out of a list is a removal, and is asked about as one. */
 async function mayDrop({ set = {} }: Change<ClassRecord>, { studentList = [], classTeacher = [] }: ClassRecord) {
