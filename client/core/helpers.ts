@@ -20,10 +20,10 @@ export const lday = (day: AnyDay | undefined) => formatDay(day)
 export const ldatetime = written('h:mm a')
 export const ldatet = written(momentFormat)
 
-/** The class's name from its id: "GRN-2026-5-A" is "5 A - 2026". */
+/** The class's name from its id: "GRN-2026-5-A" is "5 A - 2026". The id doesn't follow a corrected year. */
 export function formatcls(id: string | undefined = state.rolec) {
   const [, year, ...name] = (id ?? '').split('-')
-  return year ? `${name.join(' ')} - ${year}` : ''
+  return year ? `${name.join(' ')} - ${Classyear.findOne(id)?.year ?? year}` : ''
 }
 
 const kinds: Record<string, string> = {

@@ -284,4 +284,4 @@ export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'
 
 /** Said of a line with `enteredBy`. */
 export const untilConfirmed =
-  'The records of a student whom a teacher has added open once the office has confirmed the place in the class.'
+  'The records of a student whom a teacher has added stay shut until the office confirms the place. Please ask it to press “Confirm” under “Class Students”.'

@@ -35,6 +35,11 @@ export default function ClassInfoMain() {
   )
 }
 
+const toConfirm = 'A teacher has added students. “Confirm” opens their records to the teachers of the class.'
+const whoLeftStays = 'Who has left or was removed stays listed with a Date of Leaving, for the days before it.'
+
+const Note = ({ children }: { children: string }) => <p class="mb-3 text-base-content/70 text-sm">{children}</p>
+
 function Students({ of }: { of: Classyear }) {
   const remove = ({ _id = '', studentID, studentName = '', dol }: StObj) =>
     mayEdit() &&
@@ -48,6 +53,8 @@ function Students({ of }: { of: Classyear }) {
     )
   return (
     <Card>
+      {presentIn(of).some(each => each.enteredBy) && <Note>{allowed(management) ? toConfirm : untilConfirmed}</Note>}
+      {of.studentList?.some(hasLeft) && <Note>{whoLeftStays}</Note>}
       <Table
         rows={of.studentList ?? []}
         keyOf={(each, place) => each._id ?? place}
@@ -63,7 +70,6 @@ function Students({ of }: { of: Classyear }) {
           ['Delete', remove],
         ]}
       />
-      {presentIn(of).some(each => each.enteredBy) && <p class="mt-3 text-base-content/70 text-sm">{untilConfirmed}</p>}
     </Card>
   )
 }
