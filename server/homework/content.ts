@@ -83,14 +83,15 @@ interface Notice {
 
 /** Informs all families of the class, or reminds those whose child hasn't answered and still can. */
 export function notifyClass(context: Context, item: Item, { what, type, answered, isShut, opens }: Notice) {
-  const { store } = context
+  const [{ store }, of] = [context, context.classOf(item.classId)]
   if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
-  if (type === '2' && (isShut || opens)) throw wrong('Students can’t answer it now, so nobody was reminded.')
+  if (type === '2' && (isShut || opens || !of.status))
+    throw wrong('Students can’t answer it now, so nobody was reminded.')
   const done = new Set(answered)
   const families =
     type === '1'
       ? familiesIn(store, item.classId)
-      : presentIn(context.classOf(item.classId)).flatMap(({ _id = '' }) => (done.has(_id) ? [] : familyOf(store, _id)))
+      : presentIn(of).flatMap(({ _id = '' }) => (done.has(_id) ? [] : familyOf(store, _id)))
   const due = `${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(item.submitDt)}`
   const told = notify(store, families, {
     schoolId: item.schoolID,

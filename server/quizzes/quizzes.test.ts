@@ -151,6 +151,12 @@ describe('an assessment', () => {
     await expect(notify('2')).rejects.toThrow('nobody was reminded')
     await dates('notices', -2, -1)
     await expect(notify('2')).rejects.toThrow('nobody was reminded')
+
+    await dates('notices', 0, 1)
+    const setActive = (status: boolean) => store.change(() => store.update('Classyear', classId, { set: { status } }))
+    await setActive(false)
+    const reminding = (await as('principal')).call('notifyclsquiz', { _id: 'notices', type: '2' })
+    await expect(reminding.finally(() => setActive(true))).rejects.toThrow('nobody was reminded')
   })
 
   test.each(['driver', 'nurse', 'staffparent'])('of a class that isn’t theirs is closed to %s', async username => {

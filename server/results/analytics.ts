@@ -26,7 +26,8 @@ const labelOf = (of: Classyear) => `${className(of)} (${of.year})`
 function marksOf(store: Records, of: Classyear): Mark[] {
   const [class1, roll] = [labelOf(of), rollOf(store, of)]
   const tested = scoresIn(of, coursesOf(store, of)).map(score => {
-    const [{ currYear, termDesc: term, description: reference }] = score.tests
+    const [{ currYear, termDesc, description: reference }] = score.tests
+    const term = of.termList?.find(each => each.termId === score.termId)?.desc || termDesc
     return Object.assign(score, { roll, class1, currYear, term, reference })
   })
   // The term grids of the students' sheets say again what the tests say.

@@ -28,6 +28,8 @@ export interface Outcome {
 export interface Course {
   termId: string
   subId: string
+  /** As the class calls it now. Each test bears the name of its own day. */
+  subject: string
   tests: ClassResults[]
   outcomes: Map<string, Outcome>
 }
@@ -79,7 +81,9 @@ export function coursesOf(store: Records, of: Classyear): Course[] {
     const isBystander = bystanders(of, subId)
     const taken = tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
     const byStudent = [...groupBy(taken, each => each.row.stdId)]
-    return { termId, subId, tests, outcomes: new Map(byStudent.map(([stdId, own]) => [stdId, outcomeOf(own)])) }
+    const subject = of.subList?.find(each => each.subId === subId)?.subject || tests.at(-1)!.subject
+    const outcomes = new Map(byStudent.map(([stdId, own]) => [stdId, outcomeOf(own)]))
+    return { termId, subId, subject, tests, outcomes }
   })
 }
 

@@ -26,13 +26,13 @@ export interface Score {
 /** Every mark that counts, in the terms and subjects that the class has. */
 export function scoresIn(of: Classyear, courses: readonly Course[]) {
   const { terms, subjects } = assessed(of, courses)
-  return courses.flatMap(({ termId, subId, outcomes }) => {
+  return courses.flatMap(({ termId, subId, subject, outcomes }) => {
     const term = terms.find(each => each.termId === termId)
     if (!term || !subjects.some(each => each.subId === subId)) return []
     return [...outcomes.values()]
       .flatMap(outcome => outcome.counted)
       .map(({ test, row: { stdId: student, stdName: name, mark } }) => {
-        const { subject, maxMarks: max } = test
+        const max = test.maxMarks
         return { student, name, subject, subId, termId, weight: term.contribution, mark, max, tests: [test] as const }
       })
   })

@@ -248,6 +248,17 @@ describe('a class whose students come and go', () => {
     expect([ranked(), await toppers()]).toEqual([alone, alone])
   })
 
+  test('analyses a subject that was renamed as one, and still knows who came late', async () => {
+    const subList = of().subList!.map(each => (each.subId === 'MAT' ? { ...each, subject: 'Maths' } : each))
+    await store.change(() => store.update('Classyear', of()._id, { set: { subList } }))
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
+    await principal.call('loadStdMarks', { classId: of()._id, id: sheetsOf(of(), 'PrepLoad')[0]!._id }, 'GRN')
+    await finalised('MAT third', daysAgo(1), [5, 5, 5])
+    const { label } = await principal.call('getRepAParmA', { class1: [of()._id] })
+    const { table } = (await standingOf(of().studentList![2]!, of())).radar![0]!
+    expect([label, table.at(-1)!.data]).toEqual([['Overall', 'Maths'], ['Not ranked']])
+  })
+
   test('keeps a typed grade for as long as it is that of all the tests', async () => {
     const grade = () => sheetsOf(of(), 'Summary').find(each => each.subId === 'ENG')!.stdMarks[0]!.grade
     await finalised('ENG essay', daysAgo(10), [8], 'A+')

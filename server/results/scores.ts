@@ -25,6 +25,8 @@ const asText = (markup: string) =>
     .replace(/\s+/g, ' ')
     .trim()
 
+const wasCalled = (name: string, course: Course) => [course, ...course.tests].some(each => each.subject === name)
+
 /** The same of its term grids, where each column is a table. Of a term that shows in several kinds of marks, the first. */
 export function gridScores(sheet: StudentResultSheet, courses: readonly Course[]) {
   const [student, made] = [numberOf(sheet), dayAt(sheet.creationDate)]
@@ -36,7 +38,7 @@ export function gridScores(sheet: StudentResultSheet, courses: readonly Course[]
         if (typeof mark !== 'number') return []
         // Points stand for a grade, and are no share of their highest.
         const max = (kinds[column] !== 'C' && Number(row.max[column + 1])) || undefined
-        const course = courses.find(each => each.termId === term[column] && each.tests[0]!.subject === subject)
+        const course = courses.find(each => each.termId === term[column] && wasCalled(subject, each))
         const tests = course?.outcomes.get(student)?.counted.map(each => each.test)
         return [{ table, student, subject, mark, max, tests: tests?.filter(test => test.observationDate <= made) }]
       })

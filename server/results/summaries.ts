@@ -56,8 +56,8 @@ export function daily(store: Records) {
 
 // A subject in a term
 
-function summaryOf({ termList }: Classyear, { termId, subId, tests, outcomes }: Course): Content {
-  const { termDesc, subject, subjectCategory } = tests.at(-1)!
+function summaryOf({ termList }: Classyear, { termId, subId, subject, tests, outcomes }: Course): Content {
+  const { termDesc, subjectCategory } = tests.at(-1)!
   const weight = termList?.find(each => each.termId === termId)?.contribution ?? 0
   return {
     ...{ status: 'Summary', termId, termDesc, termIdC: weight, subId, subject, subjectCategory },
