@@ -8,7 +8,7 @@ import { type Context, type Handlers, only, Refused, signedIn, staff } from '../
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
-import { found, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import { filledIn, found, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
 import { lineOf } from './classList.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
@@ -17,8 +17,8 @@ const keepers = [...staffRoles, ...carers]
 const keeps = ({ is, opensClass, store }: Context, { classId }: Pick<CheckUp, 'classId'>) =>
   is(carers) || (opensClass(classId, 'staff') && store.get('Classyear', classId)?.typeOfClass !== 'BusRoute')
 
-function entered(acting: Acting, { classId, studentID }: CheckUp) {
-  const line = lineOf(acting.store, classId, studentID)
+function entered(acting: Acting, { classId, studentID, observationDate }: CheckUp) {
+  const line = lineOf(acting.store, classId, studentID, observationDate)
   return { stdId: line.studentID, studentName: line.studentName, ...createdByEmployee(acting) }
 }
 
@@ -64,7 +64,7 @@ export const sheets: Sheets = {
   Medical: {
     who: keepers,
     needs: ['studentID'],
-    // A row overwrites the check-up of the same student, class and day.
+    // A row goes into the check-up of the same student, class and day, where others may have entered what it leaves empty.
     load(context, { studentID: number, cls, date, ...findings }) {
       const student = context.store.get('Student', number) ?? studentNumbered(context, number)
       const whose = { studentID: student._id, classId: classNamed(context, student, cls) }
@@ -72,7 +72,7 @@ export const sheets: Sheets = {
       const day = date || today()
       const known = context.store.find(CheckUps, whose).find(each => dayOf(each.observationDate) === day)
       const identity = { ...whose, schoolID: student.schoolID, observationDate: dateOf(day) }
-      save(context, CheckUps, known, known ? findings : { ...identity, ...findings })
+      save(context, CheckUps, known, known ? filledIn(findings) : { ...identity, ...findings })
     },
     rows: context =>
       context.store

@@ -1,4 +1,5 @@
 import { holds, management, staff as staffRoles } from '../../contract/access.ts'
+import { dayAt } from '../../contract/days.ts'
 import {
   fieldsOf,
   type Holder,
@@ -44,7 +45,7 @@ export function opened(
   const { store } = acting
   const { user, employee } = writerOf(acting)
   if (!employee) throw wrong('Not able to find your employee Id. Must be a problem with data. Please contact Admin')
-  const { studentID, studentName } = lineOf(store, classId, studentId)
+  const { studentID, studentName } = lineOf(store, classId, studentId, dayAt(at))
   const { class1, section, year } = store.need('Classyear', classId)
   const { splAbled, allergies } = store.need('Student', studentId)
   return {

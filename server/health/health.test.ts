@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { holderOf, type MedicalEvent, MedicalEvents } from '../../contract/health/events.ts'
 import { CheckUps } from '../../contract/health/records.ts'
 import { sampleSchool } from '../testing.ts'
@@ -124,7 +124,7 @@ describe('check-ups', () => {
     await expect(written).rejects.toThrow(refused)
   })
 
-  test('load from a sheet, which overwrites the same day and names the rows that it refuses', async () => {
+  test('load from a sheet, which overwrites what it says of the same day and names the rows that it refuses', async () => {
     const teacher = await as('teacher')
     const { studentID, _id } = pupil()
     const data = [
@@ -138,6 +138,22 @@ describe('check-ups', () => {
     const outcome = await teacher.call('loadmedi', { schl: 'GRN', dtype: 'Medical', data })
     expect([outcome.loaded, outcome.refused.map(each => each.row)]).toEqual([2, [3, 4, 5]])
     const loaded = store.find(CheckUps, { studentID: _id }).filter(each => each.observationDate < dateOf('2021-01-01'))
-    expect(loaded.map(({ hgt, wgt, stdId }) => [hgt, wgt, stdId])).toEqual([[121, undefined, studentID]])
+    expect(loaded.map(({ hgt, wgt, stdId }) => [hgt, wgt, stdId])).toEqual([[121, 25, studentID]])
   })
+})
+
+test('of a student who has moved, the former class records only what it saw in its time', async () => {
+  const [teacher, classId] = [await as('teacher'), classOf('Zoya Sheikh')]
+  const { _id } = pupil('Zoya Sheikh')
+  const studentList = store
+    .need('Classyear', classId)
+    .studentList!.map(line => (line._id === _id ? { ...line, dol: dateOf(today()) } : line))
+  await (await as('principal')).update('Classyear', classId, { set: { studentList } })
+  const examine = (day: string) =>
+    teacher.insert(CheckUps, { schoolID: 'GRN', classId, studentID: _id, observationDate: dateOf(day) })
+  await examine(addDays(today(), -1))
+  await expect(examine(today())).rejects.toThrow('not in this class')
+  await expect(teacher.insert(MedicalEvents, { schoolID: 'GRN', classId, studentId: _id })).rejects.toThrow(
+    'not in this class',
+  )
 })

@@ -8,7 +8,7 @@ import { rule } from '../core/rules.ts'
 import { newId, type Records } from '../core/store.ts'
 import { keepByRules } from '../core/writes.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
-import { found, type Row, type Sheet } from '../setup/sheets.ts'
+import { filledIn, found, type Row, type Sheet } from '../setup/sheets.ts'
 import { discard, lendingsOf } from './shelf.ts'
 
 const librarian = only(librarians)
@@ -68,7 +68,7 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
   if (namesake && namesake !== known) throw wrong(`Book Id ${cells.bookId} belongs to "${namesake.bookTitle}".`)
 
   // A row with the internal id has come from the library with all its cells. Any other says nothing by an empty one.
-  const said = Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell || _id))
+  const said = _id ? cells : filledIn(cells)
   const bookStatus = cells.bookStatus || known?.bookStatus || 'Active'
   const { value, problems } = checkRecord(idlibMainSchema, { ...said, bookStatus, schoolID: context.school()._id })
   if (problems) throw wrong(problems.map(problem => problem.text).join('. '))

@@ -5,7 +5,7 @@ import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/she
 import { type Context, Refused, staff, wrong } from '../core/access.ts'
 import { byName, type Offer } from '../core/service.ts'
 import { changeMembership } from './membership.ts'
-import type { Held, Sheet } from './sheets.ts'
+import { filledIn, type Held, type Sheet } from './sheets.ts'
 
 interface Query {
   dtype: string
@@ -72,8 +72,6 @@ export function loadSheet(context: Context, opened: Opened, data: Cells[]) {
 }
 
 const isInsert = ({ action = '' }: Row) => ['', 'I', 'Insert'].includes(action)
-
-const filledIn = (row: Row) => Object.fromEntries(Object.entries(row).filter(([, cell]) => cell))
 
 const rowOf = ({ columns }: SheetLayout, cells: Cells): Row =>
   Object.fromEntries(Object.keys(columns).map((name, column) => [name, String(cells[column] ?? '').trim()]))

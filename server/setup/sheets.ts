@@ -60,6 +60,10 @@ export function save<T extends Doc>(
   return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
 }
 
+/** The cells that say something. */
+export const filledIn = (row: Record<string, string>) =>
+  Object.fromEntries(Object.entries(row).filter(([, cell]) => cell))
+
 /** The `key` of records whose code is kept in capitals. */
 export const byCode = ({ code }: { code: string }) => code.toUpperCase()
 

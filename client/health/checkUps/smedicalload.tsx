@@ -13,7 +13,10 @@ export default function smedicalload() {
     <Page title={_('smedicalload_1', 'Loading Medical Details')} classMenu wide>
       <div class="text-base-content/70 text-sm">
         <p>(Note - existing data, if it exists, will be overwritten if you select Update Application)</p>
-        <p>An empty "Class Id" stands for the student’s present class, an empty date for today.</p>
+        <p>
+          An empty "Class Id" stands for the student’s present class, an empty date for today. Other empty cells erase
+          nothing.
+        </p>
       </div>
       <LoadSheet
         columns={columns}
