@@ -4,6 +4,7 @@ import { today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
 import { Classes, type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
+import { withYear } from '../../../contract/setup/years.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import {
   type CampaignForm,
@@ -49,11 +50,11 @@ function membersOf(store: Records, { schoolId, msgClass = [], target }: Aimed) {
       .find(Employees, { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
       .filter(each => !hasLeft(each))
       .map(({ _id, teacherName: name, deptDesc: group = 'Staff' }) => ({ _id, name, group, description: group }))
-  return msgClass
-    .flatMap(id => store.get(Classes, id) ?? [])
+  const classes = msgClass.flatMap(id => store.get(Classes, id) ?? [])
+  return classes
     .sort((a, b) => compare(className(a), className(b)))
     .flatMap(of => {
-      const place = { group: className(of), description: of.classDescription ?? className(of) }
+      const place = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
       return peopleIn(of, target).flatMap(({ _id, name = '', dol }) =>
         _id && !hasLeft({ dol }) ? { _id, name, ...place } : [],
       )

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { addDays, momentOn, today } from '../../../contract/days.ts'
+import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, classNamed } = sampleSchool()
 const [child, sibling] = ['GRN-S1001', 'GRN-S1002']
 const on = (offset: number) => momentOn(addDays(today(), offset), '12:00')
 let made = 0
@@ -120,6 +120,20 @@ test('the nameless answers of a survey never get names', async () => {
   )
 })
 
+test.each([
+  ['consent', { inviteMailBody: 'Something else' }],
+  ['consent', { firstMailBody: 'Something else' }],
+  ['consent', { campaignDesc: 'Something else' }],
+  ['memo', { inviteMailBody: 'Something else' }],
+] as const)('a %s takes %o only until somebody has agreed to it', async (campaignType, set) => {
+  const [answered, unanswered] = [await launched({ campaignType }), await launched({ campaignType })]
+  const { principal, id } = answered
+  await (campaignType === 'memo' ? answer(id, child, undefined, { id }) : answer(id, child, '1'))
+  await expect(principal.update(Campaigns, id, { set })).rejects.toThrow("can't be changed")
+  await principal.update(Campaigns, id, { set: { enDate: on(9), reminderMailBody: 'Soon' } })
+  await principal.update(Campaigns, unanswered.id, { set })
+})
+
 test('a note goes out only while it can be followed, and tells no family of another', async () => {
   const { principal, id } = await launched({ stDate: on(1) })
   const note = () => principal.call('campaignReminder', 'GRN', id, 'First')
@@ -211,6 +225,18 @@ test('a reminder passes over those who have responded', async () => {
   for (const each of [child, sibling]) await answer(id, each, '1')
   await principal.call('campaignReminder', 'GRN', id, 'Remind')
   expect(store.find('Notifications', { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })).toHaveLength(1)
+})
+
+test('a note goes to those who are in the class by then', async () => {
+  const of = classNamed('2')
+  const { principal, id } = await launched({ msgClass: [of._id] })
+  const studentList = of.studentList!.map(line => (line._id === sibling ? { ...line, dol: dateOf(today()) } : line))
+  const reminders = async (studentList: typeof of.studentList) => {
+    await principal.update('Classyear', of._id, { set: { studentList } })
+    await principal.call('campaignReminder', 'GRN', id, 'Remind').catch(() => {})
+    return store.count('Notifications', { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })
+  }
+  expect([await reminders(studentList), await reminders(of.studentList)]).toEqual([0, 1])
 })
 
 test('a clone has the questions and no answers, and outlives what it was cloned from', async () => {

@@ -1,5 +1,6 @@
 import { today } from '../../../contract/days.ts'
 import {
+  type CampaignMain,
   campaigners,
   campaignSteps,
   hasEnded,
@@ -14,6 +15,7 @@ import { richText } from '../../core/markup.ts'
 import { notify } from '../../core/notify.ts'
 import { send } from '../../core/outbox.ts'
 import { takeStep } from '../../core/steps.ts'
+import type { Records } from '../../core/store.ts'
 import { created, modified } from '../../core/writer.ts'
 import { insert } from '../../core/writes.ts'
 import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
@@ -27,6 +29,14 @@ const notes = {
   First: { body: 'firstMailBody', lead: 'Please respond' },
   Remind: { body: 'reminderMailBody', lead: 'Reminder' },
 } as const
+
+/** Brings the list of targets up to the classes as they are now. */
+function refresh(store: Records, campaign: CampaignMain) {
+  if (asksNoMore(campaign)) return campaign
+  const fresh = store.update(Campaigns, campaign._id, { set: { targetList: targetsOf(store, campaign) } })
+  listOnProfiles(store, campaign.schoolId)
+  return fresh
+}
 
 export const methods: Handlers = {
   addCamp: campaigner((context, campaign) => void insert(context, Campaigns, campaign)),
@@ -54,7 +64,7 @@ export const methods: Handlers = {
     // Until its first day a memo stands in nobody's list either.
     const shut = runsOn({ stDate: campaign.stDate }, today()) ? whyShut(campaign) : notBegun
     if (shut) throw wrong(shut)
-    const targets = allResponses(store, campaign).filter(target => type === 'First' || !target.done)
+    const targets = allResponses(store, refresh(store, campaign)).filter(target => type === 'First' || !target.done)
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`
@@ -77,12 +87,7 @@ export const methods: Handlers = {
     store.update(Campaigns, copy._id, { set: { surveyQ: surveyOf(store, copy) } })
   }),
 
-  campaignrefresh: campaigner(({ store }, { mid }) => {
-    const campaign = store.need(Campaigns, mid)
-    if (asksNoMore(campaign)) return
-    store.update(Campaigns, mid, { set: { targetList: targetsOf(store, campaign) } })
-    listOnProfiles(store, campaign.schoolId)
-  }),
+  campaignrefresh: campaigner(({ store }, { mid }) => void refresh(store, store.need(Campaigns, mid))),
 
   creport: campaigner(({ store }, { mid }) => reportOn(store, store.need(Campaigns, mid))),
 }

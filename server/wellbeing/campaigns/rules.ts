@@ -26,6 +26,9 @@ const isClosed = ({ status }: CampaignMain) => status === 'complete' || status =
 export const asksNoMore = (campaign: CampaignMain) =>
   isClosed(campaign) || (campaign.status === 'progress' && campaign.campaignType !== 'memo' && hasEnded(campaign))
 
+/** What people read before they respond. */
+const wording = ['campaignDesc', 'inviteMailBody', 'firstMailBody'] as const
+
 function checkCampaign({ store }: Context, campaign: CampaignMain, before: CampaignMain | undefined) {
   const problem = datesProblem(campaign)
   if (problem) throw wrong(problem)
@@ -39,6 +42,10 @@ function checkCampaign({ store }: Context, campaign: CampaignMain, before: Campa
   // The answers to a survey were given namelessly, and the report of a consent names everybody.
   if (campaign.campaignType !== before.campaignType && isAnswered)
     throw wrong("The type can't be changed once somebody has answered. Clone the campaign instead.")
+  if (campaign.campaignType !== 'survey' && isAnswered && wording.some(field => campaign[field] !== before[field]))
+    throw wrong(
+      "Description, cover note and request note can't be changed once somebody has answered. Clone it instead.",
+    )
   if (campaign.target !== before.target && (isAnswered || isClosed(before)))
     throw wrong("The target can't be changed once somebody has answered or the campaign is over. Clone it instead.")
 }
