@@ -71,6 +71,17 @@ test('a teacher reads the last 30 days of the own class only', async () => {
   await expect((await as('parent')).call('gdfClassData2', own)).rejects.toThrow()
 })
 
+test('next year’s class of the same name doesn’t take the place of the running one', async () => {
+  const compared = async () => (await (await as('counsellor')).call('getgdfChart', 'GRN', 2))[1]!.chartdata
+  const total = async () =>
+    (await compared()).data.columns.flat().reduce((sum: number, each) => sum + (typeof each === 'number' ? each : 0), 0)
+  const [before, running] = [await total(), classNamed('5')]
+  const year = String(Number(running.year) + 1)
+  await store.change(() => store.put('Classyear', { ...running, _id: `GRN-${year}-5-A`, year, studentList: [] }))
+  expect(await total()).toBe(before)
+  expect(JSON.stringify(await compared())).toContain(`5-A (${running.year})`)
+})
+
 test('an extract too large to send is refused, with the day from which it would do', async () => {
   const first = store.first(CheckIns, { regDate: ago(7) })!
   await store.change(() => {

@@ -4,6 +4,7 @@ import { type Day, daysBetween, eachDay } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { Classes, type Classyear, className, wasThereOn } from '../../contract/setup/classyear.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type CheckInRecord, CheckIns } from '../../contract/wellbeing/records.ts'
 import { type ChartItem, type ExtractRow, moodFlags } from '../../contract/wellbeing/reports.ts'
@@ -123,7 +124,7 @@ const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: numbe
 function classesCompared(store: Records) {
   const people = byPerson(ofType(recent(store, 30)))
   const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
-  const groups = new Map(classes.map(of => [className(of), madeIn(of, id => people.get(id))]))
+  const groups = new Map(classes.map(of => [withYear(className(of), of, classes), madeIn(of, id => people.get(id))]))
   return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
 }
 
@@ -159,10 +160,10 @@ export const methods: Handlers = {
   ),
 
   getgdfChartCls: counsellor(({ store }, _school, classIds) => {
-    const charts = classIds.flatMap(id => {
-      const of = store.need(Classes, id)
-      const answers = recentIn(store, of)
-      return [trend(answers, className(of)), moodsByDay(answers, className(of))]
+    const classes = classIds.map(id => store.need(Classes, id))
+    const charts = classes.flatMap(of => {
+      const [answers, name] = [recentIn(store, of), withYear(className(of), of, classes)]
+      return [trend(answers, name), moodsByDay(answers, name)]
     })
     return listed('gdfClass', charts)
   }),
