@@ -18,11 +18,20 @@ function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {
   }
 }
 
+/** The form knows no seconds. */
+const minuteOf = (moment: Date) => Math.floor(moment.getTime() / 60_000)
+
+function checkLeaving(_: Context, { leftAt }: GateEntry, before: GateEntry | undefined) {
+  if (leftAt && before?.creationDate && minuteOf(leftAt) < minuteOf(before.creationDate))
+    throw wrong('"Left At" is before the arrival.')
+}
+
 export const rules = [
   rule(GateEntries, {
     read: gatekeepers,
     insert: gatekeepers,
     update: [{ who: gatekeepers, fields: laterFields }],
+    check: checkLeaving,
     stamp: (context, entry, before) => (before ? {} : arrived(context, entry)),
   }),
 ]

@@ -155,6 +155,15 @@ describe('the gate', () => {
     await expect((await as('receptionist')).insert(GateEntries, entry(more))).rejects.toThrow(why)
   })
 
+  test('takes no leaving before the arrival, but one in the same minute', async () => {
+    const gate = await as('receptionist')
+    await gate.insert(GateEntries, entry({ _id: 'brief', person: 'Student', studentID: 'S1001' }))
+    const minute = new Date(store.need(GateEntries, 'brief').creationDate!).setSeconds(0, 0)
+    const leave = (at: number) => gate.update(GateEntries, 'brief', { set: { leftAt: new Date(at) } })
+    await expect(leave(minute - 12 * 3_600_000)).rejects.toThrow('before')
+    await leave(minute)
+  })
+
   test('names who came, keeps the arrival as it was, and reports to administrators only', async () => {
     const gate = await as('receptionist')
     await gate.insert(GateEntries, entry({ _id: 'late', person: 'Student', studentID: pupil('Kabir Anand').studentID }))
