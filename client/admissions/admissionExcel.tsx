@@ -3,6 +3,7 @@ import type { Application } from '../../contract/admissions/application.ts'
 import { call } from '../core/connection.ts'
 import { ask } from '../core/notices.ts'
 import { patiently, useReport } from '../core/reports.ts'
+import { school } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { setState, state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
@@ -81,7 +82,7 @@ async function applications([year = '', startDate = '', endDate = '']: string[])
 const askRange = () =>
   ask({
     title: 'Select Date Range',
-    text: 'What is left empty sets no limit.',
+    text: `An application belongs to the school year in which it was made, now ${school()?.currYear}. What is left empty sets no limit.`,
     inputs: [{ label: 'Admission Year' }, { label: 'Date From', type: 'date' }, { label: 'Date To', type: 'date' }],
     cancel: 'Cancel',
   })
