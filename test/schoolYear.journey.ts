@@ -203,6 +203,9 @@ test('while two years overlap, classes and routes go by their year, the running 
   await expect
     .poll(() => kabirsHome.getByRole('link', { name: /Track/ }).allTextContents())
     .toEqual([year, nextYear].map(each => expect.stringContaining(`R1 (${each})`)))
+  await card(kabirsHome, `2-A (${nextYear})`).getByRole('link', { name: 'More options' }).click()
+  await kabirsHome.getByRole('link', { name: 'Group Info' }).click()
+  await kabirsHome.getByRole('heading', { name: `2 - A (${nextYear}) Information` }).waitFor()
 
   const teacher = await visit('leela', phone)
   await press(teacher, 'Write Message')

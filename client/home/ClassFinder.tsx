@@ -1,10 +1,10 @@
 import type { LucideIcon } from 'lucide-preact'
 import { linkTo } from '../core/addresses.ts'
+import { headingOf } from '../core/classInContext.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { Badge } from '../kit/Badge.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FirstStep, InactiveSwitch, SearchList } from '../kit/SearchList.tsx'
-import { headingOf } from './classInContext.ts'
 
 interface Props {
   title: string

@@ -1,12 +1,12 @@
 import { LayoutDashboard } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { type Answered, useAnswer } from '../core/answers.ts'
+import { useClass } from '../core/classInContext.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Details } from '../kit/Details.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Shown } from '../kit/states.tsx'
-import { useClass } from './classInContext.ts'
 
 const failingAs = <T,>(problem: string, asked: Answered<T>) => ({ ...asked, error: asked.error && problem })
 

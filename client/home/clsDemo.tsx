@@ -1,8 +1,8 @@
 import { MapPinned } from 'lucide-preact'
+import { useClass } from '../core/classInContext.ts'
 import { state } from '../core/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
-import { useClass } from './classInContext.ts'
 import { Demography } from './Demography.tsx'
 
 export default function ClsDemo() {

@@ -33,6 +33,7 @@ import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { Classyear } from '../core/caches.ts'
+import { headingOf } from '../core/classInContext.ts'
 import { chekm, chekms, sopt } from '../core/helpers.ts'
 import { allowed, hasSender } from '../core/session.ts'
 import { state } from '../core/state.ts'
@@ -77,7 +78,7 @@ function ClassCard({ of }: { of: ClassRecord }) {
   return (
     <div class="card-box flex items-start gap-3">
       <div class="min-w-0 grow">
-        <h2 class="mb-2 font-semibold">{[of.class1, of.section].filter(Boolean).join(' - ')}</h2>
+        <h2 class="mb-2 font-semibold">{headingOf(of)}</h2>
         {details.map(([label, value]) => (
           <p key={label} class="wrap-anywhere text-sm">
             {label}: <b>{value}</b>

@@ -1,8 +1,8 @@
 import { Images } from 'lucide-preact'
+import { useClass } from '../core/classInContext.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { ClassGallery } from '../people/index.ts'
-import { useClass } from './classInContext.ts'
 
 export default function ClsImage() {
   return (

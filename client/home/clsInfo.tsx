@@ -1,6 +1,7 @@
 import { Info } from 'lucide-preact'
 import { type Classyear, servingIn } from '../../contract/setup/classyear.ts'
 import { useAnswer } from '../core/answers.ts'
+import { headingOf, useClass } from '../core/classInContext.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/charts/Chart.tsx'
 import { Details } from '../kit/Details.tsx'
@@ -11,7 +12,6 @@ import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { ClassStaff, ClassStudents } from '../people/index.ts'
 import { ClsFeeInfo } from './ClsFeeInfo.tsx'
-import { headingOf, useClass } from './classInContext.ts'
 import { useClassPictures } from './classPictures.ts'
 
 /** The class in context: who is in it, who works with it, and what it is. */

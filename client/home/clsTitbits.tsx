@@ -1,11 +1,11 @@
 import { Newspaper } from 'lucide-preact'
+import { useClass } from '../core/classInContext.ts'
 import { openLinkRule } from '../core/links.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Missing } from '../kit/states.tsx'
 import { ClassGallery } from '../people/index.ts'
-import { useClass } from './classInContext.ts'
 
 const follow = openLinkRule({ leave: ['#', '#a', '/'], leaveOnWeb: 'all' })
 

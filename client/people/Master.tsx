@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import type { Student } from '../../contract/people/student.ts'
 import { classChoices } from '../core/classChoices.ts'
+import { headingOf } from '../core/classInContext.ts'
 import { toast } from '../core/notices.ts'
 import { state } from '../core/state.ts'
 import type { Entry } from '../kit/form/options.ts'
@@ -57,10 +58,7 @@ export function Master({ title, icon, add, links, placeholder, people, by, child
   )
 }
 
-export const activeClasses = (): Entry[] =>
-  classChoices(({ class1, section, classDescription = '' }) =>
-    `${section ? `${class1} - ${section}` : class1} ${classDescription}`.trim(),
-  )
+export const activeClasses = (): Entry[] => classChoices(of => `${headingOf(of)} ${of.classDescription ?? ''}`.trim())
 
 /** For the dialog of an action on somebody, whose outcome the service puts into words. */
 export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<string>) => ({

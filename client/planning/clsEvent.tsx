@@ -1,6 +1,7 @@
 import { CalendarDays } from 'lucide-preact'
 import { today } from '../../contract/days.ts'
-import { Classyear, EventList, Messages } from '../core/caches.ts'
+import { EventList, Messages } from '../core/caches.ts'
+import { useClass } from '../core/classInContext.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -12,10 +13,9 @@ import { classEntries } from './feed.ts'
 /** What the class in context has before it: its own events, the school's, and the days that its messages are about. */
 export default function ClsEvent() {
   const { class: classId = '', role = '', msgrange: limit = 30, school } = state
-  useSubscription('classesone', classId)
+  const { heading } = useClass()
   useSubscription('messages', { cls: classId, role, limit })
   const events = useSubscription('eventsAll', classId)
-  const of = Classyear.findOne(classId)
   const entries = (from: string, to: string) =>
     classEntries(
       {
@@ -26,11 +26,7 @@ export default function ClsEvent() {
       today(),
     )
   return (
-    <Page
-      title={_('clsEvent_1', 'Upcoming Events!')}
-      icon={CalendarDays}
-      about={of && [of.class1, of.section].filter(Boolean).join(' - ')}
-    >
+    <Page title={_('clsEvent_1', 'Upcoming Events!')} icon={CalendarDays} about={heading}>
       <Card>
         <Arrived of={events} rows={8}>
           <EventCalendar key={classId} entries={entries} />

@@ -3,7 +3,7 @@ import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
 import { compare } from '../../contract/query.ts'
-import { type Classyear, className, type clTObj, presentIn, servingIn } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, type clTObj, remainingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, signedIn } from '../core/access.ts'
 import { seen } from '../core/reads.ts'
@@ -41,8 +41,8 @@ function areaOf({ store, classOf }: Context, id: string): Area {
     school: store.need('School', of.schoolID),
     name: className(of),
     classes: [of],
-    students: store.find('Student', { 'currClasses.classId': id }),
-    employees: servingIn(of).flatMap(each => each._id ?? []),
+    students: remainingIn(of, of.studentList).flatMap(each => store.get('Student', each._id) ?? []),
+    employees: remainingIn(of, of.classTeacher).flatMap(each => each._id ?? []),
   }
 }
 
@@ -62,15 +62,14 @@ function homesOfEmployees({ store, is }: Context, { school, employees }: Area): 
 
 function blockOf(of: Classyear): ClassBlock {
   const named = ({ teacherName, teacherID }: clTObj) => ({ teacherName, teacherID })
+  const staff = remainingIn(of, of.classTeacher)
   const leads = (each: clTObj) => each.headTeacher === 'Class-Teacher'
   return {
     classID: of._id,
     classD: of.classDescription ?? '',
-    classT: servingIn(of).filter(leads).map(named),
-    otherT: servingIn(of)
-      .filter(each => !leads(each))
-      .map(named),
-    student: presentIn(of).map(({ studentName, studentID }) => ({ studentName, studentID })),
+    classT: staff.filter(leads).map(named),
+    otherT: staff.filter(each => !leads(each)).map(named),
+    student: remainingIn(of, of.studentList).map(({ studentName, studentID }) => ({ studentName, studentID })),
   }
 }
 

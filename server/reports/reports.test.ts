@@ -120,6 +120,7 @@ test.each([
   const office = await as('principal')
   const { _id: cls } = classNamed(name)
   const [gone, ...rest] = presentIn(classNamed(name))
+  const count = rest.length
   await change(rolls => {
     rolls.leave(cls, gone!._id!, daysAgo(30))
     if (others !== 'stay') for (const { _id } of rest) rolls.leave(cls, _id!, daysAgo(3))
@@ -132,7 +133,8 @@ test.each([
     listed: listed.split(', ').length,
     report: rowsOf(await office.call('clsStudentlist', { school, cls })).length - 1,
     dashboard: (await office.call('getGenderRatio', cls)).gender.total,
-  }).toEqual({ summary: rest.length, listed: rest.length, report: rest.length, dashboard: rest.length })
+    map: (await office.call('mapcoordB', cls)).scnt2,
+  }).toEqual({ summary: count, listed: count, report: count, dashboard: count, map: count })
 })
 
 test('while two years overlap their classes are told apart, the running one first', async () => {

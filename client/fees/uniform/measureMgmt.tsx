@@ -3,6 +3,7 @@ import { measures, type StudentBodyMeasure } from '../../../contract/fees/unifor
 import { presentIn, type StObj } from '../../../contract/setup/classyear.ts'
 import { Classyear, StudentExtra } from '../../core/caches.ts'
 import { classChoices } from '../../core/classChoices.ts'
+import { headingOf } from '../../core/classInContext.ts'
 import { account } from '../../core/connection.ts'
 import { ldate } from '../../core/helpers.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
@@ -17,7 +18,7 @@ import { Table } from '../../kit/Table.tsx'
 /** The measurements of one class, which the office can correct. */
 export default function MeasureMgmt() {
   const asked = useSubscription('classes1', account.value ?? undefined)
-  const classes = classChoices(of => [of.class1, of.section].filter(Boolean).join(' - '), { typeOfClass: 'Main' })
+  const classes = classChoices(headingOf, { typeOfClass: 'Main' })
   const chosen = Classyear.findOne(classes.find(each => each.value === state.filter1)?.value)
   return (
     <Page title="Measurement Management" icon={Ruler} wide>

@@ -11,14 +11,10 @@ import { useTimetable } from './periods.ts'
 const bySubject = (title: string) => ({ title, backgroundColor: '#F98203' })
 
 export default function ClsTimetable() {
-  const { asked, periods, of } = useTimetable()
+  const { asked, periods, of, heading } = useTimetable()
   const text = of && (of.Timetable || school()?.schooltime)
   return (
-    <Page
-      title={_('clsTimetable_1', 'Class Timetable!')}
-      icon={CalendarClock}
-      about={of && [of.class1, of.section].filter(Boolean).join(' - ')}
-    >
+    <Page title={_('clsTimetable_1', 'Class Timetable!')} icon={CalendarClock} about={heading}>
       {text && (
         <Card>
           <Html of={text} class="overflow-x-auto" />

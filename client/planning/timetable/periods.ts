@@ -2,6 +2,7 @@ import { weekdayNames } from '../../../contract/planning/events.ts'
 import { EventT, periodDays, periodProblem } from '../../../contract/planning/timetable.ts'
 import { servingIn } from '../../../contract/setup/classyear.ts'
 import { Classyear, EventListT } from '../../core/caches.ts'
+import { useClass } from '../../core/classInContext.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import type { FormLook } from '../../kit/form/shown.ts'
@@ -10,9 +11,10 @@ import { posting } from '../posting.ts'
 /** The class in context with its periods, in the order of the day. */
 export function useTimetable() {
   const classId = state.class
-  const asked = [useSubscription('timetable', classId), useSubscription('classesone', classId)]
+  const { asked: record, of, heading } = useClass()
+  const asked = [useSubscription('timetable', classId), record]
   const periods = EventListT.find({ eventFor: classId }, { sort: { eventStartTime: 1, eventStart: 1 } })
-  return { asked, periods, of: Classyear.findOne(classId) }
+  return { asked, periods, of, heading }
 }
 
 /** What the forms of a period are made of. */

@@ -5,6 +5,3 @@ export const termChoices = ({ termList = [] }: Classyear) =>
 
 export const subjectChoices = (subjects: readonly subTObj[] = []) =>
   subjects.map(({ subId, subject, subjectCategory }) => ({ value: subId, label: `${subject}(${subjectCategory})` }))
-
-/** "5 - A" */
-export const classTitle = (of: Classyear | undefined) => [of?.class1, of?.section].filter(Boolean).join(' - ')

@@ -4,6 +4,7 @@ import type { ClassResults as MarkSheet } from '../../../contract/results/record
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
 import { linkTo } from '../../core/addresses.ts'
 import { ClassResults, Classyear } from '../../core/caches.ts'
+import { headingOf } from '../../core/classInContext.ts'
 import { account, call } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
 import { setState, state } from '../../core/state.ts'
@@ -13,7 +14,7 @@ import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { classTitle, subjectChoices, termChoices } from './classChoices.ts'
+import { subjectChoices, termChoices } from './classChoices.ts'
 import { all, passes, SheetFilter } from './filter.ts'
 import { failed } from './grid.ts'
 
@@ -26,7 +27,7 @@ export default function ClsResults() {
   const sheets = of ? ClassResults.find({ classId: of._id }, { sort: { lastUpdateDt: -1 } }) : []
   return (
     <Page
-      title={`${_('clsResults_1', 'Results Management')} ${classTitle(of)}`}
+      title={`${_('clsResults_1', 'Results Management')} ${headingOf(of)}`}
       about={formatcls(state.class)}
       classMenu
       wide

@@ -3,6 +3,7 @@ import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../co
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/addresses.ts'
 import { ClassResults, Classyear } from '../../core/caches.ts'
+import { headingOf } from '../../core/classInContext.ts'
 import { account } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
 import { go } from '../../core/router.ts'
@@ -12,7 +13,6 @@ import { Details } from '../../kit/Details.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
-import { classTitle } from './classChoices.ts'
 import { failed, gridColumns, gridProblem, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
 import { NoSheet } from './NoSheet.tsx'
@@ -25,7 +25,7 @@ const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
 export default function IntMarkUpdate() {
   useSubscription('classesone', state.class)
   const { sheet, asked } = useOpenSheet()
-  const title = `${classTitle(Classyear.findOne(state.class))} Class Results Entry - Update`
+  const title = `${headingOf(Classyear.findOne(state.class))} Class Results Entry - Update`
   return (
     <Page title={title} icon={PencilLine} about={formatcls(state.class)} wide>
       {sheet ? <Update key={sheet._id} sheet={sheet} /> : <NoSheet of={asked} />}

@@ -3,6 +3,7 @@ import type { Classyear as ClassRecord } from '../../../contract/setup/classyear
 import { withYear } from '../../../contract/setup/years.ts'
 import { linkTo } from '../../core/addresses.ts'
 import { Classyear } from '../../core/caches.ts'
+import { headingOf } from '../../core/classInContext.ts'
 import { lday } from '../../core/helpers.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -44,9 +45,7 @@ function Offer({ of, among }: { of: ClassRecord; among: ClassRecord[] }) {
         href={linkTo('/enrollreqOne/:id', of._id)}
         aria-current={isChosen}
       >
-        <b class="font-semibold text-base">
-          {withYear([of.class1, of.section].filter(Boolean).join(' - '), of, among)}
-        </b>
+        <b class="font-semibold text-base">{withYear(headingOf(of), of, among)}</b>
         <span class="flex flex-wrap gap-x-2 text-base-content/70">
           {facts.map(([label, value]) => (
             <span key={label}>

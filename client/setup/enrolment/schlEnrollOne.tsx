@@ -1,5 +1,6 @@
 import { ClipboardPen } from 'lucide-preact'
 import { Classyear } from '../../core/caches.ts'
+import { headingOf } from '../../core/classInContext.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { ClassFees } from '../../fees/index.ts'
@@ -22,7 +23,7 @@ export default function SchlEnrollOne() {
   const about = of.classDescriptionLong ?? of.classDescription
   return (
     <Page title="Details!" icon={ClipboardPen}>
-      <Card title={[of.class1, of.section].filter(Boolean).join(' - ')}>
+      <Card title={headingOf(of)}>
         <div class="grid gap-4">
           <Details
             of={[

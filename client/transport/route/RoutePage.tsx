@@ -20,8 +20,6 @@ interface Props {
   below?: ComponentChildren
 }
 
-export const nameOf = (route: Route | undefined) => [route?.class1, route?.section].filter(Boolean).join(' - ')
-
 /** One route: where its bus is, where it stops and who rides. */
 export function RoutePage({ id, title, above, below }: Props) {
   const asked = useSubscription('gpsc', id)

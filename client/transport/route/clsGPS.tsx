@@ -1,10 +1,11 @@
 import { useEffect } from 'preact/hooks'
 import { Classyear, GPSCoord } from '../../core/caches.ts'
+import { headingOf } from '../../core/classInContext.ts'
 import { toast } from '../../core/notices.ts'
 import { usrRole } from '../../core/session.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
-import { nameOf, RoutePage } from './RoutePage.tsx'
+import { RoutePage } from './RoutePage.tsx'
 
 /** The route that the driver drives. */
 export default function ClsGPS() {
@@ -20,7 +21,7 @@ export default function ClsGPS() {
   return (
     <RoutePage
       id={id}
-      title={of => `${nameOf(of)} Track my Vehicle - ${of?.busNoReg ?? of?.busNo ?? ''}`}
+      title={of => `${headingOf(of)} Track my Vehicle - ${of?.busNoReg ?? of?.busNo ?? ''}`}
       above={
         <div class="flex flex-wrap items-center gap-2">
           <Button disabled>Start GPS</Button>

@@ -1,8 +1,9 @@
+import { headingOf } from '../../core/classInContext.ts'
 import { state } from '../../core/state.ts'
 import { _ } from '../../core/texts/index.ts'
-import { nameOf, RoutePage } from './RoutePage.tsx'
+import { RoutePage } from './RoutePage.tsx'
 
 /** A route as its families and its staff open it. */
 export default function ClsGPSshow() {
-  return <RoutePage id={state.class} title={route => `${nameOf(route)} ${_('clsGPSshow_1', 'Track the Vehicle')}`} />
+  return <RoutePage id={state.class} title={route => `${headingOf(route)} ${_('clsGPSshow_1', 'Track the Vehicle')}`} />
 }
