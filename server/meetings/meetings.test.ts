@@ -10,6 +10,7 @@ import {
   StudentMeetings,
   TeacherAnswers,
 } from '../../contract/meetings/kinds.ts'
+import { leaveSchool } from '../people/leaving.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -136,6 +137,20 @@ describe('a parent-teacher meeting', () => {
     expect(await principal.call('ptmrep', 'over')).toEqual(before)
   })
 
+  test('that is prepared again drops who has left, unless a visit was recorded', async () => {
+    const principal = await as('principal')
+    const leavers = store.find('Student', { 'currClasses.cls': '2-A' }).slice(0, 2)
+    const visits = leavers.map(each => `again-${each.studentID}`)
+    await principal.insert(Ptms, { _id: 'again', desc: 'Again', ...days })
+    await principal.call('prepareSklPtm', 'again')
+    await principal.update(PtmAttendances, visits[0]!, { set: { ptcAttend: true } })
+    await store.change(() => {
+      for (const each of leavers) leaveSchool(store, each)
+    })
+    await principal.call('prepareSklPtm', 'again')
+    expect(visits.map(id => !!store.get(PtmAttendances, id))).toEqual([true, false])
+  })
+
   test('tells the families’ numbers only to those who may know them', async () => {
     const contactFor = async (person: string) => {
       const reader = await as(person)
@@ -167,6 +182,7 @@ describe('a meeting of two', () => {
     await expect(complete('<p><br></p>')).rejects.toThrow('You have to enter notes')
     await complete('<p>Went well</p>')
     await expect(teacher.remove(StudentMeetings, 'talk')).rejects.toThrow('Cannot delete')
+    await expect(teacher.update(StudentMeetings, 'talk', { set: { status: 'Scheduled' } })).rejects.toThrow('stays')
     expect(await parent.call('oneMainStdsumm', { skl: 'GRN', id: ishaan()._id })).toMatch(
       /&lt;b&gt;Room 4.*<p>Went well/,
     )

@@ -53,7 +53,8 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
 }
 
 function keepCompleted(_: Context, meeting: Meeting | undefined, before: Meeting | undefined) {
-  if (!meeting && before?.status === 'Completed') throw wrong('Cannot delete')
+  if (before?.status === 'Completed' && meeting?.status !== 'Completed')
+    throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
 }
 
 const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')

@@ -33,12 +33,19 @@ function introduction({ _id, studentID, studentName = '', currClasses = [], cont
 
 export const isOver = ({ endDate }: SchoolPtmMeeting) => dayOf(endDate) < today()
 
+/** Who has left the school is no longer expected. What the staff have entered stays. */
+function dropLeavers(store: Records, meeting: SchoolPtmMeeting) {
+  for (const { _id, stdID, modiDate } of store.find(PtmAttendances, { pId: meeting._id }))
+    if (!modiDate && !store.get('Student', stdID)?.status) store.remove(PtmAttendances, _id)
+}
+
 /** A meeting that is over keeps the classes of its time, and gets nobody who came to the school after it. */
 export function prepare(store: Records, meeting: SchoolPtmMeeting) {
   const schoolID = meeting.schoolID!
   const students = store
     .find('Student', { schoolID, status: true })
     .filter(({ doj }) => belongsOn(meeting.endDate, { doj }))
+  if (!isOver(meeting)) dropLeavers(store, meeting)
   return students.map(student => {
     const _id = `${meeting._id}-${student.studentID}`
     const entered = store.get(PtmAttendances, _id)
