@@ -96,9 +96,12 @@ export const methods: Handlers = {
   badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),
 
   rep2: signedIn((context, rtype, studentId, classId) => {
-    const { _id, studentID, studentName = '' } = studentKnown(context, studentId)
+    // What a class has given stays its teachers' to sum up, also of a child who has moved on.
+    const roll = rtype === '2' && teachesClass(context, classId) ? context.classOf(classId).studentList : []
+    const member = roll?.find(each => each._id === studentId)
+    const { studentID = '', studentName = '' } = member ?? studentKnown(context, studentId)
     const all = context.store
-      .find(Appraisals, { studentID: _id, ...(rtype === '2' && { classId }) }, { sort: { creationDate: -1 } })
+      .find(Appraisals, { studentID: studentId, ...(rtype === '2' && { classId }) }, { sort: { creationDate: -1 } })
       .filter(given => seen(context, 'StudentAppr', given))
     const only = (msgType: Appraisal['msgType']) => all.filter(given => given.msgType === msgType)
     const [bdg, reco, appr] = [only('Appreciation'), only('Reco'), only('InternalDiary')]

@@ -174,3 +174,15 @@ describe('the catalogue', () => {
     expect([badge().badgeUrl, badge().tempUrl]).toEqual(['/think.png', undefined])
   })
 })
+
+test('a class keeps the summary of what it gave to a child who has moved on, and only that', async () => {
+  const { _id: studentID = '' } = classNamed('5').studentList!.at(-1)!
+  await give('farewell', { studentID, msgType: 'Appreciation', bid: 'STAR' })
+  await principal.call('stdRemoveGroup', { idSelected: studentID, groupsName: classId })
+  for (const { classId: groupsName } of store.need('Student', studentID).currClasses!)
+    await principal.call('stdRemoveGroup', { idSelected: studentID, groupsName: groupsName! })
+  expect(ids((await teacher.call('rep2', '2', studentID, classId, '')).bdg)).toContain('farewell')
+  await expect(teacher.call('rep2', '1', studentID, '', '')).rejects.toThrow(notYours)
+  const stranger = classNamed('1').studentList![0]!._id!
+  await expect(teacher.call('rep2', '2', stranger, classId, '')).rejects.toThrow(notYours)
+})
