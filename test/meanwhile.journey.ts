@@ -20,7 +20,7 @@ async function inOffice(method: string, ...args: unknown[]) {
   return result
 }
 
-type Line = { _id: string; studentName: string; checked: boolean }
+type Line = { _id: string; studentName: string; teacherName?: string; checked: boolean }
 const sheetOf = async (method: string, ...args: unknown[]) =>
   ((await inOffice(method, 'GRN', ...args)) as { aList: Line[] }).aList
 const roll = () => sheetOf('absCheck', fiveA, today(), 'Second Half', 'None')
@@ -57,11 +57,18 @@ test('a class’s sheet takes in a changed roll and a colleague’s marks, and k
   expect((await roll()).filter(line => !line.checked).map(line => line._id)).toEqual([own._id, colleagues._id])
 })
 
-test('the staff’s sheet asks for the reason when a colleague was first', async () => {
+test('the staff’s sheet takes in a registration, and asks for the reason when a colleague was first', async () => {
   const office = await visit('attendance', desk, '/staffAttendance')
   await press(office, 'Click to take Attendance')
   await press(office, 'Record Attendance')
   await present(office, 'Asha Sundaram').uncheck()
+
+  const trainee = (await sheetOf('absCheckE', today())).find(line => line.teacherName === 'Meenakshi Rao')!
+  await inOffice('staffAttendReg', trainee._id, new Date(), [18.53, 73.85], 'Training')
+  await press(office, 'Submit')
+  await sees(office, 'The list has changed meanwhile')
+  expect(await office.getByLabel('Type: Meenakshi Rao').inputValue()).toBe('Training')
+
   const marks = (await sheetOf('absCheckE', today())).map(({ _id }) => ({ _id, checked: true, attendType: 'OnSite' }))
   await inOffice('absRecordE', 'GRN', today(), marks, '', '')
   await press(office, 'Submit')

@@ -49,10 +49,11 @@ const differ = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.st
 /** What has happened since a sheet was loaded, where the person must see it before submitting. */
 function newsOf<Line extends Marked>(loaded: AttendanceSheet<Line>, now: AttendanceSheet<Line>) {
   const ids = ({ aList }: AttendanceSheet<Line>) => aList.map(line => line._id).sort()
-  if (differ(ids(loaded), ids(now))) return 'The list has changed meanwhile.'
-  if (now.pCheck && (!loaded.pCheck || differ(loaded.aList, now.aList)))
-    return 'This attendance has been recorded meanwhile.'
-  return undefined
+  if (loaded.pCheck === now.pCheck && !differ(loaded.aList, now.aList)) return undefined
+  // Until a sheet is recorded, its lines follow leave and registrations.
+  return now.pCheck && !differ(ids(loaded), ids(now))
+    ? 'This attendance has been recorded meanwhile.'
+    : 'The list has changed meanwhile.'
 }
 
 export type Taking<Chosen extends { date: Day }, Line extends Marked> = ReturnType<typeof useTaking<Chosen, Line>>
