@@ -68,3 +68,14 @@ test('the sheet holds who is in service, knows who is on leave, and is replaced 
     absDetail: [{ total: aList.length, absence: 1, teacherList: [{ teacherName: 'Asha Sundaram' }], tleft: [] }],
   })
 })
+
+test('who was recorded and then leaves stays on that day’s sheet', async () => {
+  const { call } = await as('attendance')
+  const sheet = async () => (await call('absCheckE', 'GRN', today())).aList
+  const before = await sheet()
+  await call('absRecordE', 'GRN', today(), before, 'Again', '')
+  await store.change(() => store.update('Teacher', employee('nurse'), { set: { status: false, dol: dateOf(today()) } }))
+  const marks = (await sheet()).map(line => ({ ...line, checked: line._id !== employee('nurse') }))
+  await call('absRecordE', 'GRN', today(), marks, 'She did not come', '')
+  expect(summary()).toMatchObject({ total: before.length, absence: 1 })
+})

@@ -26,8 +26,11 @@ const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
     .filter(({ status, dol }) => status || dol)
     .map(({ _id, teacherID, empID, teacherName, doj, dol }) => ({ _id, teacherID, empID, teacherName, doj, dol }))
 
+const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}`
+
+/** Also who was recorded for that day before a date of leaving was entered. */
 export const inService = (store: Records, school: string, day: Day) =>
-  employeesOf(store, school).filter(employee => belongsOn(day, employee))
+  employeesOf(store, school).filter(each => belongsOn(day, each) || store.get(EmployeeDays, dayId(each._id, day)))
 
 /** Those whose leave for that day is approved. */
 export const onLeave = (store: Records, schoolId: string, day: Day) =>
@@ -49,12 +52,11 @@ interface StaffMark {
 }
 
 export function recordDay(store: Records, schoolId: string, day: Day, mark: StaffMark, at = new Date()) {
-  const forDate = forDateOf(day)
   store.put(EmployeeDays, {
-    _id: `${mark._id}-day-${forDate}`,
+    _id: dayId(mark._id, day),
     schoolId,
     teacherId: mark._id,
-    forDate,
+    forDate: forDateOf(day),
     createdDt: at,
     attendType: mark.attendType,
     absence: !mark.checked,

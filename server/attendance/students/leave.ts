@@ -2,19 +2,21 @@ import { servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import { type AnyDay, isWithin } from '../../../contract/days.ts'
-import { type Classyear, presentOn } from '../../../contract/setup/classyear.ts'
+import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
+import { Classes, type Classyear, presentIn, presentOn } from '../../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/access.ts'
 import { type Publishers, records } from '../../core/live.ts'
+import { rule } from '../../core/rules.ts'
 import { newId, type Records } from '../../core/store.ts'
 import { created, writerOf } from '../../core/writer.ts'
 import { classAtWork } from './sheets.ts'
 
+const isMain = (store: Records, classId: string) => store.get('Classyear', classId)?.typeOfClass === 'Main'
+
 /** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
 export function leavesIn(store: Records, of: Classyear, day: AnyDay) {
-  const isMain = (classId: string) => store.get('Classyear', classId)?.typeOfClass === 'Main'
   const concerns = ({ cls, selectClass }: StudentLeaveRequest) =>
-    cls === of._id || (isMain(of._id) && isMain(cls) && !selectClass.includes(of._id))
+    cls === of._id || (isMain(store, of._id) && isMain(store, cls) && !selectClass.includes(of._id))
   const students = presentOn(of, day).map(each => each._id!)
   return store.find(StudentLeaves, { studentID: { $in: students } }).filter(concerns)
 }
@@ -26,6 +28,24 @@ export const leavesOn = (store: Records, of: Classyear, day: AnyDay) =>
     const to = leave.leaveEndDate ?? from
     return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
   })
+
+/** A request for days to come would else wait on the desk of a main class that no longer has the child. */
+function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear) {
+  const members = studentList.map(each => each._id!)
+  for (const leave of store.find(StudentLeaves, { studentID: { $in: members }, leaveStatus: 'applied' })) {
+    const { cls, selectClass, studentID, leaveStartDate, leaveEndDate = leaveStartDate } = leave
+    if (!isMain(store, cls) || !leaveEndDate || dayOf(leaveEndDate) < today()) continue
+    const classes = store
+      .find('Classyear', { schoolID, typeOfClass: 'Main', status: true }, { sort: { year: 1 } })
+      .filter(of => presentIn(of).some(each => each._id === studentID))
+    const next = classes[0]?._id
+    if (!next || classes.some(of => selectClass.includes(of._id))) continue
+    const set = { cls: next, selectClass: selectClass.map(id => (id === cls ? next : id)) }
+    store.update('WrkFlw', leave._id, { set })
+  }
+}
+
+export const rules = [rule(Classes, { follow: ({ everything }, of) => of && passOnRequests(everything, of) })]
 
 function requestOf({ store }: Context, id: string) {
   const request = store.get('WrkFlw', id)

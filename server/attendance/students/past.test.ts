@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, type Day, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { changeMembership } from '../../setup/membership.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as, classNamed } = sampleSchool()
+const { store, as, classNamed, student } = sampleSchool()
 
 const yesterday = addDays(today(), -1)
 
@@ -44,6 +44,38 @@ test('who was marked and then moves stays on that sheet, whoever is corrected on
   expect(report.absDetail2![0]!.details[0]!.slist).toEqual(
     expect.arrayContaining([mover!.studentName, other!.studentName]),
   )
+})
+
+test('the absence of a child who was put into the class by mistake can be taken back', async () => {
+  const { call } = await as('principal')
+  const [classId, stray] = [classNamed('1')._id, presentIn(classNamed('2'))[0]!._id!]
+  await store.change(() => changeMembership(store, rolls => rolls.join(classId, store.need('Student', stray))))
+  await record(classId, today(), [stray])
+  await call('stdRemoveGroup', { idSelected: stray, groupsName: classId })
+  const lines = await sheetOf(classId, today())
+  expect(lines.find(line => line._id === stray)).toMatchObject({ checked: false })
+  const marks = lines.map(({ _id }) => ({ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }))
+  await call('absRecord', 'GRN', classId, today(), marks, 'None', 'None')
+  expect(store.find(AbsenceNotes, { studentID: stray, classId })).toEqual([])
+})
+
+test('a request for days to come waits on the desk of the child’s new class', async () => {
+  const [principal, teacher] = [await as('principal'), await as('teacher')]
+  const [from, to] = [classNamed('6')._id, classNamed('5')._id]
+  const { _id = '' } = presentIn(store.need('Classyear', from))[0]!
+  for (const [leaveNote, day] of Object.entries({ Over: addDays(today(), -3), Coming: addDays(today(), 3) }))
+    await principal.call('leaveStudentApply', {
+      studentID: _id,
+      selectClass: [from],
+      leaveNote,
+      leaveEndDate: dateOf(day),
+    })
+  await principal.call('insertStudentToClass', { schoolID: 'GRN', class1: to, studentID: [_id], doj: dateOf(today()) })
+  await principal.call('stdRemoveGroup', { idSelected: _id, groupsName: from })
+  teacher.subscribe('studLvRqsts', 'GRN', to)
+  const waiting = teacher.holds(StudentLeaves).filter(each => each.studentID === _id)
+  expect(waiting).toMatchObject([{ leaveNote: 'Coming' }])
+  await teacher.call('approveStudLeave', waiting[0]!._id, 'Granted', '')
 })
 
 test('leave that was asked for goes along to the next class', async () => {
@@ -99,4 +131,23 @@ test('a class that is closed has still missed the days before, and misses none a
   await store.change(() => changeMembership(store, rolls => rolls.change(closing, { status: false })))
   expect(await reports()).toEqual(before)
   expect((await call('schlAbs2', 'GRN', today(), today())).rDet[0]!.missed).not.toContain('5-B')
+})
+
+test('next year’s classes miss nothing and count nobody before their year takes attendance', async () => {
+  const { call } = await as('principal')
+  const { _id: running, year } = classNamed('5')
+  await record(running, today(), [])
+  const reports = async () =>
+    [await call('schlAbs2', 'GRN', today(), today()), await call('schlAbs5', 'GRN', today(), today(), false)] as const
+  const before = await reports()
+  const next = String(Number(year) + 1)
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      const { _id } = rolls.create({ schoolID: 'GRN', year: next, class1: '5', section: 'A', typeOfClass: 'Main' })
+      rolls.join(_id, student('Ishaan Krishnan'))
+    }),
+  )
+  expect(await reports()).toEqual(before)
+  await record(`GRN-${next}-5-A`, today(), [])
+  expect((await reports())[0].rDet[0]!.given).toEqual(expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]))
 })

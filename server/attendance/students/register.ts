@@ -7,7 +7,8 @@ import { addDays, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../
 import { type Gender, genderOf } from '../../../contract/people/gender.ts'
 import { compare } from '../../../contract/query.ts'
 import { type Classyear, className, presentOn, wasThereOn } from '../../../contract/setup/classyear.ts'
-import { groupBy } from '../../../contract/sums.ts'
+import { withYear } from '../../../contract/setup/years.ts'
+import { groupBy, measure } from '../../../contract/sums.ts'
 import { type Context, Refused } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
 import { periodOf } from '../days.ts'
@@ -20,8 +21,6 @@ interface Counted {
   gender: Gender | undefined
 }
 
-export const titleOf = (of: Classyear) => of.classDescription || className(of)
-
 function mainClasses({ is, store }: Context) {
   if (!is(studentOffice)) throw new Refused()
   return store.find('Classyear', { typeOfClass: 'Main' }).sort((a, b) => compare(className(a), className(b)))
@@ -32,6 +31,21 @@ function endOf(store: Records, { _id: classId, closedOn }: Classyear): Day {
   if (closedOn) return dayOf(closedOn)
   const [last] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 }, limit: 1 })
   return last ? addDays(last.createdDt, 1) : ''
+}
+
+const never: Day = '9999-12-31'
+
+/** Next year's classes are filled long before they meet. A year begins with its first sheet, or when the one before is closed. */
+function startsOf(sheets: Map<Classyear, ClassAbsenceDay[]>, ends: Map<string, Day>) {
+  const classes = [...sheets.keys()]
+  const years = groupBy(classes, of => of.year ?? '')
+  const starts = measure(years, own => {
+    const earlier = classes.filter(of => compare(of.year, own[0]!.year) < 0)
+    const closings = earlier.map(of => ends.get(of._id) ?? never)
+    const days = own.flatMap(of => sheets.get(of)!).map(sheet => dayOf(sheet.createdDt))
+    return [...days, closings.sort().at(-1) ?? ''].sort()[0]!
+  })
+  return new Map(classes.map(of => [of._id, starts.get(of.year ?? '')!]))
 }
 
 /**
@@ -46,6 +60,7 @@ export class Register {
   readonly sheets: ClassAbsenceDay[]
   readonly lessonOf: (sheet: ClassAbsenceDay) => string
   readonly #store: Records
+  readonly #starts: Map<string, Day>
   readonly #ends: Map<string, Day>
   readonly #students = new Map<string, Counted>()
 
@@ -54,13 +69,15 @@ export class Register {
     const classes = classId ? [classAtWork(context, classId)] : mainClasses(context)
     const nameOf = lessonNames(store)
     this.period = periodOf(from, to)
-    this.sheets = classes
-      .flatMap(of => store.find(AttendanceDays, { classId: of._id }))
+    const all = new Map(classes.map(of => [of, store.find(AttendanceDays, { classId: of._id })]))
+    this.sheets = [...all.values()]
+      .flat()
       .filter(sheet => isWithin(sheet.createdDt, from, to))
       .sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
     const taking = new Set(this.sheets.map(sheet => sheet.classId))
     this.#ends = new Map(classes.filter(of => !of.status).map(of => [of._id, endOf(store, of)]))
-    this.classes = classes.filter(of => this.#isOpen(of, from) || taking.has(of._id))
+    this.#starts = startsOf(all, this.#ends)
+    this.classes = classes.filter(of => this.#isOpen(of, from, to) || taking.has(of._id))
     this.lessonOf = sheet => nameOf(sheet.subject)
     this.#store = store
   }
@@ -77,9 +94,12 @@ export class Register {
   isDue = (of: Classyear, day: Day) =>
     this.#isOpen(of, day) && !!of.studentList?.some(student => wasThereOn(day, student))
 
-  #isOpen(of: Classyear, day: Day) {
-    return !!of.status || day < this.#ends.get(of._id)!
+  #isOpen(of: Classyear, from: Day, to = from) {
+    return to >= this.#starts.get(of._id)! && (!!of.status || from < this.#ends.get(of._id)!)
   }
+
+  nameOf = (of: Classyear) => withYear(className(of), of, this.classes)
+  titleOf = (of: Classyear) => withYear(of.classDescription || className(of), of, this.classes)
 
   /** All who are on any of these sheets, in the order of the latest. */
   studentsIn(sheets: ClassAbsenceDay[]) {
@@ -91,7 +111,7 @@ export class Register {
   rowOf = (sheet: ClassAbsenceDay): AttendanceRow => ({
     ...this.headcountOf(sheet.marks),
     Date: formatDay(sheet.createdDt),
-    className: titleOf(this.#store.need('Classyear', sheet.classId)),
+    className: this.titleOf(this.#store.need('Classyear', sheet.classId)),
     subject: this.lessonOf(sheet),
     classType: chosen(sheet.classType),
     slist: absentIn(sheet).map(mark => this.#student(mark._id).studentName),

@@ -20,10 +20,9 @@ import {
   monthOf,
   today,
 } from '../../../contract/days.ts'
-import { className } from '../../../contract/setup/classyear.ts'
 import { countBy, groupBy, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/access.ts'
-import { Register, titleOf } from './register.ts'
+import { Register } from './register.ts'
 import { absentByDay, chosen, mainSheets } from './sheets.ts'
 
 const office = only(studentOffice)
@@ -60,11 +59,11 @@ export const methods: Handlers = {
       return {
         aDate: formatDay(day),
         presence: given.size > 0,
-        given: register.classes.filter(of => given.has(of._id)).map(className),
-        missed: register.classes.filter(of => !given.has(of._id) && register.isDue(of, day)).map(className),
+        given: register.classes.filter(of => given.has(of._id)).map(register.nameOf),
+        missed: register.classes.filter(of => !given.has(of._id) && register.isDue(of, day)).map(register.nameOf),
       }
     })
-    return { clsMaster: register.classes.map(className), rDet }
+    return { clsMaster: register.classes.map(register.nameOf), rDet }
   }),
 
   schlAbs4: staff((context, _school, from, to, classWise, dateWise, summary, classId) => {
@@ -91,8 +90,8 @@ const classTypesOf = (sheets: ClassAbsenceDay[]) =>
 
 const byClass = (register: Register) =>
   register.byClass().map(([of, sheets]) => ({
-    className: titleOf(of),
-    class: className(of),
+    className: register.titleOf(of),
+    class: register.nameOf(of),
     classType: classTypesOf(sheets),
     details: sheets.map(register.rowOf),
   }))
@@ -122,7 +121,7 @@ function totalsOf(register: Register, day: Day, subject: string, sheets: ClassAb
     if (!sheet && !register.isDue(of, day)) return []
     const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(of, day)
     return {
-      data: { ...headcount, className: titleOf(of), take: sheet ? 1 : 0 },
+      data: { ...headcount, className: register.titleOf(of), take: sheet ? 1 : 0 },
       subject,
       classType: chosen(sheet?.classType),
     }
@@ -156,7 +155,7 @@ function totalsOf(register: Register, day: Day, subject: string, sheets: ClassAb
 const grids = (register: Register): AttendanceGrid[] =>
   register.byClass().flatMap(([of, sheets]) =>
     [...groupBy(sheets, register.lessonOf)].map(([subject, own]) => ({
-      cls: titleOf(of),
+      cls: register.titleOf(of),
       subject,
       dt: ['ID', 'Name', ...own.map(sheet => formatDay(sheet.createdDt, 'DD MMM'))],
       stdl: linesOf(register, own),

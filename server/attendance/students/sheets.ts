@@ -3,7 +3,7 @@ import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type AnyDay, dayOf } from '../../../contract/days.ts'
-import { type Classyear, wasThereOn } from '../../../contract/setup/classyear.ts'
+import { type Classyear, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Context } from '../../core/access.ts'
@@ -15,11 +15,16 @@ import type { Records } from '../../core/store.ts'
 export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
   (is(studentOffice) && store.get('Classyear', classId)) || classOf(classId, 'staff')
 
-/** Students who belong to the class on that day or were marked before they left it, in the order of the roll. */
-export function onRoll(of: Classyear, day: AnyDay, marks: Mark[] = []) {
-  const marked = new Set(marks.map(mark => mark._id))
-  return (of.studentList ?? [])
-    .filter(student => student._id && (wasThereOn(day, student) || marked.has(student._id)))
+/** Students who belong to the class on that day or have a mark on its sheet, in the order of the roll. */
+export function onRoll(store: Records, of: Classyear, day: AnyDay, marks: Mark[] = []) {
+  const lines = new Map(of.studentList?.map(line => [line._id, line]))
+  const ids = new Set([...presentOn(of, day), ...marks].flatMap(each => each._id ?? []))
+  // A roll keeps no line of a child who was entered by mistake.
+  return [...ids]
+    .flatMap(
+      (id): Pick<StObj, '_id' | 'studentID' | 'studentName' | 'rollNo'> | [] =>
+        lines.get(id) ?? store.get('Student', id) ?? [],
+    )
     .sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 }
 

@@ -52,7 +52,7 @@ export const methods: Handlers = {
     const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
-      aList: onRoll(of, date, before?.marks).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: onRoll(store, of, date, before?.marks).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
@@ -68,7 +68,7 @@ export const methods: Handlers = {
     const { store } = context
     const of = classAtWork(context, classId)
     const before = sheetOf(store, of._id, date, subject)
-    const roll = new Set(onRoll(of, date, before?.marks).map(student => student._id))
+    const roll = new Set(onRoll(store, of, date, before?.marks).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
