@@ -2,9 +2,10 @@ import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { holderOf, type MedicalEvent, MedicalEvents } from '../../contract/health/events.ts'
 import { CheckUps } from '../../contract/health/records.ts'
+import { presentIn } from '../../contract/setup/classyear.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, sentTo, listsOf } = sampleSchool()
+const { store, as, sentTo, listsOf, classNamed } = sampleSchool()
 
 const pupil = (studentName = 'Ishaan Krishnan') => store.first('Student', { studentName })!
 const classOf = (name?: string) => pupil(name).currClasses!.find(each => each.type === 'Main')!.classId!
@@ -140,6 +141,14 @@ describe('check-ups', () => {
     const loaded = store.find(CheckUps, { studentID: _id }).filter(each => each.observationDate < dateOf('2021-01-01'))
     expect(loaded.map(({ hgt, wgt, stdId }) => [hgt, wgt, stdId])).toEqual([[121, 25, studentID]])
   })
+})
+
+test('the nurse’s sheet doesn’t go to a teacher who has put the child into her own class too', async () => {
+  const own = classNamed('8')
+  const { _id, studentID } = presentIn(own)[0]!
+  await (await as('teacher')).call('insertStudentToClass', { schoolID: 'GRN', class1: classOf(), studentID: [_id!] })
+  await (await as('nurse')).call('loadmedi', { schl: 'GRN', dtype: 'Medical', data: [[studentID!, '', '', '187']] })
+  expect(store.find(CheckUps, { studentID: _id, hgt: 187 })).toMatchObject([{ classId: own._id }])
 })
 
 test('of a student who has moved, the former class records only what it saw in its time', async () => {
