@@ -1,6 +1,7 @@
 import type { Frequency, Gauge } from '../../contract/accounts/ids.ts'
 import { eachDay, formatDay, today } from '../../contract/days.ts'
 import { className, presentIn } from '../../contract/setup/classyear.ts'
+import { withYear } from '../../contract/setup/years.ts'
 import { countBy, share } from '../../contract/sums.ts'
 import { type Handlers, only } from '../core/access.ts'
 import { columnGauge, datasetChart } from '../core/charts.ts'
@@ -53,7 +54,10 @@ export const methods: Handlers = {
     const familyOf = familiesOf(members)
     const classes = classesOf(store, school)
       .filter(of => of.typeOfClass === 'Main')
-      .map(of => ({ name: className(of), families: presentIn(of).map(each => familyOf(each.studentID)) }))
+      .map((of, _, all) => ({
+        name: withYear(className(of), of, all),
+        families: presentIn(of).map(each => familyOf(each.studentID)),
+      }))
     const byClass = (chartid: string, whose: string, idsOf: (family: Family) => Member[]): Frequency | undefined => {
       const count = (counts: (ids: Member[]) => unknown) =>
         new Map(classes.map(({ name, families }) => [name, families.map(idsOf).filter(counts).length]))

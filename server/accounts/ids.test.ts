@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dateOf, today } from '../../contract/days.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -146,4 +147,24 @@ test('only the operator gives an account to another school, and its roles stay b
   await move(operator, 'OWN')
   expect(finance.holds('UsrRole')).toEqual([])
   expect((await (await as('own')).call('getuserlistp')).map(line => line.username)).toContain('finance')
+})
+
+test('a parent’s id is among those of leavers only once the last child has left', async () => {
+  const principal = await as('principal')
+  const children = store.first('UsrRole', { userId: 'user-parent' })!.alist!.addInfo!.stdlistKey!
+  const offered = []
+  for (const idSelected of children) {
+    await principal.call('exitStd', { idSelected, lastDate: dateOf(today()) })
+    const [, leavers = ''] = (await principal.call('usrstdrep', { school: 'GRN' })).split('who have left')
+    offered.push(/data-a1="([^"]*,)?parent[,"]/.test(leavers))
+  }
+  expect(offered).toEqual(children.map(id => id === children.at(-1)))
+})
+
+test('next year’s class doesn’t stand in the charts for this year’s of the same name', async () => {
+  const principal = await as('principal')
+  const bars = async () => (await principal.call('usrAnalytics', 'GRN')).classAFreq!.data.data.labels!.length
+  const before = await bars()
+  await principal.call('insClass', { schoolID: 'GRN', year: '2090', class1: '5', section: 'A', typeOfClass: 'Main' })
+  expect(await bars()).toBe(before + 1)
 })

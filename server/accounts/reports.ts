@@ -14,6 +14,7 @@ import {
   lately,
   type Member,
   membersOf,
+  studentsOf,
 } from './members.ts'
 import { isOperator } from './roles.ts'
 
@@ -150,12 +151,16 @@ function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, e
 }
 
 function familyReport({ store }: Context, school: string) {
-  const familyOf = familiesOf(membersOf(store, school))
+  const members = membersOf(store, school)
   const students = store.find('Student', { schoolID: school }, { sort: { studentName: 1 } })
-  const hasId = ({ studentID }: Pupil) => Object.values(familyOf(studentID)).some(ids => ids.length)
   const present = students.filter(each => each.status)
-  const withId = present.filter(hasId)
-  const gone = students.filter(each => !each.status && hasId(each))
+  const staying = new Set(present.map(each => each.studentID))
+  const familyOf = familiesOf(members)
+  // These are there to be deleted. A parent with another child at the school still needs the id.
+  const formerOf = familiesOf(members.filter(({ role }) => !studentsOf(role).some(id => staying.has(id))))
+  const hasId = ({ students, parents }: Family) => students.length + parents.length > 0
+  const withId = present.filter(each => hasId(familyOf(each.studentID)))
+  const gone = students.filter(each => hasId(formerOf(each.studentID)))
   return [
     facts([
       ['Students', present.length],
@@ -164,7 +169,7 @@ function familyReport({ store }: Context, school: string) {
     ]),
     heading('Students and parents with a user id'),
     familyTable(withId, familyOf, 'No student or parent has an id yet.'),
-    gone.length > 0 && [heading('Ids of students who have left'), familyTable(gone, familyOf, '')],
+    gone.length > 0 && [heading('Ids of students who have left'), familyTable(gone, formerOf, '')],
   ]
 }
 
