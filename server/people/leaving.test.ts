@@ -51,3 +51,11 @@ test('no stay ends before it began, and one that is yet to begin goes', async ()
   await office.call('stdMoveGroup', { schoolID: 'GRN', idSelected: toCome, toClass: other, allStd: true })
   expect(staysIn(toCome)).toEqual([])
 })
+
+test('a student whom somebody else has taken out of the class meanwhile is not said to be removed', async () => {
+  const { _id, studentList } = classNamed('5')
+  const { _id: id, studentID } = studentList!.at(-1)!
+  const remove = async () => (await as('principal')).call('changeStd', id!, studentID, _id, 'GRN', 'remove', new Date())
+  await remove()
+  await expect(remove()).rejects.toThrow('is not in')
+})

@@ -3,7 +3,7 @@ import { Badges } from '../../contract/diary/kinds.ts'
 import { type NewStudent, objectionToStudent } from '../../contract/people/office.ts'
 import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
-import { className } from '../../contract/setup/classyear.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
@@ -43,6 +43,11 @@ export function addStudent(store: Records, student: NewStudent) {
   return store.need(Students, _id)
 }
 
+function takeOff(store: Records, { _id, studentName }: Student, of: Classyear) {
+  if (!changeMembership(store, rolls => rolls.takeOff(of._id, _id)))
+    throw wrong(`${studentName} is not in ${className(of)}.`)
+}
+
 export const methods: Handlers = {
   insStudent: only(['admin'])(({ store }, student) => void addStudent(store, student)),
 
@@ -65,17 +70,16 @@ export const methods: Handlers = {
   }),
 
   stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }) => {
-    const { studentName } = studentOf(idSelected)
+    const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const of = classOf(groupsName)
-    if (!changeMembership(store, rolls => rolls.takeOff(of._id, idSelected)))
-      throw wrong(`${studentName} is not in ${className(of)}.`)
-    return `${studentName} has been removed from ${className(of)}.`
+    takeOff(store, student, of)
+    return `${student.studentName} has been removed from ${className(of)}.`
   }),
 
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
     const student = studentOf(id, 'staff')
-    if (action === 'remove') changeMembership(store, rolls => rolls.takeOff(classOf(classId)._id, id))
+    if (action === 'remove') takeOff(store, student, classOf(classId, 'staff'))
     else leaveSchool(store, student)
   }),
 

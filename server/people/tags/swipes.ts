@@ -23,6 +23,7 @@ import {
 import { Locations } from '../../../contract/setup/masters.ts'
 import { type Handlers, managers, wrong } from '../../core/access.ts'
 import type { Records } from '../../core/store.ts'
+import { cacheOf } from './tags.ts'
 
 /** A receiver has seen a tag. */
 export function recordSwipe(store: Records, { schoolId, rtype, id, macId }: IdTag, recvId: string, at: Date) {
@@ -77,7 +78,10 @@ function reportOn<Person>(
   const open = days
     .map(day => ({ day, seen: store.find(SwipeDays, { day, rtype }).filter(each => people.has(each.id)) }))
     .filter(({ seen }) => seen.length)
-  const holdersOn = (day: Day) => new Set(tags.filter(tag => isWithin(day, tag.sDt, tag.eDt)).map(tag => tag.id))
+  // Who leaves the school may not have given the tag back.
+  const isHeldOn = (day: Day, { id, sDt, eDt }: IdTag) =>
+    isWithin(day, sDt, eDt) && isWithin(day, undefined, store.get(cacheOf[rtype], id)?.dol)
+  const holdersOn = (day: Day) => new Set(tags.filter(tag => isHeldOn(day, tag)).map(tag => tag.id))
   const all = open.flatMap(({ seen }) => seen)
   const came = new Set(all.map(each => each.id))
   const expected = new Set(open.flatMap(({ day }) => [...holdersOn(day)]))

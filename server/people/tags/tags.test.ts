@@ -80,4 +80,18 @@ describe('ID tags', () => {
     const reversed = principal.call('idreport1', { school: 'GRN', dt: [dateOf(today()), dateOf(addDays(today(), -1))] })
     await expect(reversed).rejects.toThrow('ends before')
   })
+
+  test('are not missed after the last day of somebody who has kept one', async () => {
+    const principal = await as('principal')
+    const [leaver, other] = store.find(IdTags, { schoolId: 'GRN', rtype: 'Student', active: 'Y' })
+    const tomorrow = addDays(today(), 1)
+    await store.change(() => recordSwipe(store, other!, '', momentOn(tomorrow, '08:00')))
+    const counts = async () => {
+      const { summ, mlist } = await principal.call('idreport1', { school: 'GRN', dt: [dateOf(tomorrow), undefined] })
+      return [summ[0]!.tcnt, mlist.length]
+    }
+    const before = await counts()
+    await principal.call('exitStd', { idSelected: leaver!.id, lastDate: dateOf(today()) })
+    expect(await counts()).toEqual(before.map(count => count - 1))
+  })
 })

@@ -13,7 +13,7 @@ export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idNam
   code: string
 }
 
-const cacheOf = { Student: 'Student', Staff: 'Teacher' } as const
+export const cacheOf = { Student: 'Student', Staff: 'Teacher' } as const
 
 export const holdersIn = (
   store: Records,
