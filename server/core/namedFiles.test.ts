@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { sampleSchool } from '../testing.ts'
@@ -16,6 +16,8 @@ afterEach(() => void vi.useRealTimers())
 
 function uploaded(id = randomBytes(16).toString('base64url')) {
   writeFileSync(join(folder, id), 'content')
+  // The disk has a clock of its own.
+  utimesSync(join(folder, id), new Date(), new Date())
   return {
     address: `/files/${id}/x-ray.png`,
     state() {

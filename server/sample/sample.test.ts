@@ -21,7 +21,7 @@ import {
 import { Notices } from '../../contract/messages/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
-import { Schools } from '../../contract/setup/kinds.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { MemoryRecords } from '../core/memory.ts'
 import { samples } from '../samples.ts'
@@ -58,6 +58,7 @@ const stamps = new Map<Kind | undefined, string>([
   [CampaignQuestions, signatures],
   [Campaigns, `${signatures} status surveyQ targetList`],
   [CheckUps, `${signatures} stdId studentName showHide`],
+  [Classes, 'closedOn'],
   [
     ClassworkItems,
     `${signatures} createdUserName classYear subject active evaluated noComments noResponse parentId studentID studentName`,
