@@ -26,7 +26,8 @@ test('the nurse finds a student’s sign and the parents’ numbers, and is told
   // The list has brought a part of the record.
   await open(page, '/stdInfo')
   await sees(page, 'not authorised')
-  expect(await page.getByText('Allergy Details').count()).toBe(0)
+  // The panel has that line too, until it has slid away.
+  await expect.poll(() => page.getByText('Allergy Details').count()).toBe(0)
 })
 
 test('a student whom the teacher has added opens to her once the office has confirmed it', async () => {
