@@ -308,7 +308,7 @@ function addStudent(sample: Sample, of: Classyear, index: number, studentName: s
     oldClasses: [],
     ...(of.schoolID === 'GRN' && { house: pick(houses) }),
     ...(special && { allergies: pick(['Peanuts', 'Wears glasses, sits in front', 'Asthma, carries an inhaler']) }),
-    ...(hasLeft && { dol: day(-10 - Math.floor(chance() * 200)) }),
+    ...(hasLeft && { dol: day(-10 - Math.floor(chance() * 160)) }),
     ...(chance() < 0.1 && { picture: '/std.png' }),
   })
   family.children.push(student)
