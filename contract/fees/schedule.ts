@@ -45,15 +45,14 @@ export function itemsIn({ feeObj, byYear }: FeeTemplate, year: string): SchemaFe
   return isEarlier || isLater ? [] : feeObj
 }
 
-const adjoin = (one: Period, other: Period) =>
-  daysBetween(one.payEn, other.paySt) === 1 || daysBetween(other.payEn, one.paySt) === 1
+export const followsOn = (first: Period, next: Period) => daysBetween(first.payEn, next.paySt) === 1
 
 /**
  * The items that pay for the months, each month once; the rest are extras, like a kit or a bus pass. No item says which it
  * is, but instalments follow one another, and one that stands alone costs no less than a month's fare.
  */
 export function instalmentsAmong<T extends SchemaFee1>(items: readonly T[], fare = 0) {
-  const isInRow = (item: T) => items.some(other => adjoin(item, other))
+  const isInRow = (item: T) => items.some(other => followsOn(item, other) || followsOn(other, item))
   const likely = items
     .filter(item => daysBetween(item.paySt, item.payEn) >= 27 && (isInRow(item) || !item.payIn || item.payIn >= fare))
     .sort((one, other) => Number(isInRow(other)) - Number(isInRow(one)) || other.payIn - one.payIn)

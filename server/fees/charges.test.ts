@@ -4,7 +4,9 @@ import { sumsOf } from '../../contract/fees/account.ts'
 import { total } from '../../contract/money.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
+import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
+import { accountsOf } from './reports.ts'
 import { feeOffice, item, type Office, quarters, setDay } from './testing.ts'
 
 setDay('2026-12-26')
@@ -47,6 +49,12 @@ const rate =
   o =>
     o.setRate(stop, rates)
 const payAll: Step = o => o.recalculate().then(() => o.pay('Asha'))
+const group: Step = o =>
+  store.change(() =>
+    changeMembership(store, rolls =>
+      rolls.create({ schoolID: 'GRN', year: '2026', class1: o.own('Choir'), typeOfClass: 'Extra' }),
+    ),
+  )
 const nextYear: Step = o => o.openYear('2027')
 
 const [june, december] = ['2026-06-01', '2026-12-26']
@@ -87,6 +95,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['has paid the year and moves', [...pupil, payAll, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
   ['moves with an own template', [june, join('5A', { feeId: 'STAFF' }), december, payAll, move('5A', '5B')], [3000, 3000, 3000, 3000]],
   ['stands in two classes', [...pupil, join('6A')], [12_000, 12_000, 12_000, 12_000]],
+  ['is added to a second class from the same day', [june, join('6A'), december, join('5A', { doj: june })], [15_500, 15_500, 15_500, 15_500]],
+  ['is in a club that was made a main class by mistake', [change('Club', { typeOfClass: 'Main' }), june, join('5A'), '2026-06-10', join('Club'), december, change('Club', { typeOfClass: 'Extra' })], [12_500, 12_500, 12_500, 12_500]],
   ['is taken off the first of two', [...pupil, join('6A'), '2027-01-10', remove('5A')], [12_000, 12_000, 12_000, 15_500]],
   ['moves to a class that charges by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, move('5A', '6A')], [27_000, 12_000, 12_000, 0]],
   ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 0, 0]],
@@ -101,6 +111,14 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['turns out to have left in August', [...pupil, o => o.edit('Asha', '5A', { dol: dateOf('2026-08-15') })], [12_000, 0, 0, 0]],
   ['is in a class that gets another template', [...pupil, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
   ['is admitted after that', ['2026-12-20', templates('5A', 'SENIOR'), december, join('5A')], [15_500, 15_500, 15_500, 15_500]],
+  ['is entered on the day on which the class’s template is put right', [december, join('6A', { doj: june }), templates('6A', 'JUNIOR')], [12_000, 12_000, 12_000, 12_000]],
+  ['is in a class whose first template is put right at once', [group, june, join('Choir'), december, templates('Choir', 'SENIOR'), templates('Choir', 'CLUB')], [500, 500, 500, 500]],
+  ['is charged by a template whose last item was typed into the wrong year',
+    [template('ART', [...quarters(50).slice(0, 3), item('Q4', 50, '2026-03-01', 3)]), group, templates('Choir', 'ART'), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
+  ['is charged by a template whose dates are put right on its first day',
+    [group, december, template('ART', quarters(50, '2026-05-01')), templates('Choir', 'ART'), join('Choir'), items('ART', quarters(50))], [50, 50, 50, 50]],
+  ['is entered in a class that is given its right year at once', [december, join('5A'), change('5A', { year: '2027' })], [0, 0, 0, 0]],
+  ['is to join next June a class that is given its right year', [december, join('5A', { doj: '2027-06-01' }), '2027-01-05', change('5A', { year: '2027' })], [0, 0, 0, 0]],
   ['is in a class that gets a second template', [...pupil, templates('5A', 'JUNIOR', 'CLUB')], [12_000, 12_000, 12_500, 12_500]],
   ['is in a class that loses its template', [...pupil, templates('5A')], [12_000, 12_000, 0, 0]],
   ['is charged by a template that loses its first and last item', [...pupil, items('JUNIOR', quarters(12_000).slice(1, 3))], [12_000, 12_000, 12_000, 0]],
@@ -120,6 +138,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['rides all year', rider, [3000, 3000, 3000, 3000]],
   ['rides from 20 July to September', [december, join('R1', { stop: 'NEAR', doj: '2026-07-20', dol: '2026-10-01' })], [1400, 700, 0, 0]],
   ['rides from a stop without an amount', [june, join('R1', { stop: 'ODD' })], [3600, 3600, 3600, 3600]],
+  ['is added to the route once more', [...rider, o => o.principal().call('insertStudentToClass', { schoolID: 'GRN', class1: o.classId('R1'), studentID: [o.idOf('Asha')], doj: dateOf(december) })], [3000, 3000, 3000, 3000]],
   ['is taken off the route', [...rider, remove('R1')], [3000, 3000, 1000, 0]],
   ['leaves and comes back within a month', [...rider, remove('R1'), '2026-12-29', join('R1', { stop: 'FAR' })], [3000, 3000, 3000, 3000]],
   ['comes back at another stop', [june, join('R1', { stop: 'NEAR' }), '2026-09-02', remove('R1'), '2026-11-05', join('R1', { stop: 'FAR' })], [2100, 1700, 3000, 3000]],
@@ -190,6 +209,16 @@ test.each<[string, (office: Office) => Promise<unknown>, string]>([
   ['other dates for a quarter that is over', o => o.setItems('JUNIOR', () => quarters(1, '2026-07-01')), 'Q1 is over'],
   ['an own template from a teacher', byTeacher(o => ({ feeId: o.own('STAFF') })), 'ask the office'],
   ['a past day of leaving from a teacher', byTeacher(() => ({ dol: dateOf('2026-06-02') })), 'ask the office'],
+  [
+    'a teacher’s day of leaving that undoes the running quarter',
+    byTeacher(() => ({ dol: dateOf('2026-12-01') })),
+    'ask the office',
+  ],
+  [
+    'an enrolment by an unknown template',
+    o => o.principal().call('addEnrollAuto', 'GRN', o.classId('5B'), 'staff', o.own('Asha'), '', '', '', new Date()),
+    'no fee template staff',
+  ],
 ])('%s is refused while fees rest on it', async (_, act, refusal) => {
   const office = await after([
     june,
@@ -212,6 +241,41 @@ test('a teacher ends a place today, and what nobody owes for can be deleted', as
   await office.principal().remove('Student', office.idOf('Asha'))
   await office.recalculate()
   expect(sumsOf(office.accountOf('Asha')!)).toEqual({ outstanding: 0, due: 0, paid: 36_000 })
+})
+
+test('a class keeps its year once something is paid for it', async () => {
+  const office = await after([december, join('5A'), payAll])
+  await expect(office.change('5A', { year: '2027' })).rejects.toThrow('year and type stay')
+})
+
+test('a student who was entered by mistake can be deleted days later, and leaves the id free', async () => {
+  const office = await after([december, join('5A'), '2026-12-28'])
+  const remove = () => office.principal().remove('Student', office.idOf('Asha'))
+  await expect(remove()).rejects.toThrow('never came')
+  await office.edit('Asha', '5A', { dol: dateOf(december) })
+  await remove()
+  await office.admit('Asha')
+  expect(office.accountOf('Asha')).toBeUndefined()
+})
+
+test('an account that older records keep of a deleted student counts with what was paid, and owes nothing', async () => {
+  const office = await after(pupil)
+  await office.pay('Asha', each => each.uniqueId === 'Q1')
+  await store.change(() => store.remove('Student', office.idOf('Asha')))
+  expect(accountsOf(store, 'GRN', '2026')).toMatchObject([{ payNet: 12_000, paid: 12_000, outstanding: 0, due: 0 }])
+  const options = { optTypenotify: 'opt2', sendToAll: 'opt1', schoolID: 'GRN', runType: 'run1' } as const
+  expect(await office.principal().call('feeNotifyRepRun', options)).not.toContain('Asha')
+})
+
+test('a teacher adds a student of another class, but not for days that the other class has charged', async () => {
+  const office = await after([june, join('6A'), december])
+  const teacher = await asTeacher(office)
+  const joining = { schoolID: 'GRN', class1: office.classId('5A'), studentID: [office.idOf('Asha')] }
+  const add = (day: string) => teacher.call('insertStudentToClass', { ...joining, doj: dateOf(day) })
+  await expect(add('2026-05-01')).rejects.toThrow('ask the office')
+  await add(december)
+  await office.recalculate()
+  expect(byQuarter(office)).toEqual([15_500, 15_500, 15_500, 15_500])
 })
 
 test('a teacher takes back a student whose first place cost nothing', async () => {

@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { type Day, dateOf, dayOf, today } from '../../contract/days.ts'
+import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { Pasts } from '../../contract/fees/past.ts'
 import { formatAmount, total } from '../../contract/money.ts'
@@ -10,9 +10,9 @@ import { counted } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
-import { accountOf, type Item } from './ledger.ts'
+import type { Item } from './ledger.ts'
 import { keepTerms } from './past.ts'
-import { pastOf, placesIn } from './places.ts'
+import { pastOf } from './places.ts'
 import { isNamed } from './prices.ts'
 import { feesOf, yearsOf } from './recalculation.ts'
 import { codesIn } from './templates.ts'
@@ -26,36 +26,41 @@ function assertCodes(store: Records, of: Classyear, before: Classyear | undefine
   if (unknown) throw wrong(`There is no fee template ${unknown}.`)
 }
 
-const hasBegun = (item: Item, day: Day) => dayOf(item.paySt) <= day
-const isOver = (item: Item, day: Day) => dayOf(item.payEn) < day
+/** What would be owed if the class ended today is what has begun, less the slips of this day. */
+const endedToday = (of: Classyear) => ({ ...of, closedOn: of.closedOn ?? dateOf(today()) })
 
-/** Those of the lines whose students would owe something else for these periods, were the class the other one, or gone. */
-function repriced(
-  store: Records,
-  [one, other]: [Classyear, Classyear | undefined],
-  lines: readonly StObj[],
-  counts: typeof isOver,
-) {
+/** Those of the lines for whom what they owe already, here or in another class, would change were it the other one, or gone. */
+function repriced(store: Records, one: Classyear, other: Classyear | undefined, lines: readonly StObj[]) {
   const { _id, schoolID = '', year } = one
   if (!year || !lines.length) return []
-  const [rest, day] = [store.find('Classyear', { schoolID, year, _id: { $ne: _id } }), today()]
-  const [now, then] = [[one], other?.year === year ? [other] : []].map(own =>
-    feesOf(store, schoolID, year, [...rest, ...own]),
-  )
-  const owed = (items: Item[]) => total(items, item => (counts(item, day) ? item.payIn : 0))
-  const own = (items: Item[]) => items.filter(item => item.classId === _id)
-  return lines.filter(({ studentID = '' }) => {
-    const [before, after] = [now!.chargesOf(studentID), then!.chargesOf(studentID)]
-    return owed(before) !== owed(after) || owed(own(before)) !== owed(own(after))
+  const [concerned, day] = [new Set(lines.map(line => line.studentID)), today()]
+  const narrowed = (of: Classyear) => ({
+    ...of,
+    studentList: of.studentList?.filter(at => concerned.has(at.studentID)),
   })
+  const rest = store.find('Classyear', { schoolID, year, _id: { $ne: _id } })
+  const owedWith = (own: Classyear[], counts: (item: Item) => boolean) => {
+    const { chargesOf } = feesOf(store, schoolID, year, [...rest, ...own].map(narrowed))
+    return (studentID: string) => total(chargesOf(studentID).filter(counts), item => item.payIn)
+  }
+  const here = (own: Classyear[]) => owedWith(own.map(endedToday), item => item.classId === _id)
+  const elsewhere = (own: Classyear[]) => owedWith(own, item => item.classId !== _id && dayOf(item.paySt) < day)
+  const then = other?.year === year ? [other] : []
+  const [hereNow, hereThen, elseNow, elseThen] = [here([one]), here(then), elsewhere([one]), elsewhere(then)]
+  return lines.filter(
+    ({ studentID: id = '' }) => (hereNow(id) && hereNow(id) !== hereThen(id)) || elseNow(id) !== elseThen(id),
+  )
 }
 
-/** A class that is deleted, or becomes one of another year or type, would take its charges along. */
+/** A class that is deleted, or becomes one of another year or type, would take its charges from under the accounts. */
 function assertNotNeeded(store: Records, of: Classyear | undefined, before: Classyear) {
-  if (of && of.year === before.year && of.typeOfClass === before.typeOfClass) return
-  const { length } = repriced(store, [before, of], before.studentList ?? [], hasBegun)
-  if (!length) return
-  const needed = `The ${before.year} fees of ${counted(length, 'student')} rest on ${className(before)}`
+  const { _id, schoolID, year, typeOfClass, studentList = [] } = before
+  const staysInYear = !!of && of.year === year
+  if (staysInYear && of.typeOfClass === typeOfClass) return
+  const payers = staysInYear ? [] : store.find('StudentFee', { schoolID, year, 'feePaid.classId': _id })
+  const { size } = new Set([...repriced(store, before, of, studentList), ...payers].map(each => each.studentID))
+  if (!size) return
+  const needed = `The ${year} fees of ${counted(size, 'student')} rest on ${className(before)}`
   throw wrong(
     of
       ? `${needed}, so its year and type stay. Add a new one, and promote or move the students.`
@@ -63,38 +68,32 @@ function assertNotNeeded(store: Records, of: Classyear | undefined, before: Clas
   )
 }
 
-/** Teachers keep their rolls, but the correction of a period that is over is the office's. */
+/** Teachers keep their rolls, but the correction of what is owed already is the office's. */
 function assertMayCorrect({ everything, is }: Context, of: Classyear, before: Classyear) {
   if (is(management) || (isRoute(of) && is(transportOffice))) return
   const said = ({ doj, dol, feeId }: StObj = {}) => JSON.stringify([doj, dol, feeId])
-  const lines = new Map(of.studentList?.map(line => [line._id, line]))
-  const isNew = ({ enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === today()
-  const changed = (before.studentList ?? []).filter(line => {
-    const now = lines.get(line._id)
-    return now && !(isNew(line) && !line.earlier) && said(line) !== said(now)
-  })
-  if (!changed.length) return
-  const places = placesIn(everything, [before])
-  const placed = changed.filter(line => places.has(line.studentID!))
-  const [line] = repriced(everything, [{ ...of, studentList: before.studentList }, of], placed, isOver)
-  if (line) throw wrong(`This would change past fees of ${line.studentName}. Please ask the office.`)
+  const known = new Map(before.studentList?.map(line => [line._id, line]))
+  const changed = (of.studentList ?? []).filter(line => said(line) !== said(known.get(line._id)))
+  const [line] = repriced(everything, { ...of, studentList: before.studentList }, of, changed)
+  if (line) throw wrong(`This would change fees that ${line.studentName} owes already. Please ask the office.`)
 }
+
+const waysOut =
+  'Record the payment or a discount under Manage Fee first, or set the student inactive. For one who never came, set the Leaving Date in each class to the day of joining.'
 
 /** The desk opens no account without its student. So what has begun is settled first, and the rest is let off. */
 function closeAccounts(store: Records, student: Student) {
   const { _id: studentKey, schoolID, studentName = student.studentID } = student
-  const classes = store.find('Classyear', { schoolID, 'studentList._id': studentKey })
-  const ended = classes.map(of => ({ ...of, closedOn: of.closedOn ?? dateOf(today()) }))
+  const classes = store.find('Classyear', { schoolID, 'studentList._id': studentKey }).map(endedToday)
   for (const year of yearsOf([...classes, ...store.find('StudentFee', { studentKey })])) {
-    const ofYear = ended.filter(of => of.year === year)
+    const ofYear = classes.filter(of => of.year === year)
     const fees = feesOf(store, schoolID, year, ofYear)
     const account = fees.isBilled(student) && fees.accountOf(student)
-    const owed = account ? sumsOf(account).outstanding : 0
-    if (owed > 0)
-      throw wrong(
-        `${studentName} still owes ${formatAmount(owed)} for ${year}. Record the payment or a discount under Manage Fee first, or set the student inactive.`,
-      )
-    if (account && accountOf(store, student, year).feePay) store.put('StudentFee', account)
+    if (!account) continue
+    const owed = sumsOf(account).outstanding
+    if (owed > 0) throw wrong(`${studentName} still owes ${formatAmount(owed)} for ${year}. ${waysOut}`)
+    if (account.feePay?.length || account.feePaid?.length) store.put('StudentFee', account)
+    else store.remove('StudentFee', account._id)
   }
 }
 

@@ -1,11 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
-import { addDays, addMonths, dayOf, daysBetween, today } from '../../contract/days.ts'
+import { addDays, addMonths, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { Pasts } from '../../contract/fees/past.ts'
 import type { FeeTemplate, SchemaFee1, YearItem } from '../../contract/fees/records.ts'
-import { earliest, itemsIn, sameDays, spanOf } from '../../contract/fees/schedule.ts'
+import { earliest, followsOn, itemsIn, sameDays, spanOf } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, staysOf } from '../../contract/setup/classyear.ts'
 import { wrong } from '../core/refusals.ts'
 import type { Records } from '../core/store.ts'
+import { isEnteredOn } from '../setup/stays.ts'
 import { daysOf, pastOf } from './places.ts'
 import { presentFare, type Rates, ratesIn } from './prices.ts'
 
@@ -17,11 +18,8 @@ import { presentFare, type Rates, ratesIn } from './prices.ts'
 export function keepTerms(store: Records, of: Classyear, before: Classyear, formerRates?: Rates) {
   const [past, until] = [pastOf(store, of), today()]
   const codes = before.feeTemplate ?? []
-  // A class's first templates change no price: they give it one. Of several changes on a day, the first says what held.
-  const isRepriced =
-    !isDeepStrictEqual(codes, of.feeTemplate ?? []) &&
-    (codes.length > 0 || past.templates.length > 0) &&
-    past.templates.at(-1)?.until !== until
+  // Of several changes on a day, the first says what held.
+  const isRepriced = !isDeepStrictEqual(codes, of.feeTemplate ?? []) && past.templates.at(-1)?.until !== until
   const closedOn = before.closedOn && !of.closedOn ? dayOf(before.closedOn) : until
   const rates = isRoute(of) ? ratesIn(store, of.schoolID) : undefined
   const next = {
@@ -41,8 +39,7 @@ function formerFares(of: Classyear, rates: Rates, before: Classyear, formerRates
       const { from, until } = daysOf(stay)
       const same = staysOf(lines.get(line.studentID) ?? {}).find(each => daysOf(each).from === from)
       const fare = presentFare(before, stay, formerRates)
-      const isNew = stay.enteredOn && dayOf(stay.enteredOn) === today()
-      if (!same || isNew || fare === presentFare(of, same, rates)) return []
+      if (!same || isEnteredOn(today(), stay) || fare === presentFare(of, same, rates)) return []
       return { studentID: line.studentID!, from, until: earliest(until, today()), ...(fare !== undefined && { fare }) }
     }),
   )
@@ -58,15 +55,15 @@ const isOver = (item: SchemaFee1) => dayOf(item.payEn) < today()
  */
 export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years: readonly string[]) {
   if (isDeepStrictEqual(feeObj, before.feeObj)) return before.byYear
-  const known = before.byYear ?? firstYear(before, years)
+  const known = putRight(before.byYear ?? firstYear(before, years), feeObj, before.feeObj)
   if (!years.length || !known.length) return undefined
   const items = feeObj.map(item => ({ ...item, year: yearOf(item, known) }))
   const newest = Math.max(...items.map(item => item.year))
   const kept = known.filter(old => {
     const alike = items.filter(item => item.year === old.year)
     const same = alike.find(item => item.uniqueId === old.uniqueId)
-    if (same && isOver(old) && !sameDays(same, old))
-      throw wrong(`The period of ${old.title} is over: its amount can be corrected, but not its dates.`)
+    if (same && isOver(old) && !sameDays(same, old) && dayAt(before.creationDate) !== today())
+      throw wrong(`The period of ${old.title} is over, so its dates stay. Set its amount to 0, and add another item.`)
     const isRenamed = alike.some(item => sameDays(item, old) && !known.some(each => isSame(each, item)))
     return !same && !isRenamed && (isOver(old) || old.year < newest)
   })
@@ -74,6 +71,18 @@ export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years:
 }
 
 const isSame = (one: YearItem, other: YearItem) => one.year === other.year && one.uniqueId === other.uniqueId
+
+/** An item that comes to follow on the one listed before it had a wrong date, as by a slip in the year, and is no new one. */
+function putRight(known: readonly YearItem[], items: readonly SchemaFee1[], before: readonly SchemaFee1[]) {
+  const right = [...known]
+  const latestOf = (item?: SchemaFee1) => right.findLast(each => each.uniqueId === item?.uniqueId)
+  for (const [at, item] of items.entries()) {
+    const [ahead, old] = [latestOf(items[at - 1]), latestOf(item)]
+    if (!ahead || old?.year !== ahead.year || before[at]?.uniqueId !== item.uniqueId) continue
+    if (followsOn(ahead, item) && !followsOn(ahead, old)) right[right.indexOf(old)] = { ...item, year: old.year }
+  }
+  return right
+}
 
 /** Of the years that were charged these items, the one whose autumn lies nearest to the middle of their time. */
 function firstYear(template: FeeTemplate, years: readonly string[]): YearItem[] {

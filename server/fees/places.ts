@@ -4,6 +4,7 @@ import { earliest, latest } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/store.ts'
+import { isEnteredOn } from '../setup/stays.ts'
 
 /** Who was where, and when: what the rolls have to say to the fees. */
 
@@ -46,15 +47,18 @@ function placesOn(of: Classyear, past: FormerTerms): Place[] {
       const days = daysOf(stay)
       return times
         .map(time => ({ from: latest(days.from, time.from), until: earliest(days.until, time.until) }))
-        .filter(({ from, until }) => from < until && until !== (stay.enteredOn && dayOf(stay.enteredOn)))
+        .filter(({ from, until }) => from < until && !isEnteredOn(until, stay))
         .map(time => ({ of, past, studentID: line.studentID!, stay, ...time }))
     }),
   )
 }
 
-/** By the student's number, in the order in which they began. */
+/** By the student's number, in the order in which they began, and on one day in that in which they were entered. */
 export function placesIn(store: Records, classes: readonly Classyear[]) {
   const all = classes.flatMap(of => placesOn(of, pastOf(store, of)))
-  all.sort((one, other) => Number(one.from > other.from) - Number(one.from < other.from))
+  const entered = ({ stay }: Place) => stay.enteredOn?.getTime() ?? 0
+  all.sort(
+    (one, other) => Number(one.from > other.from) - Number(one.from < other.from) || entered(one) - entered(other),
+  )
   return groupBy(all, place => place.studentID)
 }

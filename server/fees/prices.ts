@@ -12,6 +12,7 @@ import {
 import { type Classyear, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import type { Records } from '../core/store.ts'
+import { isEnteredOn } from '../setup/stays.ts'
 import type { Place } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */
@@ -66,6 +67,12 @@ function exchanged(old: readonly Due[], fresh: readonly Due[], day: Day) {
   return [...over, ...following(wanted, over, since)]
 }
 
+/** A class's first templates change no price: they give it one. Nor do those that it got as the student was entered. */
+function changesDuring({ past: { templates }, stay, from }: Place) {
+  const first = templates.findIndex(change => change.codes.length)
+  return first < 0 ? [] : templates.slice(first).filter(({ until }) => until > from && !isEnteredOn(until, stay))
+}
+
 /** The prices of a school as they stand. Most students share theirs, so each list is worked out once. */
 export class Prices {
   readonly #templates: FeeTemplate[]
@@ -82,11 +89,10 @@ export class Prices {
    * periods that were over by then keep theirs.
    */
   duesOf(place: Place): Due[] {
-    const { past, stay, from, until } = place
-    const changes = this.#hasOwn(stay) ? [] : past.templates.filter(change => change.until > from)
+    const changes = this.#hasOwn(place.stay) ? [] : changesDuring(place)
     let dues = this.#dues(place, changes[0]?.codes)
     for (const [at, { until: day }] of changes.entries())
-      if (day < until) dues = exchanged(dues, this.#dues(place, changes[at + 1]?.codes), day)
+      if (day < place.until) dues = exchanged(dues, this.#dues(place, changes[at + 1]?.codes), day)
     return dues
   }
 

@@ -52,9 +52,7 @@ export const methods: Handlers = {
 
     const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
       const items = account.feePay?.filter(item => isOpen(item) && note.concerns(item, day)) ?? []
-      // Older records may hold the account of a student who was deleted.
-      if (!items.length || !store.get('Student', account.studentKey)) return []
-      return { ...account, items, ...contactsOf(store, account.studentKey) }
+      return items.length ? { ...account, items, ...contactsOf(store, account.studentKey) } : []
     })
     const reached = rows.filter(row => row.ways)
 

@@ -40,7 +40,10 @@ export function accountsOf(store: Records, schoolID: string, year: string, class
       const [main] = all.filter(({ of }) => isMain(of)).sort((one, other) => compare(other.until, one.until))
       const own = all.filter(place => place === main || !isMain(place.of))
       if (classIds && !own.some(place => classIds.includes(place.of._id))) return []
-      return { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
+      const row = { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
+      if (store.get('Student', account.studentKey)) return row
+      // Older records hold debts of students who were deleted. The desk can't collect them, so only what was paid counts.
+      return row.paid ? { ...row, feePay: [], payNet: row.paid, outstanding: 0, due: 0 } : []
     })
     .sort((one, other) => compare(one.cls, other.cls) || compare(one.studentName, other.studentName))
 }

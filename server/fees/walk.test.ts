@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
+import { addDays, type Day, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, sumsOf } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { minus, total } from '../../contract/money.ts'
@@ -30,6 +30,8 @@ interface Deed {
   corrects?: (child: string, item: SchemaPay) => boolean
   /** It ends places, and so leaves what has begun. */
   ends?: true
+  /** The class that it reopens, or gives another template. A place that ends on the same day has no part in that. */
+  renews?: string
 }
 
 function deeds(office: Office, year: string): Record<string, () => Deed | undefined> {
@@ -58,6 +60,10 @@ function deeds(office: Office, year: string): Record<string, () => Deed | undefi
     present
       ? undefined
       : { run: () => office.join(child, other, isRoute ? { stop: pick(stops) } : {}), corrects: admits }
+  const reopen = () =>
+    office.classOf(other).status
+      ? undefined
+      : { run: () => office.change(other, { status: true }), corrects: admits, renews: other }
   const [code, uniqueId] = [pick(['JUNIOR', 'SENIOR', 'STAFF']), pick(['Q1', 'Q2', 'Q3', 'Q4'])]
   return {
     join,
@@ -68,18 +74,23 @@ function deeds(office: Office, year: string): Record<string, () => Deed | undefi
         : undefined,
     remove: () => (present ? { run: () => office.remove(child, present), corrects: undoes, ends: true } : undefined),
     close: () => ({ run: () => office.change(other, { status: false }), corrects: undoes, ends: true }),
-    reopen: () => ({ run: () => office.change(other, { status: true }), corrects: admits }),
-    'reopen, too': () => ({ run: () => office.change(other, { status: true }), corrects: admits }),
+    reopen,
+    'reopen, too': reopen,
     'delete a class': () =>
-      chance() < 0.3 ? { run: () => office.principal().remove(Classes, office.classId(other)), ends: true } : undefined,
+      chance() < 0.3
+        ? { run: () => office.principal().remove(Classes, office.classId(other)), corrects: undoes, ends: true }
+        : undefined,
     'delete a template': () => ({
       run: () => office.principal().remove('FeeTemplate', office.idOf(pick(['JUNIOR', 'BUS']))),
       ends: true,
     }),
     'delete a student': () => ({ run: () => office.principal().remove('Student', office.idOf('Farid')), ends: true }),
-    'another year': () => (present ? { run: () => office.change(present, { year: '2030' }), ends: true } : undefined),
+    'another year': () =>
+      present ? { run: () => office.change(present, { year: '2030' }), corrects: undoes, ends: true } : undefined,
     'another template': () =>
-      seriesName === 'Main' ? { run: () => office.setTemplates(other, pick(['JUNIOR', 'SENIOR'])) } : undefined,
+      seriesName === 'Main'
+        ? { run: () => office.setTemplates(other, pick(['JUNIOR', 'SENIOR'])), renews: other }
+        : undefined,
     'another stop': () =>
       present && isRoute
         ? { run: () => office.edit(child, present, { bstop: office.own(pick(stops)) }), corrects: newThisMonth }
@@ -123,25 +134,31 @@ test('whatever an office does, what was owed stays owed', { timeout: 300_000 }, 
   const office = await feeOffice(school)
   for (const child of children) await office.admit(child)
   const accounts = () => store.find('StudentFee', { studentKey: { $in: children.map(office.idOf) } })
-  /** When each kind of deed was last done. */
-  const done = new Map<string, Day>()
+  const done = new Set<string>()
+  /** When each class was last renewed, by its id. */
+  const renewed = new Map<string, Day>()
 
-  async function check(name: string, { run, corrects = () => false, ends }: Deed, day: Day = today()) {
+  async function check(name: string, { run, corrects = () => false, ends, renews }: Deed, day: Day = today()) {
     const [before, story] = [accounts(), `${name} on ${today()}`]
     const isDone = await run().then(
-      () => done.set(name, today()),
-      error => void expect(error.message, story).toMatch(/rest on|still owes|no fee template|no longer exists/),
+      () => done.add(name),
+      error =>
+        void expect(error.message, story).toMatch(/rest on|has a class|still owes|no fee template|no longer exists/),
     )
     await office.recalculate()
     const after = accounts()
-    const stays = (has: (item: SchemaPay) => boolean) => {
-      const counts = (child: string, item: SchemaPay) => has(item) && !(isDone && corrects(child, item))
+    const stays = (has: (item: SchemaPay, child: string) => boolean) => {
+      const counts = (child: string, item: SchemaPay) => has(item, child) && !(isDone && corrects(child, item))
       expect(quartersOf(after, counts), story).toEqual(quartersOf(before, counts))
     }
     stays(item => dayOf(item.payEn) < day)
-    // A place that ends today has no part in what its class was given today.
-    const isFresh = ['reopen', 'reopen, too', 'another template'].some(deed => done.get(deed) === day)
-    if (ends && !isFresh) stays(item => dayOf(item.paySt) < day && item.series !== 'BusRoute')
+    if (renews) renewed.set(office.classId(renews), day)
+    const isRenewed = ({ series, paySt }: SchemaPay, child: string) =>
+      before
+        .flatMap(account => (account.studentName === child ? charged(account) : []))
+        .some(item => renewed.get(item.classId) === day && item.series === series && !daysBetween(item.paySt, paySt))
+    // A bus is owed by the month, so its quarter may shrink.
+    if (ends) stays((item, child) => dayOf(item.paySt) < day && item.series !== 'BusRoute' && !isRenewed(item, child))
     if (name === 'days pass' || !isDone) stays(() => true)
 
     for (const [quarter, sum] of Object.entries(quartersOf(after, () => true)))
@@ -175,5 +192,5 @@ test('whatever an office does, what was owed stays owed', { timeout: 300_000 }, 
     if (++count % 4 === 0) await check('days pass', { run: () => office.passTo(addDays(today(), pick([1, 4, 13]))) })
   }
   expect(today() > '2027-09-01').toBe(true)
-  expect([...done.keys()]).toEqual(expect.arrayContaining(['join', 'move', 'remove', 'close', 'another stop', 'pay']))
+  expect([...done]).toEqual(expect.arrayContaining(['join', 'move', 'remove', 'close', 'another stop', 'pay']))
 })

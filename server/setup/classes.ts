@@ -7,6 +7,7 @@ import {
   Classes,
   type Classyear,
   className,
+  isOverBy,
   isRoute,
   leadsClass,
   presentIn,
@@ -83,11 +84,12 @@ export const methods: Handlers = {
 
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
     const of = context.classOf(class1, 'staff')
+    // Who is chosen once more keeps the day of joining: attendance and fees go by it.
+    const there = new Set(presentIn(of).flatMap(line => (isOverBy(line, doj) ? [] : line._id)))
     changeMembership(context.store, rolls => {
-      for (const id of ids) {
-        const isConfirmed = context.is(management) && rolls.confirm(of._id, id)
-        if (!isConfirmed) rolls.join(of._id, active(context.store.get('Student', id), id), { doj })
-      }
+      for (const id of ids)
+        if (!there.has(id)) rolls.join(of._id, active(context.store.get('Student', id), id), { doj })
+        else if (context.is(management)) rolls.confirm(of._id, id)
     })
   }),
 

@@ -63,9 +63,11 @@ export const methods: Handlers = {
       assertOpen(of)
       if (!of.enrollAuto) throw wrong('Automatic enrollment not allowed for this class.')
     }
-    const template = isOffice && fees ? store.first('FeeTemplate', { $or: [{ _id: fees }, { code: fees }] }) : undefined
+    // Screens without a choice of fees send the id of the class in its place.
+    const own = isOffice && fees !== of._id ? fees : undefined
+    const feeId = store.get('FeeTemplate', own)?.code ?? (own || undefined)
     changeMembership(store, rolls => {
-      rolls.join(of._id, student, { feeId: template?.code })
+      rolls.join(of._id, student, { feeId })
       // A parent who is also on the staff enrols as a parent.
       rolls.confirm(of._id, student._id)
     })

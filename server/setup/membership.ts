@@ -113,12 +113,11 @@ export class Rolls {
     return enter(draft.studentList, given, (line, known) => entered(line, known, draft))
   }
 
-  /** The school makes its own what a teacher has entered. Answers whether there was such a line. */
+  /** The school makes its own what a teacher has entered. */
   confirm(classId: string, studentId: string) {
     const { studentList } = this.#draft(classId)
     const place = studentList.findIndex(each => each._id === studentId && each.enteredBy && !hasLeft(each))
     if (place >= 0) studentList[place] = defined({ ...studentList[place], enteredBy: undefined })
-    return place >= 0
   }
 
   /** Puts an employee on the staff, as `join` does a student. */

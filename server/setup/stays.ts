@@ -1,5 +1,5 @@
 import { management, staff } from '../../contract/access.ts'
-import { type AnyDay, dateOf, dayOf, today } from '../../contract/days.ts'
+import { type AnyDay, type Day, dateOf, dayOf, today } from '../../contract/days.ts'
 import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { beingServed } from '../core/writes.ts'
 
@@ -7,6 +7,9 @@ import { beingServed } from '../core/writes.ts'
 
 export const defined = <T extends object>(values: T) =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
+
+/** What is undone or put right on the day of its entry was a slip, and has no past. */
+export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
 
 /** Whom a roll names for what the asker enters: staff, but not the office whose rolls these are. */
 function enterer(of: Classyear) {
@@ -60,8 +63,7 @@ function undone(line: StObj): StObj | undefined {
 
 /** What is left of a line that is taken off the roll. Only a stay that was entered today, or is yet to begin, leaves no trace. */
 export function takenOff(line: StObj): StObj | undefined {
-  const isSlip = !!line.enteredOn && dayOf(line.enteredOn) === today()
-  if (!isSlip && !isToCome(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
+  if (!isEnteredOn(today(), line) && !isToCome(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
   const before = undone(line)
   return before && takenOff(before)
 }
