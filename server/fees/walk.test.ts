@@ -60,10 +60,11 @@ function deeds(office: Office, year: string): Record<string, () => Deed | undefi
     present
       ? undefined
       : { run: () => office.join(child, other, isRoute ? { stop: pick(stops) } : {}), corrects: admits }
-  const reopen = () =>
-    office.classOf(other).status
-      ? undefined
-      : { run: () => office.change(other, { status: true }), corrects: admits, renews: other }
+  const reopen = () => ({
+    run: () => office.change(other, { status: true }),
+    corrects: admits,
+    renews: office.classOf(other).status ? undefined : other,
+  })
   const [code, uniqueId] = [pick(['JUNIOR', 'SENIOR', 'STAFF']), pick(['Q1', 'Q2', 'Q3', 'Q4'])]
   return {
     join,
