@@ -25,6 +25,8 @@ export interface StockMovement extends Stocked {
   type: 'incoming' | 'outgoing'
   qty: number
   dt: CalendarDate
+  /** Counts the entries of an item, and so orders those of one day. */
+  serial?: number
   /** What one piece cost. */
   rate?: number
   studentId?: string

@@ -1,6 +1,6 @@
 import { addDays, addMonths, monthOf } from '../../contract/days.ts'
 import { sameItem } from '../../contract/fees/account.ts'
-import { latest, type Span, spanOf } from '../../contract/fees/schedule.ts'
+import { earliest, latest, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { plus, times } from '../../contract/money.ts'
 import { isRoute } from '../../contract/setup/classyear.ts'
 import type { Item } from './ledger.ts'
@@ -17,6 +17,10 @@ import { type Due, following, type Prices } from './prices.ts'
  * 3. Where a passenger's stop has a fare, an instalment costs that fare for each of its months aboard.
  * 4. A period is priced by the terms of its last day. Once it is over, only a correction of the records changes it: the
  *    item's amount, a day of joining or leaving, the student's own template.
+ * 5. What is undone or put right on the day of its entry never held.
+ *
+ * `prices.ts` says what a place would cost for the whole year, `recalculation.ts` brings the result into the account beside
+ * its payments, and `guards.ts` refuses what would take away the reason for a charge.
  */
 
 interface Charged extends Place {
@@ -28,18 +32,26 @@ export function charges(places: readonly Place[], prices: Prices): Item[] {
   const charged: Charged[] = []
   for (const place of places) {
     const before = charged.filter(other => handsOver(other, place, prices))
-    // Nobody pays for two main classes at a time: the later one waits until the other ends.
-    const from = isMain(place.of) ? before.reduce((day, other) => latest(day, other.until), place.from) : place.from
-    const whole = duesOf(place, places, prices)
-    const paidFor = before.flatMap(other => other.dues)
-    const open = before.length ? following(whole, paidFor, from) : whole
-    const begun = open.filter(due => from < place.until && due.span.first < place.until)
+    const open = leftOpen(duesOf(place, places, prices), place, before)
+    const begun = open.filter(due => due.span.first < place.until)
     charged.push({ ...place, dues: begun.flatMap(due => priced(due, place, prices)) })
   }
   return itemsOf(charged)
 }
 
-/** The office may enter a change in two steps, and end the old place some days after the new one began. */
+/** A first place owes the whole year, whenever it begins. */
+function leftOpen(dues: Due[], place: Place, before: readonly Charged[]) {
+  if (!before.length) return dues
+  // Nobody pays for two main classes at a time: the later one waits until the other ends.
+  const from = isMain(place.of) ? before.reduce((day, other) => latest(day, other.until), place.from) : place.from
+  const chargedAlready = before.flatMap(other => other.dues)
+  return from < place.until ? following(dues, chargedAlready, from) : []
+}
+
+/**
+ * Whether the next place follows the old one, rather than being had beside it. The office may enter a change in two steps,
+ * and end the old place some days after the new one began.
+ */
 function handsOver(old: Charged, next: Place, prices: Prices) {
   const hasEnded = old.until !== never && monthOf(old.until) <= monthOf(next.from)
   if (seriesOf(old.of) === seriesOf(next.of)) return hasEnded || (isMain(old.of) && old.dues.length > 0)
@@ -78,8 +90,8 @@ function priced(due: Due, place: Place, prices: Prices): Charged['dues'] {
 
 /** Its last day aboard. Months before the ride go by the month in which it began. */
 function pricingDay({ last }: Span, { from, until }: Place) {
-  const day = last < from ? addDays(monthOf(addDays(monthOf(from), 31)), -1) : last
-  return day < until ? day : addDays(until, -1)
+  const day = last < from ? addDays(addMonths(monthOf(from), 1), -1) : last
+  return earliest(day, addDays(until, -1))
 }
 
 /** Two stays in one class may share an item. */

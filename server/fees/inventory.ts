@@ -12,7 +12,9 @@ import { amounts } from './reports.ts'
 
 const keeper = only(keepers)
 
-type Moved = Pick<StockMovement, 'type' | 'qty' | 'rate' | 'dt'>
+type Moved = Pick<StockMovement, 'type' | 'qty' | 'rate' | 'dt' | 'serial'>
+
+const inTurn = (one: Moved, other: Moved) => daysBetween(other.dt, one.dt) || (one.serial ?? 0) - (other.serial ?? 0)
 
 const pieces = (movements: Moved[], type: Moved['type']) =>
   rounded(sum(movements, each => (each.type === type ? each.qty : 0)))
@@ -20,7 +22,7 @@ const pieces = (movements: Moved[], type: Moved['type']) =>
 /** What is left of an item. Pieces leave at the average cost of those in stock on their day. */
 export function stock(movements: Moved[]) {
   let [inStock, inValue] = [0, 0]
-  for (const { type, qty, rate = 0 } of movements.toSorted((one, other) => daysBetween(other.dt, one.dt))) {
+  for (const { type, qty, rate = 0 } of movements.toSorted(inTurn)) {
     const left = rounded(type === 'incoming' ? inStock + qty : inStock - qty)
     if (left <= 0) inValue = 0
     else if (type === 'outgoing') inValue = times(inValue, left / inStock)
@@ -61,7 +63,10 @@ export function move(store: Records, movement: Omit<StockMovement, '_id'> & { _i
   if (studentId && !student) throw wrong('No Student record')
   const { inStock = 0 } = store.get(Stocks, stockId(schoolID, item.code)) ?? {}
   if (type === 'outgoing' && qty > inStock) throw wrong(`Only ${inStock} of ${item.code} are in stock.`)
-  store.put(StockMovements, { ...movement, ...item, studentName: student?.studentName })
+  const last = store
+    .find(StockMovements, { schoolID, code: item.code })
+    .reduce((highest, { serial = 0 }) => Math.max(highest, serial), 0)
+  store.put(StockMovements, { serial: last + 1, ...movement, ...item, studentName: student?.studentName })
   restock(store, schoolID, item.code)
 }
 

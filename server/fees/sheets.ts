@@ -49,7 +49,7 @@ function loadMovement(
       store.find(StockMovements, { code }).some(each => each.type === more.type && said(each) === said(entry))
     )
       throw wrong('This entry is there already. Give a second one a comment of its own.')
-    move(store, { ...entry, _id: known?._id })
+    move(store, { ...entry, ...(known && { _id: known._id, serial: known.serial }) })
   }
   if (known && (store.first(Stocks, { code: known.code })?.inStock ?? 0) < lowest)
     throw wrong(`More of ${known.code} has been issued than would be left.`)

@@ -91,6 +91,16 @@ describe('the store', () => {
     expect(inStock('DIARY')).toBe(before - 2)
   })
 
+  test('values the entries of one day in the order in which they were made, also when one is corrected', async () => {
+    await load('inventory', '51', ['I', 'INK', 'Ink'])
+    await load('inventory', '52', ['I', '', 'INK', '', '100', today(), '10'])
+    await load('inventory', '53', ['I', '', 'INK', '', '100', today()])
+    await load('inventory', '52', ['I', '', 'INK', '', '10', today(), '20'])
+    const { _id } = store.first(StockMovements, { code: 'INK', rate: 10 })!
+    expect(await load('inventory', '52', ['I', _id, 'INK', '', '100', today(), '10', 'Bill 7'])).toEqual([])
+    expect(store.first(Stocks, { code: 'INK' })).toMatchObject({ inStock: 10, inValue: 200 })
+  })
+
   test('follows its sheets', async () => {
     const came = ['I', '', 'pen', '', '10', today(), '2.5']
     expect(await load('inventory', '51', ['I', 'pen', 'Pen'])).toEqual([])
