@@ -335,7 +335,9 @@ test('a passenger who leaves the bus and comes back still owes the first stay', 
   const studentList = store
     .need('Classyear', cls)
     .studentList!.map(each =>
-      each._id === ishaan().studentKey ? { ...each, doj: dateOf(inMonth(6)), dol: dateOf(inMonth(7)) } : each,
+      each._id === ishaan().studentKey
+        ? { ...each, doj: dateOf(inMonth(6)), dol: dateOf(addDays(inMonth(6), 20)) }
+        : each,
     )
   await principal.update(Classes, cls, { set: { studentList } })
   expect(await monthsOwed()).toBe(4)
