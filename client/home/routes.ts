@@ -25,9 +25,9 @@ function visitorStart(): View | string | undefined {
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
   const arrived = Subs.subscribe('sklweb', code).ready.value
   const school = School.findOne(code)
+  if (!school && !arrived && patient.value && navigator.onLine) return undefined
   // The sign-in needs no code that may be out of reach.
   if (!school && (arrived || offline.value)) return '/sign-in'
-  if (!school && patient.value) return undefined
   const { ownUrl, ownUrlLink = '' } = school ?? {}
   // It may be another page of ours.
   if (ownUrl && /^\/\w/.test(ownUrlLink)) return ownUrlLink
