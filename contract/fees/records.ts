@@ -36,7 +36,7 @@ export type YearItem = SchemaFee1 & { year: number }
 
 /** A fee schedule; the id joins school code and `code`. */
 export type FeeTemplate = RecordOf<typeof SchemaFee> & {
-  /** Once it was changed while in use: all that it charges, and in which year. The server's to say. */
+  /** Once it was changed while in use, or serves a second year: all that it charges, and in which. The server's to say. */
   byYear?: YearItem[]
 }
 export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', shaped<FeeTemplate>(SchemaFee))

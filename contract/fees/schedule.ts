@@ -33,17 +33,9 @@ export const monthsOf = (from: AnyDay, to: AnyDay): Span[] =>
     .filter(({ first }) => first <= dayOf(to))
     .map(({ first, last }) => ({ first, last: earliest(last, dayOf(to)) }))
 
-/**
- * The items for the classes of a year. A template that was changed while in use knows the year of each. Any other serves
- * every year but those that its dates plainly aren't meant for: schools begin their years in different months.
- */
-export function itemsIn({ feeObj, byYear }: FeeTemplate, year: string): SchemaFee1[] {
-  if (byYear) return byYear.flatMap(({ year: its, ...item }) => (its === Number.parseInt(year, 10) ? item : []))
-  const [{ first, last }, own] = [spanOf(feeObj), Number.parseInt(year, 10)]
-  const isEarlier = first < `${own}-01-01` && last < `${own}-09-01`
-  const isLater = first >= `${own + 1}-01-01` && last >= `${own + 2}-01-01`
-  return isEarlier || isLater ? [] : feeObj
-}
+/** The items for the classes of a year. Their dates alone don't tell: schools begin and name their years differently. */
+export const itemsIn = ({ feeObj, byYear }: FeeTemplate, year: string): SchemaFee1[] =>
+  byYear?.flatMap(({ year: its, ...item }) => (its === Number.parseInt(year, 10) ? item : [])) ?? feeObj
 
 export const followsOn = (first: Period, next: Period) => daysBetween(first.payEn, next.paySt) === 1
 

@@ -181,6 +181,12 @@ describe.each([
   )
 })
 
+test('a class that is named after the year in which it ends is charged its template', async () => {
+  const ending = [nextYear, template('ENDS', quarters(12_000)), templates('5A 2027', 'ENDS')]
+  const office = await after([...ending, december, join('5A 2027')])
+  expect(office.accountOf('Asha', '2027')?.payNet).toBe(48_000)
+})
+
 async function asTeacher(office: Office) {
   await office.principal().call('insertTeachersToClass', {
     ...{ schoolID: 'GRN', class: office.classId('5A'), role: 'Class-Teacher' },

@@ -15,7 +15,7 @@ import { keepTerms } from './past.ts'
 import { pastOf } from './places.ts'
 import { isNamed } from './prices.ts'
 import { feesOf, yearsOf } from './recalculation.ts'
-import { codesIn } from './templates.ts'
+import { codesIn, keepToOneYear } from './templates.ts'
 
 /** What the fees have to say when a class or a student changes: nothing may take away the reason for what is owed. */
 
@@ -101,8 +101,9 @@ export const rules = [
   rule(Classes, {
     check: ({ everything }, of, before) => assertCodes(everything, of, before),
     follow(context, of, before) {
-      if (!before) return
       const { everything } = context
+      if (of) keepToOneYear(everything, of)
+      if (!before) return
       assertNotNeeded(everything, of, before)
       if (!of) return everything.remove(Pasts, pastOf(everything, before)._id)
       keepTerms(everything, of, before)

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { addDays, addMonths, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { Pasts } from '../../contract/fees/past.ts'
 import type { FeeTemplate, SchemaFee1, YearItem } from '../../contract/fees/records.ts'
-import { earliest, followsOn, itemsIn, sameDays, spanOf } from '../../contract/fees/schedule.ts'
+import { earliest, followsOn, sameDays, spanOf } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, staysOf } from '../../contract/setup/classyear.ts'
 import { wrong } from '../core/refusals.ts'
 import type { Records } from '../core/store.ts'
@@ -84,14 +84,13 @@ function putRight(known: readonly YearItem[], items: readonly SchemaFee1[], befo
   return right
 }
 
-/** Of the years that were charged these items, the one whose autumn lies nearest to the middle of their time. */
-function firstYear(template: FeeTemplate, years: readonly string[]): YearItem[] {
-  const served = years.filter(year => itemsIn(template, year).length).map(year => Number.parseInt(year, 10))
-  if (!served.length) return []
+/** The items for that one of the years whose autumn lies nearest to the middle of their time. */
+export function firstYear(template: FeeTemplate, years: readonly string[]): YearItem[] {
+  if (!years.length) return []
   const { first, last } = spanOf(template.feeObj)
   const middle = addDays(first, Math.floor(daysBetween(first, last) / 2))
   const distance = (year: number) => Math.abs(daysBetween(`${year}-11-30`, middle))
-  const year = served.sort((one, other) => distance(one) - distance(other))[0]!
+  const year = years.map(each => Number.parseInt(each, 10)).sort((one, other) => distance(one) - distance(other))[0]!
   return template.feeObj.map(item => ({ ...item, year }))
 }
 

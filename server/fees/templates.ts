@@ -5,9 +5,10 @@ import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { created } from '../core/writer.ts'
-import { itemsByYear } from './past.ts'
+import { firstYear, itemsByYear } from './past.ts'
 import { pastOf } from './places.ts'
 import { isNamed } from './prices.ts'
+import { yearsOf } from './recalculation.ts'
 
 /** The templates that a class names, for all or for one of its students. */
 export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
@@ -20,6 +21,17 @@ const classesUsing = (store: Records, template: FeeTemplate) =>
   store
     .find('Classyear', { schoolID: template.schoolID })
     .filter(of => isNamed(template, [...codesIn(of), ...pastOf(store, of).templates.flatMap(each => each.codes)]))
+
+const yearsUsing = (store: Records, template: FeeTemplate) => [...yearsOf(classesUsing(store, template))]
+
+/** When a class of a second year names a template, the items stay one year's: the other waits for its own dates. */
+export function keepToOneYear(store: Records, of: Classyear) {
+  const codes = codesIn(of)
+  for (const template of store.find('FeeTemplate', { schoolID: of.schoolID })) {
+    const years = !template.byYear && isNamed(template, codes) ? yearsUsing(store, template) : []
+    if (years.length > 1) store.put('FeeTemplate', { ...template, byYear: firstYear(template, years) })
+  }
+}
 
 function assertUnused(store: Records, template: FeeTemplate, refusal: string) {
   const names = classesUsing(store, template).map(classLabel)
@@ -40,8 +52,7 @@ export const rules = [
     },
     stamp(context, template, before) {
       if (!before) return { _id: templateId(template.schoolID, template.code), ...created(context) }
-      const years = classesUsing(context.everything, before).flatMap(of => of.year ?? [])
-      return { byYear: itemsByYear(template, before, years) }
+      return { byYear: itemsByYear(template, before, yearsUsing(context.everything, before)) }
     },
     follow({ everything }, template, before) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)

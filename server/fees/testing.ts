@@ -84,21 +84,23 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     setRate: (stop: string, rates: string) => principal.update(BusStops, idOf(stop), { set: { rates } }),
     change: (name: string, set: Change<Classyear>['set']) => principal.update(Classes, classId(name), { set }),
     setTemplates: (name: string, ...codes: string[]) => office.change(name, { feeTemplate: codes.map(own) }),
-    openYear: (year: string) =>
-      store.change(() =>
+    async openYear(year: string) {
+      await store.change(() =>
         changeMembership(store, rolls => {
           // The first stop's rate is copied to the route, the others' is looked up.
           const busStop = Object.keys(rates).map((stop, at) => ({
             ...{ id: idOf(stop), code: own(stop) },
             ...(!at && { chrg: store.need(BusStops, idOf(stop)).rates }),
           }))
-          for (const [name, typeOfClass, code] of classes)
+          for (const [name, typeOfClass] of classes)
             rolls.create({
-              ...{ schoolID, year, class1: own(name), typeOfClass, feeTemplate: [own(code)] },
+              ...{ schoolID, year, class1: own(name), typeOfClass },
               ...(typeOfClass === 'BusRoute' && { busStop }),
             })
         }),
-      ),
+      )
+      for (const [name, , code] of classes) await office.setTemplates(`${name} ${year}`, code)
+    },
     admit: (child: string) =>
       principal.call('insStudent', {
         ...{ schoolID, studentID: own(child), admissionNo: own(child), studentName: child },
