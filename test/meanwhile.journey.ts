@@ -23,7 +23,7 @@ async function inOffice(method: string, ...args: unknown[]) {
 type Line = { _id: string; studentName: string; teacherName?: string; checked: boolean }
 const sheetOf = async (method: string, ...args: unknown[]) =>
   ((await inOffice(method, 'GRN', ...args)) as { aList: Line[] }).aList
-const roll = () => sheetOf('absCheck', fiveA, today(), 'Second Half', 'None')
+const roll = (lesson = 'Second Half') => sheetOf('absCheck', fiveA, today(), lesson, 'None')
 const remove = ({ _id }: Line) => inOffice('stdRemoveGroup', { idSelected: _id, groupsName: fiveA })
 const present = (page: Page, name: string) => page.getByRole('checkbox', { name: `Present: ${name}` })
 
@@ -108,7 +108,9 @@ test('the diary lists a student who has left on the days before', async () => {
 })
 
 test('a class’s form that hasn’t heard of a leaving doesn’t undo it', async () => {
-  const [leaver, other] = (await roll()).slice(-2) as [Line, Line]
+  // A sheet that was taken keeps whoever has a mark on it.
+  const members = () => roll('First Half')
+  const [leaver, other] = (await members()).slice(-2) as [Line, Line]
   const office = await visit('principal')
   let heldBack: (() => void)[] | undefined
   await office.routeWebSocket(/live/, page => {
@@ -132,5 +134,5 @@ test('a class’s form that hasn’t heard of a leaving doesn’t undo it', asyn
   await sees(office, 'Update done')
   await office.getByRole('link', { name: 'Back to the list' }).click()
   await office.getByRole('row', { name: new RegExp(`77 .*${other.studentName}`) }).waitFor()
-  expect((await roll()).map(line => line._id)).not.toContain(leaver._id)
+  expect((await members()).map(line => line._id)).not.toContain(leaver._id)
 })
