@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { journey, phone } from './school.ts'
+import { journey, open, phone } from './school.ts'
 
 const { school, visit, workshop } = journey()
 
@@ -25,6 +25,21 @@ test('without a key and without tiles, the marks stand in their places and a hom
     .last()
     .click({ position: { x: 50, y: 150 } })
   await expect.poll(() => home.inputValue()).toMatch(/^18\.\d+,73\.7\d+$/)
+})
+
+test('a map that is left before its first frame ends without an error', async () => {
+  const page = await visit('principal', phone)
+  await page.evaluate(`
+    const frames = (window.heldFrames = new Map())
+    let count = 1e6
+    window.requestAnimationFrame = draw => (frames.set(++count, draw), count)
+    window.cancelAnimationFrame = number => frames.delete(number)`)
+  await open(page, '/school1')
+  await page.locator('.leaflet-container canvas').waitFor({ state: 'attached' })
+  await open(page, '/minst')
+  await page.locator('[data-screen=menuSchool]').waitFor()
+  await page.waitForTimeout(500)
+  await page.evaluate('for (const draw of [...heldFrames.values()]) draw(performance.now())')
 })
 
 /** Does as much of the vendor's library as our maps use, and remembers what it was asked to draw. */

@@ -65,7 +65,8 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
       void map.fitBounds(latLngBounds(positions), { padding: [40, 40], maxZoom: 16, animate: false }),
     remove() {
       size.disconnect()
-      map.remove()
+      // The dots may have a frame on its way that Leaflet has lost track of, and that needs their canvas.
+      requestAnimationFrame(() => map.remove())
     },
   }
 }
