@@ -44,6 +44,7 @@ function active<T extends { status: boolean }>(person: T | undefined, id: string
 function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
   refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
+  if (deed === 'moved' && !to.status) throw wrong(`${className(to)} (${to.year}) is inactive.`)
   const chosen = new Set(move.studentName)
   const students = presentIn(from)
     .filter(place => move.allStd || chosen.has(place.studentID!))
@@ -51,13 +52,19 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
     .filter(student => student.status)
   if (!students.length) throw wrong('None of these students is active in the class.')
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
-  const there = new Set(presentIn(to).map(place => place._id))
-  const coming = students.filter(student => !there.has(student._id))
+  const there = new Map(presentIn(to).map(place => [place._id, place]))
+  const coming = students.filter(({ _id }) => !there.has(_id) || there.get(_id)!.dol)
   // A student's own template is for a year, and for one kind of class.
   const isAlike = deed === 'moved' && from.year === to.year && from.typeOfClass === to.typeOfClass
   const templates = new Map(isAlike ? presentIn(from).map(place => [place._id, place.feeId]) : [])
   changeMembership(store, rolls => {
-    for (const student of coming) rolls.join(to._id, student, { doj: move.joinDate, feeId: templates.get(student._id) })
+    for (const student of coming) {
+      const place = there.get(student._id)
+      // Who is only to leave hasn't been away.
+      const stays = place && !isOverBy(place, move.joinDate)
+      const anew = { doj: move.joinDate, feeId: templates.get(student._id) }
+      rolls.join(to._id, student, stays ? { dol: undefined } : anew)
+    }
     if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
   })
   const already = students.length - coming.length
@@ -96,7 +103,7 @@ export const methods: Handlers = {
   insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
     const of = ledClass(context, classId)
     const employee = active(context.store.get('Teacher', id), id)
-    changeMembership(context.store, rolls => rolls.employ(of._id, employee, { doj, headTeacher: role }))
+    changeMembership(context.store, rolls => rolls.employ(of._id, employee, { doj, dol: undefined, headTeacher: role }))
   }),
 
   removeStd: teachers((context, id, _studentID, classId) => {

@@ -103,13 +103,14 @@ export class Rolls {
 
   /**
    * Puts a student on the roll. One who is on it keeps what `place` doesn't say; one who had left begins anew, unless
-   * `place` says when. Answers whether the student wasn't a member before.
+   * `place` says when. A `dol` that is named and left open takes back a leaving that was noted. Answers whether the student
+   * wasn't a member before.
    */
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
     this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
-    const given = defined({ loc, ...place, ...namesOfStudent(student) })
+    const given = said({ loc, ...place, ...namesOfStudent(student) })
     return enter(draft.studentList, given, (line, known) => entered(line, known, draft))
   }
 
@@ -124,7 +125,7 @@ export class Rolls {
   employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
     const draft = this.#draft(classId, employee)
     this.#note(employee._id, classId)
-    return enter(draft.classTeacher, { ...defined(place), ...namesOfEmployee(employee) })
+    return enter(draft.classTeacher, said({ ...place, ...namesOfEmployee(employee) }))
   }
 
   /** A student leaves; the roll keeps the name for the days before. Answers whether the student was a member. */
@@ -263,6 +264,8 @@ export const namesOfStudent = ({ _id, studentID, studentName, admissionNo }: Stu
 export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
+
+const said = <T extends Line>(place: T) => ('dol' in place ? { ...defined(place), dol: place.dol } : defined(place))
 
 function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T | undefined) => line) {
   const place = list.findIndex(each => each._id === given._id)

@@ -102,6 +102,59 @@ it('knows since when a class is closed, until it is opened again', async () => {
   expect(store.need('Classyear', id).closedOn).toBeUndefined()
 })
 
+describe('a leaving that was noted in advance', () => {
+  const noted = { doj: day(-90), dol: day(9) }
+  const moveBack = async (toClass: string, joinDate?: CalendarDate) => {
+    const idSelected = await classWith({ doj: day(9) })
+    const move = { schoolID: 'GRN', idSelected, toClass, allStd: true, ...(joinDate && { joinDate }) }
+    await (await as('principal')).call('stdMoveGroup', move)
+  }
+  const emptyItsCell = async (cls: string) => {
+    const data = [['U', studentID, '', '', addDays(today(), -90), '']]
+    await (await as('teacher')).call('load', { schl: 'GRN', dtype: '23', cls, data })
+  }
+
+  it.each([
+    ['moving the student back', moveBack],
+    ['emptying its cell in the sheet', emptyItsCell],
+  ])('is taken back by %s', async (_, takeBack) => {
+    const id = await classWith(noted)
+    await takeBack(id)
+    expect([lineIn(id)!.doj, lineIn(id)!.dol]).toEqual([day(-90), undefined])
+  })
+
+  it.each(['insertTeachersToClass', 'empAddGroup'] as const)('is taken back for an employee by %s', async method => {
+    const id = await classWith()
+    const staff = () => store.need('Classyear', id).classTeacher!
+    await store.change(
+      () => void store.update('Classyear', id, { set: { classTeacher: [{ ...staff()[0]!, ...noted }] } }),
+    )
+    const { call } = await as('principal')
+    if (method === 'empAddGroup') await call(method, { idSelected: teacher(), groupsName: [id] })
+    else await call(method, { schoolID: 'GRN', class: id, teacherID: teacher() })
+    expect([staff()[0]!.doj, staff()[0]!.dol]).toEqual([day(-90), undefined])
+  })
+
+  it('holds for who is moved back for a later day', async () => {
+    const id = await classWith(noted)
+    await moveBack(id, day(20))
+    expect(lineIn(id)).toMatchObject({ doj: day(20), earlier: [noted] })
+    expect(lineIn(id)!.dol).toBeUndefined()
+  })
+})
+
+it('moves nobody into a class that was closed meanwhile', async () => {
+  const [idSelected, toClass, principal] = [
+    await classWith({ doj: day(-90) }),
+    await classWith(),
+    await as('principal'),
+  ]
+  await principal.update('Classyear', toClass, { set: { status: false } })
+  const move = { schoolID: 'GRN', idSelected, toClass, allStd: true }
+  await expect(principal.call('stdMoveGroup', move)).rejects.toThrow('inactive')
+  expect(lineIn(idSelected)!.dol).toBeUndefined()
+})
+
 it.each([
   ['stdMoveGroup', 'SENIOR'],
   ['stdPromoGroup', undefined],
