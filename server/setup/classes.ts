@@ -19,7 +19,8 @@ import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
 import { rule } from '../core/rules.ts'
-import { changeMembership, namesOfEmployee, namesOfStudent } from './membership.ts'
+import { changeMembership } from './membership.ts'
+import { namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, rollAfter } from './stays.ts'
 
 const admin = only(['admin'])
@@ -44,7 +45,6 @@ function active<T extends { status: boolean }>(person: T | undefined, id: string
 function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
   refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
-  if (deed === 'moved' && !to.status) throw wrong(`${className(to)} (${to.year}) is inactive.`)
   const chosen = new Set(move.studentName)
   const students = presentIn(from)
     .filter(place => move.allStd || chosen.has(place.studentID!))

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { sampleSchool } from '../testing.ts'
-import { changeMembership, daily, type Rolls } from './membership.ts'
+import { changeMembership, daily } from './membership.ts'
+import type { Rolls } from './rolls.ts'
 
 const { store, as, listsOf } = sampleSchool()
 const change = (work: (rolls: Rolls) => unknown) => store.change(() => void changeMembership(store, work))

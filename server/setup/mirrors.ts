@@ -1,16 +1,51 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { EmployeeClass } from '../../contract/people/employee.ts'
+import type { EmployeeClass, Teacher } from '../../contract/people/employee.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { type Classyear, className, hasLeft, type StObj } from '../../contract/setup/classyear.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/store.ts'
+import { defined } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
 export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>>
 
+/** What people are called is said by their own records. The lists of the classes only repeat it. */
+function renameMembers(store: Records, { schools, students, employees }: Concerned) {
+  for (const schoolID of schools)
+    for (const of of store.find('Classyear', { schoolID })) {
+      const studentList = renamed(of.studentList, students, id => store.get('Student', id), namesOfStudent)
+      const classTeacher = renamed(of.classTeacher, employees, id => store.get('Teacher', id), namesOfEmployee)
+      if (studentList || classTeacher)
+        store.update('Classyear', of._id, { set: defined({ studentList, classTeacher }) })
+    }
+}
+
+export const namesOfStudent = ({ _id, studentID, studentName, admissionNo }: Student) =>
+  defined({ _id, studentID, studentName, admissionNo })
+
+export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
+
+/** The list with the names that these people have now; nothing where it has them already. */
+function renamed<T extends { _id?: string }, P>(
+  list: T[] | undefined,
+  ids: Set<string>,
+  personOf: (id: string) => P | undefined,
+  namesOf: (person: P) => Partial<T>,
+) {
+  const next = list?.map(line => {
+    const person = ids.has(line._id!) && personOf(line._id!)
+    const names = person ? namesOf(person) : {}
+    return Object.entries(names).every(([field, value]) => line[field as keyof T] === value)
+      ? line
+      : { ...line, ...names }
+  })
+  return next?.some((line, place) => line !== list![place]) ? next : undefined
+}
+
 /** The classes say who belongs to them. Students, employees and role records only repeat it, each for itself. */
 export function mirrorClasses(store: Records, concerned: Concerned) {
+  renameMembers(store, concerned)
   const { schools, students, employees } = concerned
   const classes = [...schools].flatMap(schoolID =>
     runningFirst(

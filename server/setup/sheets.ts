@@ -6,7 +6,7 @@ import type { Kind } from '../../contract/kind.ts'
 import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { insert, update } from '../core/writes.ts'
-import type { Rolls } from './membership.ts'
+import type { Rolls } from './rolls.ts'
 
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetKey]?: Sheet<Row<K>> }

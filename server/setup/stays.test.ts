@@ -143,18 +143,6 @@ describe('a leaving that was noted in advance', () => {
   })
 })
 
-it('moves nobody into a class that was closed meanwhile', async () => {
-  const [idSelected, toClass, principal] = [
-    await classWith({ doj: day(-90) }),
-    await classWith(),
-    await as('principal'),
-  ]
-  await principal.update('Classyear', toClass, { set: { status: false } })
-  const move = { schoolID: 'GRN', idSelected, toClass, allStd: true }
-  await expect(principal.call('stdMoveGroup', move)).rejects.toThrow('inactive')
-  expect(lineIn(idSelected)!.dol).toBeUndefined()
-})
-
 it.each([
   ['stdMoveGroup', 'SENIOR'],
   ['stdPromoGroup', undefined],

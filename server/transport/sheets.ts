@@ -8,7 +8,7 @@ import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/access.ts'
 import { remove } from '../core/writes.ts'
 import { member } from '../setup/classSheets.ts'
-import type { Rolls } from '../setup/membership.ts'
+import type { Rolls } from '../setup/rolls.ts'
 import {
   employeeNumbered,
   found,
