@@ -1,22 +1,24 @@
 import { checkRecord } from '../../contract/check.ts'
-import { type Book, Books, editedFields, idlibMainSchema, Lendings } from '../../contract/library/books.ts'
+import { type Book, Books, editedFields, idlibMainSchema, isInUse, Lendings } from '../../contract/library/books.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
-import { newId, type Records } from '../core/store.ts'
+import { newId } from '../core/store.ts'
 import { keepByRules } from '../core/writes.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
 import { filledIn, found, type Row, type Sheet } from '../setup/sheets.ts'
-import { discard, lendingsOf } from './shelf.ts'
+import { discard, lendingsOf, putOnShelf } from './shelf.ts'
 
 const librarian = only(librarians)
 
-/** Loans, holds and requests show a book as it is named now. */
-function rename(store: Records, book: Book) {
+/** Loans, holds and requests show a book as it is named now. Nobody is to come for one that has gone out of use. */
+function follow({ store }: Context, book: Book | undefined) {
+  if (!book) return
   const { bookId, bookTitle, bookAuthor } = book
   for (const lending of lendingsOf(store, book)) store.put(Lendings, { ...lending, bookId, bookTitle, bookAuthor })
+  if (book.bookAvailable === 'Reserved' && !isInUse(book)) putOnShelf(store, book)
 }
 
 export const rules = [
@@ -32,7 +34,7 @@ export const rules = [
       },
     ],
     update: [{ who: ['admin'], fields: editedFields }],
-    follow: ({ store }, book) => book && rename(store, book),
+    follow,
   }),
 ]
 

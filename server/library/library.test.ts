@@ -105,6 +105,15 @@ test('a hold is not lent to who has left since, and keeps the book from nobody',
   expect([book('B1003').bookAvailable, book('B1001').bookAvailable]).toEqual(['Available', 'Available'])
 })
 
+test('a book that goes out of use is held for nobody, and who waited for it hears so', async () => {
+  const [admin, parent, student] = [await as('principal'), await as('parent'), await as('student')]
+  await reserve(parent, 'B1005', 'Diya Krishnan')
+  await request(student, 'B1005', 'Kabir Anand')
+  await admin.update(Books, book('B1005')._id, { set: { bookStatus: 'Retired' } })
+  expect([book('B1005').bookAvailable, lendings('B1005')]).toEqual(['Available', []])
+  for (const user of ['parent', 'student']) expect(await heard(user)).toContain('(B1005) is no longer lent')
+})
+
 describe('the sheet of books', () => {
   const load = async (data: (string | number)[][]) =>
     (await as('librarian')).call('loadLibBook', { schl: 'GRN', dtype: 'book', data })

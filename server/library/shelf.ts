@@ -1,5 +1,5 @@
 import { addDays, dateOf } from '../../contract/days.ts'
-import { type Book, Books, type Borrower, type Lending, Lendings } from '../../contract/library/books.ts'
+import { type Book, Books, type Borrower, isInUse, type Lending, Lendings } from '../../contract/library/books.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { wrong } from '../core/access.ts'
@@ -20,8 +20,8 @@ export const employeeAsBorrower = ({ _id, teacherID, teacherName }: Teacher): Bo
 
 export const lendingsOf = (store: Records, book: Book) => store.find(Lendings, { bookInternalId: book._id })
 
-export function assertActive({ bookStatus }: Book) {
-  if (bookStatus !== 'Active') throw wrong('This book is not in use, and can’t be lent.')
+export function assertActive(book: Book) {
+  if (!isInUse(book)) throw wrong('This book is not in use, and can’t be lent.')
 }
 
 type Terms = Borrower &
@@ -68,8 +68,8 @@ export function lendHeld(
 /** Ends the loan or hold, and answers those who have asked for the book. */
 export function putOnShelf(store: Records, book: Book) {
   store.update(Books, book._id, { set: { bookAvailable: 'Available' }, unset: ['earliestDtAvailable'] })
-  const news = book.bookStatus === 'Active' ? 'is available now. Reserve it under "Library".' : 'is no longer lent.'
-  endAll(store, book, news, ['Requested'])
+  if (isInUse(book)) endAll(store, book, 'is available now. Reserve it under "Library".', ['Requested'])
+  else endAll(store, book, 'is no longer lent.', ['Requested', 'Reserved'])
 }
 
 export function discard(store: Records, book: Book) {

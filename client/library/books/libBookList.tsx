@@ -62,6 +62,7 @@ const Corrections = ({ book }: { book: Book }) => (
       ask={asking.toDelete(
         <>
           You are deleteing the book <b>{book.bookTitle}</b> from library records!
+          {book.bookAvailable === 'InCirculation' && ' It is lent, and who has it will be forgotten too.'}
         </>,
       )}
       run={() => call('delLibBook', state.sklweb!, book._id)}
