@@ -82,6 +82,14 @@ test('an event moves from the teacher to the open screens of nurse, doctor, admi
   await press(parent, 'Get More Details....')
   await parent.locator('#hTrend').waitFor()
   await sees(parent, 'Swollen hand')
+
+  // Sent back for the report alone: the nurse has seen the child.
+  await admin.getByRole('row', { name: 'Bee sting' }).getByRole('button', { name: 'Update' }).click()
+  await answer(admin, 'Released By Teacher', 'No')
+  await answer(admin, 'Released To Parents', 'No')
+  await save(admin, 'Update', 'Updated.')
+  await pressOn(teacher, 'Bee sting', 'Release')
+  await confirm(teacher, 'This will send this record to Parents.')
 })
 
 test('a check-up is typed, and the family sees it once it is shown; others are loaded', async () => {

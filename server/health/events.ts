@@ -57,6 +57,13 @@ export function opened(
   }
 }
 
+/** A release that is taken back was none. */
+const releaseDates = ({ relByNurse, relDtNurse, relByDr, relDtDr, relToParent, relToParentDt }: MedicalEvent) => ({
+  relDtNurse: relByNurse ? relDtNurse : undefined,
+  relDtDr: relByDr ? relDtDr : undefined,
+  relToParentDt: relToParent ? relToParentDt : undefined,
+})
+
 /** An administrator's correction leaves the others' signatures as they are. */
 function corrected(context: Context, before: MedicalEvent): Stamps {
   const { userId, roles } = context.asker
@@ -113,7 +120,8 @@ export const rules = [
     ],
     remove: [{ who: management }, { who: staffRoles, if: isOwnAndNew }],
     fixed: ['classId', 'studentId'],
-    stamp: (context, event, before) => (before ? corrected(context, before) : opened(context, event)),
+    stamp: (context, event, before) =>
+      before ? { ...corrected(context, before), ...releaseDates(event) } : opened(context, event),
   }),
 ]
 

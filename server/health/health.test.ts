@@ -81,6 +81,16 @@ describe('medical events', () => {
     expect([held(slight), held(seen)]).toEqual(['admin', 'admin'])
   })
 
+  test('are taken back from the parents and sent back to the teacher, as if not released', async () => {
+    const [admin, id] = [await as('principal'), await record()]
+    await (await as('teacher')).call('infirmSendNurse', id, ...claimed)
+    await admin.call('infirmSendToParent', id, ...claimed)
+    expect(store.need(MedicalEvents, id)).toHaveProperty('relToParentDt')
+    await admin.update(MedicalEvents, id, { set: { relToParent: false, relByTeach: false } })
+    expect(held(id)).toBe('teacher')
+    expect(store.need(MedicalEvents, id).relToParentDt).toBeUndefined()
+  })
+
   test('are recorded only for the students of one’s own class, and unreleased', async () => {
     const { _id: classId, studentList } = elsewhere()
     const studentId = studentList![0]!._id

@@ -1,5 +1,5 @@
 import { CircleArrowRight } from 'lucide-preact'
-import type { Holder, MedicalEvent } from '../../../contract/health/events.ts'
+import { type Holder, holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
 import { asking } from '../../core/actions.ts'
 import { call } from '../../core/connection.ts'
 import { forgetUnsaved, hasUnsaved } from '../../core/kept.ts'
@@ -9,18 +9,19 @@ import { mayDiscard } from '../../kit/discarding.ts'
 
 type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<void>]
 
+/** An event that the administrator has sent back passes over those who have released it already. */
 const releases: Record<Exclude<Holder, 'parents'>, Releasing> = {
-  teacher: ({ _id, needToSeeDr }) => [
-    needToSeeDr
+  teacher: event => [
+    holderOf({ ...event, relByTeach: true }) === 'nurse'
       ? 'This will send this record to Infirmary/Nurse. Please take the patient to Infirmary!'
       : 'This will send this record to Parents. Please make sure you are following the school Policy!',
-    () => call('infirmSendNurse', _id, ...signing(), needToSeeDr),
+    () => call('infirmSendNurse', event._id, ...signing(), event.needToSeeDr),
   ],
-  nurse: ({ _id, isDrAdvice }) => [
-    isDrAdvice
+  nurse: event => [
+    holderOf({ ...event, relByNurse: true }) === 'doctor'
       ? 'This will send this record to Doctor for his/her advice.'
       : 'You have choosen not to send the patient to Doctor. This will release it to the admin for further action!',
-    () => call('infirmSentByNurse', _id, ...signing(), isDrAdvice),
+    () => call('infirmSentByNurse', event._id, ...signing(), event.isDrAdvice),
   ],
   doctor: ({ _id }) => [
     'Please make sure this record is complete as edit is not possible after this.',
