@@ -1,9 +1,8 @@
 import { Sheet } from 'lucide-preact'
-import type { Application } from '../../contract/admissions/application.ts'
+import { type Application, admissionYear } from '../../contract/admissions/application.ts'
 import { call } from '../core/connection.ts'
 import { ask } from '../core/notices.ts'
 import { patiently, useReport } from '../core/reports.ts'
-import { school } from '../core/session.ts'
 import { slidePanel } from '../core/slidePanel.ts'
 import { setState, state } from '../core/state.ts'
 import { Button } from '../kit/Button.tsx'
@@ -15,7 +14,7 @@ import type { Column } from '../kit/report/report.ts'
 
 const columns: Column<Application>[] = [
   ['Application Id', 'applicationID', { width: 150 }],
-  ['Year', 'currYear', { width: 80 }],
+  ['Year', admissionYear, { width: 80 }],
   ['Created at', 'createdAT', { as: 'moment', width: 150 }],
   ['Status', 'applicationStatus', { width: 190 }],
   ['For\nClass', 'applicationForClass', { width: 80 }],
@@ -82,7 +81,7 @@ async function applications([year = '', startDate = '', endDate = '']: string[])
 const askRange = () =>
   ask({
     title: 'Select Date Range',
-    text: `An application belongs to the school year in which it was made, now ${school()?.currYear}. What is left empty sets no limit.`,
+    text: 'The year is the one for which the school was admitting on the day of the application. What is left empty sets no limit.',
     inputs: [{ label: 'Admission Year' }, { label: 'Date From', type: 'date' }, { label: 'Date To', type: 'date' }],
     cancel: 'Cancel',
   })

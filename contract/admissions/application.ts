@@ -130,6 +130,8 @@ const standing = {
 }
 
 const progress = {
+  /** The academic year for which the school was admitting; `currYear` is the one that it was in. */
+  admitYear: text(),
   createdAT: moment(),
   modiDate: moment(),
   stageCompletedApplication: choice('', ['To be viewed', 'Selected', 'Rejected']),
@@ -216,6 +218,9 @@ export const familyFields = namesIn({
 })
 
 export const studentNameIn = (of: Application) => `${of.studentFirstName} ${of.studentLastName}`
+
+/** Schools that don't say for which year they admit do so for the current one. */
+export const admissionYear = (of: Application) => of.admitYear ?? of.currYear
 
 /** In whole years. */
 export function ageOn(day: AnyDay, born: AnyDay) {

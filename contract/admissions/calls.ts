@@ -45,7 +45,7 @@ export const methods = {
   updateStageStatus: method([text, id, text, text, optional(text), optional(longText), optional(text), optional(text)]),
   /** Mails an applicant of the school. Others than the office can have only the receipt sent. */
   sendIntMail: method([object({ msg: markup, emailCheck: text, schoolId: anySchool, msub: text })]),
-  /** The applications of a year that were made within these days. What is empty sets no limit. */
+  /** The applications for a year that were made within these days. What is empty sets no limit. */
   getAdmissionData: method(
     [object({ schoolId: school, startDate: dayOrNone, endDate: dayOrNone, year: text })],
     answers<Application[]>(),

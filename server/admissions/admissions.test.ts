@@ -200,8 +200,8 @@ test('the data table keeps to the year and the days', async () => {
   const count = async (year: string, startDate = '', endDate = '') =>
     (await office.call('getAdmissionData', { schoolId: 'GRN', year, startDate, endDate })).length
   const first = addDays(today(), -28)
-  expect(await count(store.need('School', 'GRN').currYear!)).toBe(store.count('Admissions'))
-  expect(await count(store.need('SchoolOpt', 'GRN').admitYear!)).toBe(0)
+  expect(await count(store.need('SchoolOpt', 'GRN').admitYear!)).toBe(store.count('Admissions'))
+  expect(await count(store.need('School', 'GRN').currYear!)).toBe(0)
   expect([await count('1990'), await count('', first, first)]).toEqual([0, 1])
 })
 

@@ -1,4 +1,9 @@
-import { type Application, beginning, type NewApplication } from '../../contract/admissions/application.ts'
+import {
+  type Application,
+  admissionYear,
+  beginning,
+  type NewApplication,
+} from '../../contract/admissions/application.ts'
 import { office } from '../../contract/admissions/roles.ts'
 import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
@@ -24,7 +29,8 @@ export function addDraft(store: Records, answers: Answers, createdAT = new Date(
   const begun = beginning(schoolId, currYear, answers, chance, dayAt(createdAT))
   if (store.first('Admissions', { applicationID: begun.applicationID }))
     return addDraft(store, answers, createdAT, chance)
-  return store.put('Admissions', { ...answers, ...begun, _id: newId(), createdAT })
+  const admitYear = optionsOf(store, schoolId)?.admitYear
+  return store.put('Admissions', { ...answers, ...begun, ...(admitYear && { admitYear }), _id: newId(), createdAT })
 }
 
 export const hasAddress = (of: Application, address: string) =>
@@ -95,9 +101,10 @@ export const methods: Handlers = {
 
   getAdmissionData: only(office)(({ store }, { schoolId, startDate, endDate, year }) => {
     assertPeriod(startDate, endDate)
-    const currYear = year.trim()
+    const wanted = year.trim()
     return store
-      .find('Admissions', { schoolId, ...(currYear && { currYear }) }, { sort: { createdAT: -1 } })
+      .find('Admissions', { schoolId }, { sort: { createdAT: -1 } })
+      .filter(of => !wanted || admissionYear(of) === wanted)
       .filter(({ createdAT }) => !createdAT || isWithin(dayAt(createdAT), startDate || undefined, endDate || undefined))
   }),
 }
