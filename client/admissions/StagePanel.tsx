@@ -9,7 +9,7 @@ import { Details, Texts } from '../kit/Details.tsx'
 import { StoredFiles } from '../kit/files/StoredFiles.tsx'
 import { Html } from '../kit/Html.tsx'
 import type { FormName } from './ApplicationForms.tsx'
-import { MailButton, roomy, StepButton } from './StepButtons.tsx'
+import { Buttons, MailButton, roomy, StepButton, Steps } from './StepButtons.tsx'
 
 export interface Reading {
   of: Application
@@ -60,10 +60,6 @@ function Block({ done, children }: { done?: boolean; children: ComponentChildren
   )
 }
 
-export const Buttons = ({ children }: { children: ComponentChildren }) => (
-  <div class="flex flex-wrap gap-2 empty:hidden">{children}</div>
-)
-
 export const Opens = ({ form, open, label }: Pick<Reading, 'open'> & { form: FormName; label: string }) => (
   <Button look="soft" class={`${roomy} justify-self-start`} onClick={() => open(form)}>
     {label}
@@ -78,9 +74,7 @@ function Screening({ of, party }: Reading) {
           Application is in draft state and it has to be made final by clicking button below and submitting for it to be
           processed further by the school
         </p>
-        <Buttons>
-          <StepButton step="submit" {...{ of, party }} />
-        </Buttons>
+        <Steps take={['submit']} of={of} party={party} />
       </Block>
     )
   const waits = of.stageCompletedApplication === 'To be viewed'
@@ -90,11 +84,7 @@ function Screening({ of, party }: Reading) {
         <p>
           Application has been Successfully Submitted. You can come back to the application anytime to check status.
         </p>
-        {waits && (
-          <Buttons>
-            <StepButton step="withdraw" {...{ of, party }} />
-          </Buttons>
-        )}
+        {waits && <Steps take={['withdraw']} of={of} party={party} />}
       </Block>
       {waits && party === 'office' && (
         <Block>
@@ -102,10 +92,7 @@ function Screening({ of, party }: Reading) {
             Application has to be viewed and status has to be updated to either <b>Selected</b> or <b>Rejected</b> for
             further filtering
           </p>
-          <Buttons>
-            <StepButton step="select" {...{ of, party }} />
-            <StepButton step="rejectApplication" {...{ of, party }} />
-          </Buttons>
+          <Steps take={['select', 'rejectApplication']} of={of} party={party} />
         </Block>
       )}
       {of.stageCompletedApplication === 'Selected' && (
@@ -113,11 +100,7 @@ function Screening({ of, party }: Reading) {
           <p>
             Application has been viewed and has been <b>Selected</b> for further process.
           </p>
-          {of.stageScheduleInterview === 'No Action Taken' && (
-            <Buttons>
-              <StepButton step="withdraw" {...{ of, party }} />
-            </Buttons>
-          )}
+          {of.stageScheduleInterview === 'No Action Taken' && <Steps take={['withdraw']} of={of} party={party} />}
         </Block>
       )}
     </>
@@ -173,7 +156,7 @@ function Interview({ of, party, open }: Reading) {
       <Block>
         <Buttons>
           <Opens form="schedule" label="Change Interview Date" open={open} />
-          <StepButton step="beginInterview" {...{ of, party }} />
+          <StepButton step="beginInterview" of={of} party={party} />
           <MailButton mail="interview" of={of} />
         </Buttons>
       </Block>
@@ -188,11 +171,7 @@ function Interview({ of, party, open }: Reading) {
         )}
         {notes}
         {of.interviewInternalNotes && asksForFee(of) && <Demand title="Note to sent to the parent" of={of} />}
-        <Buttons>
-          <StepButton step="endInterview" {...{ of, party }} />
-          <StepButton step="rejectStudent" {...{ of, party }} />
-          <StepButton step="withdraw" {...{ of, party }} />
-        </Buttons>
+        <Steps take={['endInterview', 'rejectStudent', 'withdraw']} of={of} party={party} />
       </Block>
     )
   if (of.stageInterview !== 'Selected') return null
@@ -244,10 +223,7 @@ function Verification({ of, party, open }: Reading) {
         <Block>
           <h3 class="font-semibold">Documents and Payments Verification</h3>
           <Opens form="verification" label="Update Documents Verification Details" open={open} />
-          <Buttons>
-            <StepButton step="verify" {...{ of, party }} />
-            <StepButton step="rejectDocuments" {...{ of, party }} />
-          </Buttons>
+          <Steps take={['verify', 'rejectDocuments']} of={of} party={party} />
           <Findings of={of} />
         </Block>
       )}
@@ -259,9 +235,7 @@ function Verification({ of, party, open }: Reading) {
           </p>
           <Findings of={of} />
           {/* Only where the connection broke between verifying and accepting. */}
-          <Buttons>
-            <StepButton step="acceptPayment" {...{ of, party }} />
-          </Buttons>
+          <Steps take={['acceptPayment']} of={of} party={party} />
         </Block>
       )}
     </>
@@ -288,9 +262,7 @@ const Admission = ({ of, party }: Reading) => (
         <p>
           <b>Payments due</b> Please pay within the stipulated time to complete Admissions
         </p>
-        <Buttons>
-          <StepButton step="withdrawUnpaid" {...{ of, party }} />
-        </Buttons>
+        <Steps take={['withdrawUnpaid']} of={of} party={party} />
       </Block>
     )}
     {of.stagePayment === 'Successful' && (
@@ -302,9 +274,7 @@ const Admission = ({ of, party }: Reading) => (
       <Block>
         <h3 class="font-semibold">Admission Details</h3>
         <p>Admission process completed - Select to Notify Parents</p>
-        <Buttons>
-          <StepButton step="admit" {...{ of, party }} />
-        </Buttons>
+        <Steps take={['admit']} of={of} party={party} />
       </Block>
     )}
     {of.stageAdmission === 'Admitted Successfully' && (

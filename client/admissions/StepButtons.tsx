@@ -1,4 +1,5 @@
 import { Mail } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
 import type { MailName } from '../../contract/admissions/mails.ts'
 import { mayTake, type Party, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
@@ -71,6 +72,8 @@ const offers = {
   },
 } satisfies Partial<Record<StepName, Offer>>
 
+type Step = keyof typeof offers
+
 /** A mail leaves only once its step is taken, and the step stands whatever becomes of the mail. Answers what to say of it. */
 async function take(of: Application, step: StepName, { next, mail, hint = '' }: Offer, reason?: string) {
   await sendStep(of, step, reason)
@@ -85,8 +88,12 @@ async function take(of: Application, step: StepName, { next, mail, hint = '' }: 
 /** Long words take a second line on a phone. */
 export const roomy = 'h-auto min-h-10 max-w-full py-1.5 *:shrink-0'
 
+export const Buttons = ({ children }: { children: ComponentChildren }) => (
+  <div class="flex flex-wrap gap-2 empty:hidden">{children}</div>
+)
+
 /** Shows only while this party can take the step. */
-export function StepButton({ step, of, party }: { step: keyof typeof offers; of: Application; party: Party }) {
+export function StepButton({ step, of, party }: { step: Step; of: Application; party: Party }) {
   if (!mayTake(step, of, party)) return null
   const offer: Offer = offers[step]
   const ends = !!stageSteps[step].reason
@@ -101,6 +108,14 @@ export function StepButton({ step, of, party }: { step: keyof typeof offers; of:
     />
   )
 }
+
+export const Steps = ({ take, of, party }: { take: Step[]; of: Application; party: Party }) => (
+  <Buttons>
+    {take.map(step => (
+      <StepButton key={step} step={step} of={of} party={party} />
+    ))}
+  </Buttons>
+)
 
 const toRecipient = (text: string) => (of: Application) =>
   asking.sure(text + of.contactEmail, 'Yes, send.', 'Send Mail')

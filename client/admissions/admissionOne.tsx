@@ -16,8 +16,8 @@ import { Missing } from '../kit/states.tsx'
 import { ApplicationForm, type FormName } from './ApplicationForms.tsx'
 import { StatusBadge } from './Parts.tsx'
 import { Sections } from './Sections.tsx'
-import { Buttons, Opens, type Reading, StagePanel } from './StagePanel.tsx'
-import { MailButton } from './StepButtons.tsx'
+import { Opens, type Reading, StagePanel } from './StagePanel.tsx'
+import { Buttons, MailButton } from './StepButtons.tsx'
 
 /** One application in full, for its family and for the office: on a page of its own, or in the side panel. */
 export default function AdmissionOne() {

@@ -30,7 +30,7 @@ export function addDraft(store: Records, answers: Answers, createdAT = new Date(
   if (store.first('Admissions', { applicationID: begun.applicationID }))
     return addDraft(store, answers, createdAT, chance)
   const admitYear = optionsOf(store, schoolId)?.admitYear
-  return store.put('Admissions', { ...answers, ...begun, ...(admitYear && { admitYear }), _id: newId(), createdAT })
+  return store.put('Admissions', { ...answers, ...begun, admitYear, _id: newId(), createdAT })
 }
 
 export const hasAddress = (of: Application, address: string) =>
