@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { collections } from '../contract/collections.ts'
 import { addDays, today } from '../contract/days.ts'
+import type { ClassResults } from '../contract/results/records.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { button, press, sees, tab } from './hands.ts'
@@ -135,4 +137,28 @@ test('a class’s form that hasn’t heard of a leaving doesn’t undo it', asyn
   await office.getByRole('link', { name: 'Back to the list' }).click()
   await office.getByRole('row', { name: new RegExp(`77 .*${other.studentName}`) }).waitFor()
   expect((await members()).map(line => line._id)).not.toContain(leaver._id)
+})
+
+test('marks that a teacher corrects at home stay when the page at school is saved', async () => {
+  const atSchool = await inClass(/^Group\/Class Menu/)
+  await open(atSchool, '/inputResults')
+  await atSchool.getByRole('link', { name: 'Open UT2 - English Spelling' }).click()
+  const _id = atSchool.url().split('/').at(-1)!
+  await atSchool.getByRole('link', { name: 'Edit' }).click()
+  const mark = (student: string) => atSchool.getByRole('row', { name: student }).locator('[data-column="4"]')
+  await mark('Kabir Anand').click()
+
+  const atHome = await connectTo(school, 'teacher')
+  await atHome.subscribe('intResListOne', 'GRN', fiveA, _id)
+  const { stdMarks } = atHome.documents.get(`${collections.ClassResults} ${_id}`) as unknown as ClassResults
+  const corrected = stdMarks.map(row => (row.stdName === 'Ishaan Krishnan' ? { ...row, mark: 11 } : row))
+  const change = { set: { stdMarks: corrected } }
+  expect(await atHome.write(collections.ClassResults, { update: _id, change })).toEqual({})
+  atHome.close()
+
+  await atSchool.keyboard.type('7')
+  await atSchool.keyboard.press('Enter')
+  await press(atSchool, 'Save')
+  for (const line of [/Kabir Anand 7.00/, /Ishaan Krishnan 11.00/])
+    await atSchool.getByRole('row', { name: line }).waitFor()
 })

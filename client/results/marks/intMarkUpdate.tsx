@@ -6,12 +6,15 @@ import { ClassResults, Classyear } from '../../core/caches.ts'
 import { headingOf } from '../../core/classInContext.ts'
 import { account } from '../../core/connection.ts'
 import { formatcls, lday } from '../../core/helpers.ts'
+import { useHeld } from '../../core/kept.ts'
 import { go } from '../../core/router.ts'
 import { state } from '../../core/state.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
+import { merged } from '../../kit/form/merged.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { SheetRows } from '../../kit/sheet/rows.ts'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
 import { failed, gridColumns, gridProblem, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
@@ -59,7 +62,13 @@ function Update({ sheet }: { sheet: MarkSheet }) {
 }
 
 function Changes({ sheet }: { sheet: MarkSheet }) {
-  const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => storedRows(sheet.stdMarks))
+  const stored = storedRows(sheet.stdMarks)
+  const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored)
+  const began = useHeld(
+    ['began', sheet._id],
+    () => stored,
+    () => grid.unsaved,
+  )
   if (sheet.status !== 'Draft' || sheet.creationId !== account.value)
     return <p>None: only a draft can be changed, and only by whoever has entered it.</p>
   return (
@@ -76,7 +85,9 @@ function Changes({ sheet }: { sheet: MarkSheet }) {
       }}
       stamp={entered => {
         const maxMarks = Number(entered.maxMarks || sheet.maxMarks)
-        return { maxMarks, stdMarks: marksIn(grid, maxMarks) }
+        // The teacher may have corrected other marks in another window since this grid began.
+        const [before, now] = [began, stored].map(rows => marksIn(new SheetRows(columns, rows), maxMarks))
+        return { maxMarks, stdMarks: merged(before, marksIn(grid, maxMarks), now) }
       }}
       save={async change => {
         await ClassResults.update(sheet._id, change)
