@@ -131,7 +131,7 @@ const Actions = ({ of }: { of: Quiz }) => (
         datesFirst(of) || (!of.show && 'Set Show first'),
         asking.sure(`This will toggle flag to allow the students to answer!${aboutKeys(of)}`, 'Yes, Toggle !'),
       )}
-      run={() => call('showquizmainClose', of._id)}
+      run={() => call('showquizmainClose', of._id, !!of.close)}
       done={['Hi...', 'Toggled for answering!']}
       failed={oops}
     />

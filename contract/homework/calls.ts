@@ -58,6 +58,8 @@ export interface HomeWorkLine extends ReportLine {
 /** For one student or for `wholeClass`. They are always made anew, whether that is asked for or not. */
 export const viewsMethod = method([school, classId, studentId, yesNo], answers<Views>())
 export const datesMethod = method([id, day, day], answers<string>())
+/** Turns over what the asker says to see, so that two who do it at once don't undo each other's work. */
+export const toggleMethod = method([id, optional(yesNo)])
 /** Informs the class ("1"), or reminds those who haven't answered ("2"). What is said comes from the record. */
 export const notifyMethod = method([object({ _id: id, type: oneOf('1', '2') })], answers<string>())
 export const copyMethod = method([school, classId, id, unheeded])
@@ -70,7 +72,7 @@ export const methods = {
   reportstdansclshomework: reportMethod<HomeWorkLine>(),
   chgdtclshomeworkid: datesMethod,
   /** Shows it to the students, or hides it again. */
-  showclshomeworkid: method([id]),
+  showclshomeworkid: toggleMethod,
   notifyclshomeworkid: notifyMethod,
   /** With its answers. */
   delclshomeworkid: method([id]),

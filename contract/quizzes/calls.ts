@@ -18,6 +18,7 @@ import {
   notifyMethod,
   type ReportLine,
   reportMethod,
+  toggleMethod,
   treeMethod,
   viewsMethod,
 } from '../homework/calls.ts'
@@ -48,9 +49,9 @@ export const methods = {
   reportstdansclsquiz: reportMethod<QuizLine>(),
   chgdtquizmainid: datesMethod,
   /** Shows it to the students, or hides it again. */
-  showquizmain: method([id]),
+  showquizmain: toggleMethod,
   /** Closes it for answering, or opens it again. */
-  showquizmainClose: method([id]),
+  showquizmainClose: toggleMethod,
   notifyclsquiz: notifyMethod,
   /** With its entries and answers. */
   delquizmainid: method([id]),

@@ -65,9 +65,9 @@ export function dated(relDt: Day, submitDt: Day) {
   return { change: { set: { relDt, submitDt } }, said: `${formatDay(relDt)} to ${formatDay(submitDt)}` }
 }
 
-export function showToggled({ show, relDt, submitDt }: Assigned) {
+export function showToggled({ show, relDt, submitDt }: Assigned, wasShown = show) {
   if (!relDt || !submitDt) throw wrong('Set Dates first')
-  return { set: { show: !show } }
+  return { set: { show: !wasShown } }
 }
 
 interface Notice {

@@ -138,8 +138,8 @@ export const methods: Handlers = {
     return said
   }),
 
-  showclshomeworkid: staff((context, id) => {
-    context.store.update(HomeWorks, id, showToggled(taughtItem(context, id)))
+  showclshomeworkid: staff((context, id, wasShown) => {
+    context.store.update(HomeWorks, id, showToggled(taughtItem(context, id), wasShown))
   }),
 
   notifyclshomeworkid: staff((context, { _id, type }) => {

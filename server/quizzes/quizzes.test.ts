@@ -142,6 +142,15 @@ describe('an assessment', () => {
     await expect(answer('one', '1')).rejects.toThrow('Date over')
   })
 
+  test('stays shown and closed when two see to it at once', async () => {
+    await given('both')
+    for (const person of [teacher, await as('principal')]) {
+      await person.call('showquizmain', 'both', false)
+      await person.call('showquizmainClose', 'both', false)
+    }
+    expect(store.get(Quizzes, 'both')).toMatchObject({ show: true, close: true })
+  })
+
   test('is announced with the day it opens, and nobody is reminded of what they can’t answer', async () => {
     await given('notices')
     const notify = (type: '1' | '2') => teacher.call('notifyclsquiz', { _id: 'notices', type })

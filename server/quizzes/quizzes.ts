@@ -138,14 +138,14 @@ export const methods: Handlers = {
     return said
   }),
 
-  showquizmain: staff((context, id) => {
-    context.store.update(Quizzes, id, showToggled(taughtQuiz(context, id)))
+  showquizmain: staff((context, id, wasShown) => {
+    context.store.update(Quizzes, id, showToggled(taughtQuiz(context, id), wasShown))
   }),
 
-  showquizmainClose: staff((context, id) => {
+  showquizmainClose: staff((context, id, wasClosed) => {
     const { show, close } = taughtQuiz(context, id)
     if (!show) throw wrong('Set Show first')
-    context.store.update(Quizzes, id, { set: { close: !close } })
+    context.store.update(Quizzes, id, { set: { close: !(wasClosed ?? close) } })
   }),
 
   notifyclsquiz: staff((context, { _id, type }) => {

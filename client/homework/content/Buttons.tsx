@@ -59,7 +59,7 @@ export function ShowButton({ label, of, method }: Props<'showclshomeworkid' | 's
     <ActionButton
       {...{ label, icon: of.show ? EyeOff : Eye, look: 'soft', failed: oops }}
       ask={provided(datesFirst(of), asking.sure(question, yes))}
-      run={() => call(method, of._id)}
+      run={() => call(method, of._id, !!of.show)}
       done={['Hi...', done]}
     />
   )
