@@ -18,7 +18,6 @@ interface Mark extends Score {
   currYear: string
   term: string
   reference: string
-  name: string
 }
 
 const labelOf = (of: Classyear) => `${className(of)} (${of.year})`
@@ -33,8 +32,7 @@ function marksOf(store: Records, of: Classyear): Mark[] {
   // The term grids of the students' sheets say again what the tests say.
   const loaded = store.find(ResultSheets, { classId: of._id }).flatMap(sheet => {
     const { currYear, reference, resType: term = reference } = sheet
-    const name = store.get('Student', sheet.studentID)?.studentName ?? ''
-    return categoryScores(sheet).map(score => ({ roll, class1, currYear, term, reference, name, ...score }))
+    return categoryScores(sheet).map(score => ({ roll, class1, currYear, term, reference, ...score }))
   })
   return [...tested, ...loaded]
 }
@@ -74,10 +72,11 @@ function chartsOf({ marks, classes }: { marks: Mark[]; classes: Map<string, Comp
   ]
 }
 
+type Naming = (student: string) => string | undefined
+
 /** The first three ranks, with all who share them. */
-function toppersOf({ marks, figures }: Part) {
+function toppersOf({ marks, figures }: Part, nameOf: Naming) {
   const best = [...figures].sort(([, one], [, other]) => other - one)
-  const nameOf = (student: string) => marks.findLast(mark => mark.student === student)!.name
   const unit = haveMaxima(marks) ? '%' : ''
   return best
     .filter(([, figure]) => figure >= (best[2]?.[1] ?? 0))
@@ -87,7 +86,7 @@ function toppersOf({ marks, figures }: Part) {
 /** What came ready-made has no weight in the year, and marks without a maximum can't be reckoned together with shares. */
 const setOf = ({ tests, max }: Mark) => (tests ? '' : max ? ', loaded results' : ', loaded marks')
 
-function analyse(all: Mark[]): ClassAnalytics {
+function analyse(all: Mark[], nameOf: Naming): ClassAnalytics {
   const sets = [...groupBy(all, setOf, ['']).values()]
     .filter(marks => marks.length)
     .map(marks => ({ marks, classes: measure(by(marks, 'class1'), compared) }))
@@ -98,7 +97,9 @@ function analyse(all: Mark[]): ClassAnalytics {
     table: sets.flatMap(({ classes }) =>
       [...classes].map(([label, ofClass]) => ({
         label: label + setOf(ofClass.marks[0]!),
-        data: [ofClass, ...subjects.map(each => ofClass.subjects.get(each))].map(part => (part ? toppersOf(part) : [])),
+        data: [ofClass, ...subjects.map(each => ofClass.subjects.get(each))].map(part =>
+          part ? toppersOf(part, nameOf) : [],
+        ),
       })),
     ),
   }
@@ -131,6 +132,8 @@ export const methods: Handlers = {
 
   getRepAParmA: staff(({ store, classOf }, request) => {
     const classes = [...new Set(request.class1)].map(id => classOf(id, 'staff'))
-    return analyse(classes.flatMap(of => marksOf(store, of)).filter(isChosen(request)))
+    // A sheet keeps the name that it was entered with, and the office may have corrected that.
+    const nameOf = (student: string) => store.get('Student', `${classes[0]!.schoolID}-${student}`)?.studentName
+    return analyse(classes.flatMap(of => marksOf(store, of)).filter(isChosen(request)), nameOf)
   }),
 }

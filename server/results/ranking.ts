@@ -31,9 +31,9 @@ export function scoresIn(of: Classyear, courses: readonly Course[]) {
     if (!term || !subjects.some(each => each.subId === subId)) return []
     return [...outcomes.values()]
       .flatMap(outcome => outcome.counted)
-      .map(({ test, row: { stdId: student, stdName: name, mark } }) => {
+      .map(({ test, row: { stdId: student, mark } }) => {
         const max = test.maxMarks
-        return { student, name, subject, subId, termId, weight: term.contribution, mark, max, tests: [test] as const }
+        return { student, subject, subId, termId, weight: term.contribution, mark, max, tests: [test] as const }
       })
   })
 }

@@ -259,6 +259,11 @@ describe('a class whose students come and go', () => {
     expect([label, table.at(-1)!.data]).toEqual([['Overall', 'Maths'], ['Not ranked']])
   })
 
+  test('names its toppers as the office has corrected them since', async () => {
+    await principal.update('Student', of().studentList![1]!._id!, { set: { studentName: 'Nila Iyer' } })
+    expect(await toppers()).toEqual([expect.stringContaining('1. Nila Iyer')])
+  })
+
   test('keeps a typed grade for as long as it is that of all the tests', async () => {
     const grade = () => sheetsOf(of(), 'Summary').find(each => each.subId === 'ENG')!.stdMarks[0]!.grade
     await finalised('ENG essay', daysAgo(10), [8], 'A+')
