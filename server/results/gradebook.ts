@@ -1,7 +1,7 @@
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
-import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOr, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/store.ts'
 import { type Acting, writerOf } from '../core/writer.ts'
@@ -61,13 +61,20 @@ function outcomeOf(taken: Taken[]): Outcome {
   return { taken, counted, mark, max, percent, grade: gradeFor(taken, percent) }
 }
 
-/** The grid lists the whole class, with 0 to begin with. That is no mark of somebody who has chosen other electives. */
+/**
+ * The grid lists the whole class, with 0 to begin with. That is no mark of somebody who has chosen other electives, or who
+ * wasn't in the class on the day of the test.
+ */
 function bystanders({ subList = [], studentList = [] }: Classyear, subId: string) {
   const elective = subList.find(each => each.subId === subId && each.elective)
   const isIt = (chosen: string) => chosen === subId || chosen === `${subId}-${elective?.subject}`
-  const others = studentList.filter(({ electives }) => elective && electives?.length && !electives.some(isIt))
-  const numbers = new Set(others.map(each => each.studentID))
-  return ({ row }: Taken) => numbers.has(row.stdId) && !row.mark && !row.markGrade
+  const choseOthers = ({ electives }: StObj) => !!elective && !!electives?.length && !electives.some(isIt)
+  const lines = new Map(studentList.map(line => [line.studentID, line]))
+  return (taken: Taken) => {
+    const { test, row } = taken
+    const line = row.mark || row.markGrade ? undefined : lines.get(row.stdId)
+    return !!line && (choseOthers(line) || (isIncluded(taken) && !wasThereOn(test.observationDate, line)))
+  }
 }
 
 /** All that is final in a class. Summaries, reports and analyses are made from this. */

@@ -229,7 +229,8 @@ describe('a class whose students come and go', () => {
     const since = (line: StObj, days: number) => ({ ...line, doj: dateOf(daysAgo(days)) })
     const studentList = [since(first, 30), since(second, 30), since(late, 5)]
     await store.change(() => store.update('Classyear', of()._id, { set: { studentList } }))
-    await finalised('MAT hard', daysAgo(10), [4, 2])
+    // The grid lists whoever is in the class on the day of entering, with 0 to begin with.
+    await finalised('MAT hard', daysAgo(10), [4, 2, 0])
     await finalised('MAT easy', daysAgo(2), [10, 10, 9])
     const both = [`1. ${first.studentName} (70%)`, `2. ${second.studentName} (60%)`]
     expect([ranked(), await toppers()]).toEqual([both, both])
