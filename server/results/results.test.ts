@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/student.ts'
 import type { ReportSection } from '../../contract/results/job.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, PreparedResult, StudentMarks } from '../../contract/results/records.ts'
@@ -247,6 +248,11 @@ describe('a class whose students come and go', () => {
     })
     const alone = [`1. ${second.studentName} (60%)`]
     expect([ranked(), await toppers()]).toEqual([alone, alone])
+  })
+
+  test('ranks a student under a corrected name', async () => {
+    await principal.update(Students, of().studentList![1]!._id!, { set: { studentName: 'Asha Corrected' } })
+    expect(ranked()).toEqual(['1. Asha Corrected (60%)'])
   })
 
   test('analyses a subject that was renamed as one, and still knows who came late', async () => {

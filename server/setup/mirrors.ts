@@ -1,10 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { EmployeeClass, Teacher } from '../../contract/people/employee.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
-import { type Classyear, className, hasLeft, type StObj } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, className, hasLeft, type StObj } from '../../contract/setup/classyear.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/store.ts'
+import { keepByRules } from '../core/writes.ts'
 import { defined } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
@@ -17,7 +18,7 @@ function renameMembers(store: Records, { schools, students, employees }: Concern
       const studentList = renamed(of.studentList, students, id => store.get('Student', id), namesOfStudent)
       const classTeacher = renamed(of.classTeacher, employees, id => store.get('Teacher', id), namesOfEmployee)
       if (studentList || classTeacher)
-        store.update('Classyear', of._id, { set: defined({ studentList, classTeacher }) })
+        keepByRules(store, Classes, of._id, { ...of, ...defined({ studentList, classTeacher }) })
     }
 }
 
