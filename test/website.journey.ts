@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { addDays, type Day, dateOf, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { journey, phone } from './school.ts'
 
-const { visit } = journey()
+const { visit, school } = journey()
 
 test('a visitor looks at the pictures of a school, signs in, signs out and is back', async () => {
   const page = await visit(undefined, phone, '/a/grn')
@@ -47,4 +49,19 @@ test('whoever comes from one school to another sees only what that one says', as
   await news.getByText('We have planted a mango tree').waitFor()
   expect(await news.getByRole('listitem').count()).toBe(1)
   expect(await admissions.count()).toBe(0)
+})
+
+test('a course is announced until its last day', async () => {
+  const page = await visit(undefined, phone, '/d/GRN')
+  const club = page.getByRole('listitem').filter({ hasText: 'Chess Club' })
+  await club.waitFor()
+  const admin = await connectTo(school, 'principal')
+  await admin.subscribe('course', 'GRN')
+  const { _id } = [...admin.documents.values()].find(each => each.classDescription === 'Chess Club')!
+  const end = (day: Day) => admin.write('classyear', { update: _id, change: { set: { validEnDt: dateOf(day) } } })
+  await end(addDays(today(), -1))
+  await club.waitFor({ state: 'detached' })
+  await end(today())
+  await club.waitFor()
+  admin.close()
 })

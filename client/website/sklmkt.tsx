@@ -1,3 +1,4 @@
+import { isWithin, today } from '../../contract/days.ts'
 import { Classyear, SklWeb } from '../core/caches.ts'
 import { formatcls } from '../core/helpers.ts'
 import { state } from '../core/state.ts'
@@ -39,7 +40,10 @@ export default function Sklmkt() {
 
 function Courses() {
   const asked = useSubscription('course', state.sklweb)
-  const courses = Classyear.find({ schoolID: state.sklweb, status: true, publishWeb: true }, { sort: { class1: 1 } })
+  const courses = Classyear.find(
+    { schoolID: state.sklweb, status: true, publishWeb: true },
+    { sort: { class1: 1 } },
+  ).filter(({ validEnDt }) => isWithin(today(), undefined, validEnDt))
   if (!courses.length) return <Missing of={asked}>No courses are announced at present.</Missing>
   return (
     <ul class="grid content-start gap-4 min-[36rem]:grid-cols-2">
