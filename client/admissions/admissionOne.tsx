@@ -52,6 +52,9 @@ function Whole({ of }: { of: Application }) {
     <>
       <div class="card-box grid justify-items-center gap-1.5 text-center">
         <Title of={of} />
+        {party === 'applicant' && (
+          <p class="text-sm">Keep the address of this page: it leads here even after admissions have closed.</p>
+        )}
         <Button
           look="ghost"
           class="text-primary"

@@ -96,8 +96,12 @@ describe('lending', () => {
 
 test('a hold is not lent to who has left since, and keeps the book from nobody', async () => {
   const [desk, leaver] = [await as('librarian'), pupil('Zoya Sheikh')._id]
+  await issue(desk, 'B1007', pupil('Zoya Sheikh').studentID)
   for (const bookId of ['B1003', 'B1001']) await reserve(await as('parent2'), bookId, 'Zoya Sheikh')
-  await store.change(() => store.update('Student', leaver, { set: { status: false } }))
+  const lastClass = store.first(Lendings, { bookId: 'B1007' })!.classId[0]
+  await (await as('principal')).update('Student', leaver, { set: { status: false } })
+  const [loan] = (await desk.call('getlibBookListAgeRep', 'GRN', today())).filter(each => each.bookId === 'B1007')
+  expect(loan!.classId).toEqual([lastClass])
   const hold = await desk.call('getLibBookReserveDetails', 'GRN', book('B1003')._id)
   await expect(desk.call('allocateResLibBook', 'GRN', momentOn(today()), new Date(), hold)).rejects.toThrow('has left')
   await takeBack(desk, 'B1003')

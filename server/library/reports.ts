@@ -8,10 +8,10 @@ import { studentAsBorrower } from './shelf.ts'
 
 const librarian = only(librarians)
 
-/** Whoever goes after a book needs the class that the student is in today. */
+/** Whoever goes after a book needs the class that the student is in today; of one who has left, that of the loan. */
 function current(store: Records, lending: Lending): Lending {
-  const student = lending.personType === 'Student' && store.get('Student', lending.loanerInternalId)
-  return { ...lending, ...(student && studentAsBorrower(student)) }
+  const student = lending.personType === 'Student' ? store.get('Student', lending.loanerInternalId) : undefined
+  return { ...lending, ...(student?.status && studentAsBorrower(student)) }
 }
 
 export const methods: Handlers = {
