@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { addDays, type Day, dateOf, formatDay, today } from '../../../contract/days.ts'
+import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { changeMembership } from '../../setup/membership.ts'
@@ -57,6 +57,15 @@ test('the absence of a child who was put into the class by mistake can be taken 
   const marks = lines.map(({ _id }) => ({ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }))
   await call('absRecord', 'GRN', classId, today(), marks, 'None', 'None')
   expect(store.find(AbsenceNotes, { studentID: stray, classId })).toEqual([])
+})
+
+test('a correction that chooses no class type keeps the one recorded', async () => {
+  const { _id: classId } = classNamed('7')
+  const [sheet] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })
+  await store.change(() => store.update(AttendanceDays, sheet!._id, { set: { classType: 'Online' } }))
+  await record(classId, dayOf(sheet!.createdDt), [sheet!.marks[0]!._id])
+  const { classType, takenAt } = store.need(AttendanceDays, sheet!._id)
+  expect([classType, takenAt > sheet!.takenAt]).toEqual(['Online', true])
 })
 
 test('a request for days to come waits on the desk of the child’s new class', async () => {

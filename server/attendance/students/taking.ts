@@ -9,7 +9,7 @@ import type { Records } from '../../core/store.ts'
 import { refuseFuture } from '../days.ts'
 import { classCard } from '../rules.ts'
 import { leavesOn } from './leave.ts'
-import { classAtWork, lessonNames, onRoll } from './sheets.ts'
+import { chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
 function sheetOf(store: Records, classId: string, date: Day, subject: string) {
@@ -79,7 +79,8 @@ export const methods: Handlers = {
       createdDt: dateOf(date),
       takenAt: new Date(),
       subject,
-      classType,
+      // A correction may leave it unchosen.
+      classType: chosen(classType) || before?.classType || 'None',
       marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])],
     })
     noteAbsences(store, day)
