@@ -3,6 +3,9 @@ import { master } from '../../kit/masters/master.ts'
 
 export const leaveTypes = master(LeaveTypes, {
   create: { title: 'Create Leave Type', start: { leaveYear: thisYear(), autoInclude: false } },
-  update: { fields: ['desc', 'leaveYear', 'numberOfLeave', 'autoInclude'] },
+  update: {
+    fields: ['desc', 'leaveYear', 'numberOfLeave', 'autoInclude'],
+    looks: { leaveYear: { hint: 'Change it when a new year begins. What employees had in earlier years stays.' } },
+  },
   deleted: 'Leave Type has been deleted.',
 })
