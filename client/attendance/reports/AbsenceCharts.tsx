@@ -1,14 +1,8 @@
-import type { ColumnChart } from '../../../contract/charts.ts'
 import { call } from '../../core/connection.ts'
 import { useOpeningReport } from '../../core/reports.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Loading } from '../../kit/states.tsx'
-
-const bars = (categories: string[], counted: { count: number }[], rotated: boolean): ColumnChart => ({
-  data: { type: 'bar', columns: [['Absence', ...counted.map(each => each.count)]] },
-  axis: { rotated, x: { type: 'category', categories } },
-})
 
 /** The school's absences by month and by day. The last figures show until the new ones are here. */
 export function AbsenceCharts() {
@@ -20,26 +14,28 @@ export function AbsenceCharts() {
   const { mnt1 = [], day1 = [] } = value ?? {}
   return (
     <div class="grid grid-cols-1 gap-4 lg:grid-cols-2">
-      <Card title="Monthwise Overview">
-        <Chart
-          id="myChart2"
-          of={bars(
-            mnt1.map(each => each.month),
-            mnt1,
-            true,
-          )}
-        />
-      </Card>
-      <Card title="Daywise Overview">
-        <Chart
-          id="myChart4"
-          of={bars(
-            day1.map(each => each.day),
-            day1,
-            false,
-          )}
-        />
-      </Card>
+      <Bars title="Monthwise Overview" id="myChart2" of={mnt1.map(each => [each.month, each.count])} rotated />
+      <Bars title="Daywise Overview" id="myChart4" of={day1.map(each => [each.day, each.count])} />
     </div>
   )
 }
+
+interface Props {
+  title: string
+  id: string
+  of: [name: string, count: number][]
+  /** They lie on their side. */
+  rotated?: boolean
+}
+
+const Bars = ({ title, id, of, rotated }: Props) => (
+  <Card title={title}>
+    <Chart
+      id={id}
+      of={{
+        data: { type: 'bar', columns: [['Absence', ...of.map(([, count]) => count)]] },
+        axis: { rotated, x: { type: 'category', categories: of.map(([name]) => name) } },
+      }}
+    />
+  </Card>
+)
