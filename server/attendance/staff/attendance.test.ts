@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { EmployeeDays, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
+import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -67,6 +67,25 @@ test('the sheet holds who is in service, knows who is on leave, and is replaced 
     absDetail2: [{ teacherName: 'Asha Sundaram', count: 1 }],
     absDetail: [{ total: aList.length, absence: 1, teacherList: [{ teacherName: 'Asha Sundaram' }], tleft: [] }],
   })
+})
+
+test.each([
+  ['begins', { startHalf: true }, [true, false]],
+  ['ends', { endHalf: true }, [false, true]],
+])('who %s a leave with half a day is at work for the other half', async (_, half, present) => {
+  const days = [addDays(today(), -1), today()]
+  const [leaveStartDate, leaveEndDate] = days
+  const teacherId = employee('librarian')
+  await store.change(() => {
+    for (const { _id } of store.find(EmployeeDays, { teacherId })) store.remove(EmployeeDays, _id)
+    store.put(EmployeeLeaves, {
+      ...store.first(EmployeeLeaves, { status: 'approved' })!,
+      ...{ _id: 'half', teacherId, leaveStartDate, leaveEndDate, startHalf: false, endHalf: false, ...half },
+    })
+  })
+  const { call } = await as('attendance')
+  const sheets = await Promise.all(days.map(day => call('absCheckE', 'GRN', day)))
+  expect(sheets.map(({ aList }) => aList.find(line => line._id === teacherId)!.checked)).toEqual(present)
 })
 
 test('who was recorded and then leaves stays on that day’s sheet', async () => {

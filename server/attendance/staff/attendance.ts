@@ -15,7 +15,7 @@ import { type Publishers, records } from '../../core/live.ts'
 import type { Records } from '../../core/store.ts'
 import { writerOf } from '../../core/writer.ts'
 import { periodOf, refuseFuture } from '../days.ts'
-import { touches } from './leave.ts'
+import { takesDay } from './leave.ts'
 
 const office = only(staffOffice)
 
@@ -32,12 +32,12 @@ const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}
 export const inService = (store: Records, school: string, day: Day) =>
   employeesOf(store, school).filter(each => belongsOn(day, each) || store.get(EmployeeDays, dayId(each._id, day)))
 
-/** Those whose leave for that day is approved. */
+/** Those whose leave for the whole of that day is approved. */
 export const onLeave = (store: Records, schoolId: string, day: Day) =>
   new Set(
     store
       .find(EmployeeLeaves, { schoolId, status: 'approved' })
-      .filter(leave => touches(leave, day, day))
+      .filter(leave => takesDay(leave, day))
       .map(leave => leave.teacherId),
   )
 

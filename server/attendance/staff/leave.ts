@@ -23,9 +23,17 @@ const office = only(leaveOffice)
 const firstDayOf = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => leaveStartDate ?? leaveEndDate
 
 /** Whether any day of a leave lies in a period. */
-export function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) {
+function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) {
   const first = firstDayOf(leave) ?? undated
   return !!first && first <= to && (leave.leaveEndDate ?? first) >= from
+}
+
+/** Whether a leave takes the whole of a day. Who begins or ends it at noon is at work for the other half. */
+export function takesDay(leave: TeacherLeaveRequest, day: Day) {
+  const isHalf =
+    (leave.startHalf && day === firstDayOf(leave)) ||
+    (leave.endHalf && day === (leave.leaveEndDate ?? leave.leaveStartDate))
+  return touches(leave, day, day) && !isHalf
 }
 
 function assertType(store: Records, schoolID: string | undefined, code = otherLeave) {
