@@ -27,8 +27,10 @@ test('opens by itself unless the school makes it optional', () => {
   expect(checkInDue({ ...happy, optSklHappyParm2: 'opt' }, employee, {}, at('10:00'))?.opens).toBe(false)
 })
 
+const gone = { id: 'gone', studentName: 'Has left the school', left: true }
+
 test('asks an employee with four children about the employee and the first three', () => {
-  const stdlist = ['a', 'b', 'c', 'd'].map(id => ({ id, studentName: id.toUpperCase() }))
+  const stdlist = [gone, ...['a', 'b', 'c', 'd'].map(id => ({ id, studentName: id.toUpperCase() }))]
   const classlist = [
     { id: 'GRN-2026-5-A', type: 'Main', desc: '', classNo: '5-A', studentId: 'a', studentName: 'A' },
     { id: 'GRN-2026-Chess', type: 'Other', desc: '', classNo: 'Chess', studentId: 'a', studentName: 'A' },
@@ -46,6 +48,9 @@ test('asks an employee with four children about the employee and the first three
   expect(asked).not.toHaveProperty('studentId4')
 })
 
-test.each([undefined, {}, { parent: true, stdlist: [] }])('asks %o nothing', role => {
-  expect(checkInDue(happy, role, {}, at('10:00'))).toBeUndefined()
-})
+test.each([undefined, {}, { parent: true, stdlist: [] }, { parent: true, stdlist: [gone] }])(
+  'asks %o nothing',
+  role => {
+    expect(checkInDue(happy, role, {}, at('10:00'))).toBeUndefined()
+  },
+)

@@ -46,14 +46,15 @@ export function checkInDue(
 
 /** Where there is nobody to answer for, it names no `type1`. */
 function aboutWhom(role: RoleList): Partial<CheckIn> {
-  const { student, parent, empId, empIdf, empName, stdlist = [], classlist = [] } = role
+  const { student, parent, empId, empIdf, empName, classlist = [] } = role
+  const atSchool = role.stdlist?.filter(each => !each.left) ?? []
   const asked = { student1: false, student2: false, student3: false, staff: false } as Partial<CheckIn>
-  const isStudent = student && stdlist.length > 0
-  const isParent = parent && stdlist.length > 0
+  const isStudent = student && atSchool.length > 0
+  const isParent = parent && atSchool.length > 0
   if (isStudent) asked.type1 = 'Student'
   if (empId) Object.assign(asked, { type1: 'Staff', staff: true, staffId: empIdf, staffName: empName })
   if (isParent) asked.type1 = asked.type1 ? 'StaffParent' : 'Parent'
-  const about = isParent ? stdlist.slice(0, 3) : isStudent ? stdlist.slice(0, 1) : []
+  const about = isParent ? atSchool.slice(0, 3) : isStudent ? atSchool.slice(0, 1) : []
   for (const [place, { id, studentName }] of about.entries())
     Object.assign(asked, {
       [`student${place + 1}`]: true,

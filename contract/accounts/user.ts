@@ -81,8 +81,8 @@ export interface RoleList {
   student?: boolean
   parent?: boolean
   teacher?: boolean
-  /** The user's own student record, or the user's children. */
-  stdlist?: { id: string; studentName: string; picture?: string }[]
+  /** The user's own student record, or the user's children. Those who have left the school stay, and say so. */
+  stdlist?: { id: string; studentName: string; picture?: string; left?: boolean }[]
   stdlistKey?: string[]
   classlist?: (RoleClass & { studentId: string; studentName: string })[]
   classlistKey?: string[]

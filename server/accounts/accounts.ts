@@ -269,7 +269,10 @@ function roleList(store: Records, role: UsrRole): RoleList {
     student: !!role.student,
     parent: !!role.parent,
     teacher: !!role.teacher,
-    stdlist: students.map(({ _id, studentName = '', picture = '' }) => ({ id: _id, studentName, picture })),
+    stdlist: students.map(({ _id: id, studentName = '', picture = '', status }) => ({
+      ...{ id, studentName, picture },
+      left: !status,
+    })),
     stdlistKey: students.map(student => student._id),
     classlist,
     classlistKey: [...new Set(classlist.map(each => each.id))],

@@ -12,7 +12,7 @@ import { sampleSchool } from '../testing.ts'
 
 /** What the other features make of a student who changes the class, the name or the school. */
 
-const { store, as, sentTo, student, classNamed } = sampleSchool()
+const { store, as, sentTo, student, classNamed, listsOf } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let principal: Person
 let teacher: Person
@@ -123,6 +123,7 @@ describe('a student who has left the school', () => {
     for (const idSelected of [ishaan, student('Rohan Krishnan')._id])
       await principal.call('exitStd', { idSelected, lastDate: dateOf(today()) })
     expect(await isTold('after')).toBe(false)
+    expect(listsOf('parent').stdlist!.map(each => each.left)).toEqual([true, true, true])
   })
 
   test('is lent no book', () => expect(lend(diya().studentID)).rejects.toThrow('has left the school'))

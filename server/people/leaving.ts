@@ -26,10 +26,11 @@ const lastDayOf = (person: Person) => (hasLeft(person) ? person.dol! : today())
 /** From that day on the person is in no class, no longer active, and has no rights of the staff. */
 export function leaveSchool(store: Records, person: Person, on: AnyDay = lastDayOf(person)) {
   const corrected = person.status ? undefined : person.dol
+  keep(store, person, { status: false, dol: dateOf(on) })
+  // After it: the family's list of children says who has left.
   changeMembership(store, rolls =>
     isStudent(person) ? rolls.leaveAll(person, on, corrected) : rolls.releaseAll(person, on, corrected),
   )
-  keep(store, person, { status: false, dol: dateOf(on) })
   if (!isStudent(person)) endEmployment(store, person.schoolID!, person.teacherID)
 }
 
