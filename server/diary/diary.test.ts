@@ -79,6 +79,21 @@ describe('a day', () => {
     expect(store.find(StudentDays, { sdate: '2021-04-01' })).toEqual([])
   })
 
+  test('keeps its subjects to be put right after the class has renamed one', async () => {
+    const { subList = [] } = store.need('Classyear', classId)
+    const enter = (sdate: string, Materials: string) =>
+      teacher.call('dairyUpdateSubject', { ...on(sdate), subject: 'Hindi', arec: { S1001: { ...lesson, Materials } } })
+    await enter('2021-04-05', 'All')
+    const renamed = subList.map(each => (each.subject === 'Hindi' ? { ...each, subject: 'Hindi and Urdu' } : each))
+    await store.change(() => store.update('Classyear', classId, { set: { subList: renamed } }))
+    await enter('2021-04-05', 'Book')
+    expect(subjectsIn(store.first(StudentDays, { studentId: ishaan, sdate: '2021-04-05' }))).toMatchObject([
+      ['Hindi', { Materials: 'Book' }],
+    ])
+    await expect(enter('2021-04-06', 'Book')).rejects.toThrow('no subject')
+    await store.change(() => store.update('Classyear', classId, { set: { subList } }))
+  })
+
   test('of a student who has left is no longer the class’s to write', async () => {
     const { studentList = [] } = store.need('Classyear', classId)
     const left = studentList.map((each, place) => (place === 3 ? { ...each, dol: dateOf('2021-04-02') } : each))

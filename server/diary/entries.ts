@@ -135,8 +135,10 @@ export const methods: Handlers = {
   dairyUpdateTeacher: staff((context, update) => saveGrid(context, update, 'teacher', TeacherBlock)),
   dairyUpdateScore: staff((context, update) => saveGrid(context, update, 'score', ScoreBlock)),
   dairyUpdateSubject: staff((context, update) => {
-    const { subject = '', classId } = update
-    if (!classTaught(context, classId).subList?.some(each => each.subject === subject))
+    const { subject = '', classId, sdate } = update
+    const isTaught = classTaught(context, classId).subList?.some(each => each.subject === subject)
+    // What was entered before the class renamed or dropped a subject can still be put right.
+    if (!isTaught && !blocksIn(context.store.get(ClassDays, dayId(classId, sdate)), subject))
       throw wrong(`This class has no subject "${subject}".`)
     if (!canBeSubject(subject))
       throw wrong(`The diary needs the name "${subject}" for itself. Please rename the subject.`)

@@ -123,7 +123,9 @@ function Subjects({
   ...sheet
 }: Sheet & { taught: subTObj[]; chosen: Signal<string | undefined> }) {
   const picked = useSignal<string | undefined>(undefined)
-  const names = [...new Set(taught.map(each => each.subject))].filter(Boolean)
+  // What was entered before the class renamed or dropped a subject stays to be read and put right.
+  const entered = Object.keys(record ?? {}).filter(canBeSubject)
+  const names = [...new Set([...taught.map(each => each.subject), ...entered])].filter(Boolean)
   const savedFor = (name: string) => (canBeSubject(name) ? blocksIn(record, name) : undefined)
   const pending = names.filter(name => !savedFor(name))
   const pick = pending.find(name => name === picked.value)
