@@ -4,8 +4,10 @@ import { sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
 import { HomeWorks } from '../../contract/homework/kinds.ts'
 import { Books, Lendings } from '../../contract/library/books.ts'
+import { PtmAttendances } from '../../contract/meetings/ptm.ts'
 import { Students } from '../../contract/people/student.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
+import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { announce } from '../messages/messages.ts'
 import { changeMembership } from '../setup/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -88,7 +90,14 @@ describe('a student who has moved to another class', () => {
 })
 
 test('a corrected name reaches fee account and loans', async () => {
+  await parent.call('gdfUpdate', {
+    ...{ schoolID: 'GRN', creationDate: new Date(), regDate: today(), happy1: 'Sad', happyChk1Help: 'Yes1' },
+    sparm: { student1: true, studentId1: ishaan, gdfDt: today(), gdfFlgType: 'Pre' },
+  })
   await principal.update(Students, ishaan, { set: { studentName: 'Ishan Krishnan' } })
+  expect(store.first(PtmAttendances, { stdID: ishaan })!.studentName).toBe('Ishan Krishnan')
+  expect(store.first(CheckIns, { feedbackForId: ishaan })!.feedbackForName).toBe('Ishan Krishnan')
+  expect(store.first(HelpRequests, { recId: ishaan })!.name).toBe('Ishan Krishnan')
   expect(store.first(StudentFees, { studentKey: ishaan })!.studentName).toBe('Ishan Krishnan')
   expect(store.first(Lendings, { loanerInternalId: ishaan })!.loanerName).toBe('Ishan Krishnan')
 })

@@ -7,8 +7,11 @@ import { HomeWorkAnswers } from '../../contract/homework/homework.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Lendings } from '../../contract/library/books.ts'
 import { StudentMeetings } from '../../contract/meetings/oneOnOne.ts'
+import { PtmAttendances } from '../../contract/meetings/ptm.ts'
 import { Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
+import { HelpRequests } from '../../contract/wellbeing/help.ts'
+import { CheckIns } from '../../contract/wellbeing/records.ts'
 import { rule } from '../core/rules.ts'
 
 /** Records that repeat a student's name beside the id of the student's record take over a correction. */
@@ -30,4 +33,7 @@ export const rules = [
   repeatedIn(CheckUps, 'studentID', 'studentName'),
   repeatedIn(MedicalEvents, 'studentId', 'studentName'),
   repeatedIn(StudentMeetings, 'studentIdKey', 'studentName'),
+  repeatedIn(PtmAttendances, 'stdID', 'studentName'),
+  repeatedIn(CheckIns, 'feedbackForId', 'feedbackForName'),
+  repeatedIn(HelpRequests, 'recId', 'name'),
 ]
