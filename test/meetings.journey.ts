@@ -214,3 +214,13 @@ test('a history tells the time by the same clock as the meeting beside it', asyn
   await press(row, 'View')
   await sees(panel(page), `${time} (Completed)`)
 })
+
+test('who has left the school still stands on a campaign of that time, without any feedback', async () => {
+  const office = await connectTo(school, 'principal')
+  const leaving = { idSelected: 'GRN-S1004', lastDate: new Date(today()) }
+  expect(await office.call('exitStd', leaving)).not.toHaveProperty('error')
+  office.close()
+  const teacher = await inClass('/clsptm')
+  await teacher.getByRole('article', { name: 'TERM1' }).getByRole('link').click()
+  await teacher.getByRole('row', { name: 'Kabir Anand' }).waitFor()
+})

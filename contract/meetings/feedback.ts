@@ -1,7 +1,9 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
+import { dayOf, today } from '../days.ts'
 import { hidden, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import { type Classyear, presentIn, presentOn } from '../setup/classyear.ts'
 import { period } from './period.ts'
 import type { SubType } from './questionnaires.ts'
 import { type Answers, FeedbackQuestionSchema } from './questions.ts'
@@ -39,6 +41,10 @@ export interface ClassFeedback extends Doc, RecordOf<typeof ClassFeedbackSchema>
   launch?: boolean
 }
 export const FeedbackRounds = kind('Classptm', { type: 'ptm' }, 'schoolId', shaped<ClassFeedback>(ClassFeedbackSchema))
+
+/** A campaign that is over has asked those who were in its class then. */
+export const studentsAsked = ({ endDate }: ClassFeedback, of: Classyear | undefined) =>
+  dayOf(endDate) < today() ? presentOn(of, endDate) : presentIn(of)
 
 /** Whether one kind of feedback has been given for one student. */
 interface FeedbackStatus extends Doc {

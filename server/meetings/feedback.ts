@@ -1,6 +1,6 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
-import { dateOf, dayOf, today, todayAnywhere } from '../../contract/days.ts'
-import type { ClassFeedback, FeedbackAnswer } from '../../contract/meetings/feedback.ts'
+import { dateOf, todayAnywhere } from '../../contract/days.ts'
+import { type ClassFeedback, type FeedbackAnswer, studentsAsked } from '../../contract/meetings/feedback.ts'
 import { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from '../../contract/meetings/kinds.ts'
 import { askedOf, feedbackFrom } from '../../contract/meetings/open.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
@@ -12,7 +12,7 @@ import {
   questionnaires,
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
-import { type Classyear, presentIn, presentOn } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
 import { type Publishers, records } from '../core/live.ts'
 import { rule, type Terms } from '../core/rules.ts'
@@ -33,9 +33,7 @@ export function awaitFeedback(store: Records, round: ClassFeedback) {
   for (const { _id, feedback } of store.find(FeedbackStatuses, { feedbackRef: round._id }))
     if (!feedback) store.remove(FeedbackStatuses, _id)
   const kinds = Object.values(launchForms).flatMap(({ flag, subType }) => (round[flag!] && subType) || [])
-  const of = store.get('Classyear', round.classId)
-  // One that is over has asked those who were there then.
-  const students = dayOf(round.endDate) < today() ? presentOn(of, round.endDate) : presentIn(of)
+  const students = studentsAsked(round, store.get('Classyear', round.classId))
   for (const status of students.flatMap(each => kinds.map(kind => statusOf(round, each.studentID!, kind))))
     if (!store.get(FeedbackStatuses, status._id)) store.put(FeedbackStatuses, status)
 }

@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-preact'
-import type { ClassFeedback } from '../../../contract/meetings/feedback.ts'
+import { type ClassFeedback, studentsAsked } from '../../../contract/meetings/feedback.ts'
 import { gridForms } from '../../../contract/meetings/questionnaires.ts'
-import { presentOr, type StObj } from '../../../contract/setup/classyear.ts'
+import type { StObj } from '../../../contract/setup/classyear.ts'
 import { Classyear, Feedback } from '../../core/caches.ts'
 import { slidePanel } from '../../core/slidePanel.ts'
 import { useSubscription } from '../../core/subscriptions.ts'
@@ -14,7 +14,8 @@ const tones = { NA: 'plain', 'Not Done': 'waiting', Done: 'good' } as const
 const forms = Object.keys(gridForms) as (keyof typeof gridForms)[]
 
 /** Which kinds of feedback have been given for each student, and the way to fill one in. */
-export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFeedback }) {
+export function StatusGrid({ of: round }: { of: ClassFeedback }) {
+  const { _id: feedbackRef, classId } = round
   const asked = useSubscription('classesone', classId)
   const statuses = new Map<string, keyof typeof tones>(
     Feedback.find({ type: 'Main', feedbackRef }).map(each => [
@@ -24,6 +25,8 @@ export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFee
   )
   const isDone = ({ studentID }: StObj) =>
     forms.some(form => statuses.get(`${studentID} ${gridForms[form].subType}`) === 'Done')
+  const of = Classyear.findOne(classId)
+  const students = studentsAsked(round, of)
   const columns = forms.map((form): Column<StObj> => {
     const { column, subType, heading } = gridForms[form]
     return [
@@ -49,7 +52,7 @@ export function StatusGrid({ of: { _id: feedbackRef, classId } }: { of: ClassFee
   return (
     <Arrived of={asked}>
       <Table
-        rows={presentOr(Classyear.findOne(classId), isDone)}
+        rows={of?.studentList?.filter(each => students.includes(each) || isDone(each)) ?? []}
         columns={[['Id - Student Name', each => `${each.studentID}-${each.studentName}`], ...columns]}
       />
     </Arrived>
