@@ -50,7 +50,7 @@ export function MessageCard({ of: message }: { of: Message }) {
       {mayWrite && published.length > 0 && (
         <Action
           icon={MessageCircle}
-          class="-my-2 -ml-1.5 justify-self-start"
+          class="-my-2 -ml-1 justify-self-start"
           aria-expanded={!folded.value}
           onClick={() => {
             folded.value = !folded.value
@@ -73,7 +73,7 @@ const Action = ({
 }: Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> & { icon: LucideIcon }) => (
   <button
     type="button"
-    class={`btn btn-ghost gap-1 px-1.5 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm ${place}`}
+    class={`btn btn-ghost gap-1 px-1 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm ${place}`}
     {...rest}
   >
     <Icon size={18} />
