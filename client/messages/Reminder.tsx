@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { momentOn } from '../../contract/days.ts'
-import { type Message, NotifySchema } from '../../contract/messages/message.ts'
+import { type Message, NotifySchema, reminderProblem } from '../../contract/messages/message.ts'
 import { call } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
 import { state } from '../core/state.ts'
@@ -34,6 +34,7 @@ export default function Reminder({ of: message, onClose }: { of: Message; onClos
       start={start}
       looks={{ dt: { label: 'Reminder Date', hint } }}
       stamp={() => ({ schoolId: state.sklweb, mobile: inPhone })}
+      refuse={reminderProblem}
       save={reminder => call('addNoti', reminder)}
       submit="Set Reminder"
       done={done}

@@ -106,3 +106,7 @@ export const NotifySchema = record({
   mobile: required(yesNo('', hidden)),
 })
 export type NotifySchema = RecordOf<typeof NotifySchema>
+
+/** Nobody would ever be reminded. */
+export const reminderProblem = ({ dt }: NotifySchema) =>
+  dt <= new Date() ? { dt: 'This time has passed. Choose one that is still to come.' } : undefined

@@ -1,6 +1,7 @@
 import { may, staff } from '../../contract/access.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
-import { type Context, type Handlers, managers, Refused, signedIn, wrong } from '../core/access.ts'
+import { reminderProblem } from '../../contract/messages/message.ts'
+import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/access.ts'
 import { send } from '../core/outbox.ts'
 import { newId } from '../core/store.ts'
 import { writerOf } from '../core/writer.ts'
@@ -61,7 +62,9 @@ export const methods: Handlers = {
     send(store, { by: 'chat', to: channel, body: text })
   }),
 
-  addNoti: signedIn(({ store, asker }, { title, message, dt }) => {
+  addNoti: signedIn(({ store, asker }, reminder) => {
+    refuseFor(reminderProblem(reminder))
+    const { title, message, dt } = reminder
     store.put('Notifications', {
       _id: newId(),
       userId: asker.userId!,

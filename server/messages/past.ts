@@ -1,6 +1,8 @@
+import { schoolside } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, momentOn } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { once } from '../core/access.ts'
 import { noticeId } from '../core/notify.ts'
 import type { Records } from '../core/store.ts'
 
@@ -19,6 +21,12 @@ const childrenIn = (store: Records, { alist }: UsrRole) =>
   alist?.addInfo?.stdlistKey?.flatMap(id => store.get('Student', id) ?? []) ?? []
 
 export const hasChildHere = (store: Records, role: UsrRole) => childrenIn(store, role).some(child => child.status)
+
+/** Whether all that tied the asker to the school were children, and they have left. */
+export const isFormerFamily = once(
+  ({ store, asker: { role }, is }) =>
+    !!role?.alist?.addInfo?.stdlistKey?.length && !is(schoolside) && !hasChildHere(store, role),
+)
 
 const startOf = (day: AnyDay | undefined, unknown: number) => (day ? momentOn(day).getTime() : unknown)
 

@@ -4,7 +4,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Asker, type Context, once } from '../core/access.ts'
 import { meeting } from '../core/rules.ts'
-import { gotEarlier, hasChildHere } from './past.ts'
+import { gotEarlier, hasChildHere, isFormerFamily } from './past.ts'
 
 const readsAll = ({ roles }: Asker) => may(roles, [...management, 'superApprover'])
 
@@ -28,10 +28,7 @@ export const mayRead = (context: Context, message: Message) =>
   !message.parent && (readsNow(context, message) || !!hasGot(context)?.(message))
 
 /** A family that has left the school answers only what is written to it by name. */
-export function mayAnswer(context: Context, message: Message) {
-  const { store, asker } = context
-  return readsNow(context, message) || !!asker.role?.employee || hasChildHere(store, asker.role!)
-}
+export const mayAnswer = (context: Context, message: Message) => readsNow(context, message) || !isFormerFamily(context)
 
 // Whom else a message to chosen students went to is not for their families to know.
 

@@ -7,6 +7,7 @@ import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import { created } from '../core/writer.ts'
 import { insert } from '../core/writes.ts'
+import { isFormerFamily } from '../messages/past.ts'
 
 export const rules = [
   rule(CalendarEvents, {
@@ -14,7 +15,8 @@ export const rules = [
       { who: management },
       {
         who: 'signedIn',
-        if: ({ opensClass }, { eventFor, eventSchool }) => eventFor.some(id => id === eventSchool || opensClass(id)),
+        if: (context, { eventFor, eventSchool }) =>
+          eventFor.some(id => (id === eventSchool ? !isFormerFamily(context) : context.opensClass(id))),
       },
     ],
     write: [

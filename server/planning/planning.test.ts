@@ -82,6 +82,15 @@ describe('an event', () => {
     expect(parent.subscribe('eventsub')).toBe(false)
   })
 
+  test('of the school is no longer for a family whose last child has left', async () => {
+    const student = await as('student')
+    student.subscribe('eventsAll', [])
+    expect(student.holds(CalendarEvents)).not.toEqual([])
+    const [idSelected = ''] = listsOf('student').stdlistKey!
+    await (await as('principal')).call('exitStd', { idSelected, lastDate: day(0) })
+    expect(student.holds(CalendarEvents)).toEqual([])
+  })
+
   test.each<[string, Partial<CalendarEvent>, RegExp]>([
     ['teacher', { eventFor: ['GRN'] }, refused],
     ['teacher', { eventFor: [] }, /missing/],
@@ -142,6 +151,24 @@ describe('sheets', () => {
     expect(outcome).toMatchObject({ loaded: alist.length + 1, refused: [{ row: alist.length + 2 }] })
     expect(store.count(CalendarEvents)).toBe(before + 1)
     expect(store.first(CalendarEvents, { eventID: 'F1' })?.eventFor).toEqual(['GRN', classId('5', 'A')])
+  })
+
+  test('of events leave as it is what a row says nothing of', async () => {
+    const principal = await as('principal')
+    const load = async (...row: string[]) => {
+      const outcome = await principal.call('loadevents', {
+        type: 'eventdata',
+        schl: 'GRN',
+        dtype: 'Events',
+        data: [row],
+      })
+      expect(outcome).toMatchObject({ refused: [] })
+    }
+    await load('Y1', 'Others', 'GRN', 'Yoga', 'false', 'true', '1,3', '09:00', inDays(0), '10:00', inDays(60))
+    const { eventTitle: _, ...yoga } = store.first(CalendarEvents, { eventID: 'Y1' })!
+    expect(yoga).toMatchObject({ eventReccur: true, eventAllDay: false, eventStartTime: '09:00' })
+    await load('Y1', 'Others', 'GRN', 'Yoga for all')
+    expect(store.first(CalendarEvents, { eventID: 'Y1' })).toEqual({ ...yoga, eventTitle: 'Yoga for all' })
   })
 })
 

@@ -63,6 +63,7 @@ export const sheets: Sheets = {
 
   Events: {
     needs: ['eventId', 'type', 'eventFor', 'title'],
+    key: row => row.eventId,
     load(context, row) {
       const { store } = context
       const eventSchool = context.school()._id
