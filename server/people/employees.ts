@@ -94,8 +94,10 @@ export const methods: Handlers = {
     if (!employee.status) throw wrong(`${employee.teacherName} has left the school.`)
     const classes = groupsName.map(id => classOf(id))
     changeMembership(store, rolls => {
-      for (const of of classes)
-        rolls.employ(of._id, employee, { doj: joinDate, dol: undefined, headTeacher: classTeacher })
+      for (const of of classes) {
+        rolls.employ(of._id, employee, { doj: joinDate, headTeacher: classTeacher })
+        rolls.keepEmployee(of._id, employee._id)
+      }
     })
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
   }),

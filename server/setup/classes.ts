@@ -60,10 +60,9 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   changeMembership(store, rolls => {
     for (const student of coming) {
       const place = there.get(student._id)
-      // Who is only to leave hasn't been away.
-      const stays = place && !isOverBy(place, move.joinDate)
-      const anew = { doj: move.joinDate, feeId: templates.get(student._id) }
-      rolls.join(to._id, student, stays ? { dol: undefined } : anew)
+      // Who was only to leave by then hasn't been away.
+      if (place && !isOverBy(place, move.joinDate)) rolls.keepStudent(to._id, student._id)
+      else rolls.join(to._id, student, { doj: move.joinDate, feeId: templates.get(student._id) })
     }
     if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
   })
@@ -103,7 +102,10 @@ export const methods: Handlers = {
   insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
     const of = ledClass(context, classId)
     const employee = active(context.store.get('Teacher', id), id)
-    changeMembership(context.store, rolls => rolls.employ(of._id, employee, { doj, dol: undefined, headTeacher: role }))
+    changeMembership(context.store, rolls => {
+      rolls.employ(of._id, employee, { doj, headTeacher: role })
+      rolls.keepEmployee(of._id, employee._id)
+    })
   }),
 
   removeStd: teachers((context, id, _studentID, classId) => {

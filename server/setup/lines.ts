@@ -8,10 +8,7 @@ import { defined, endedOn, endOf } from './stays.ts'
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
-/**
- * Puts somebody on the list. What isn't given stays as it is, but a `dol` that is given as undefined takes back a leaving.
- * Answers whether it is a new stay.
- */
+/** Puts somebody on the list, where what isn't given stays as it is. Answers whether it is a new stay. */
 export function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T | undefined) => line) {
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
@@ -20,7 +17,6 @@ export function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _k
     ...known,
     ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
     ...defined(given),
-    ...('dol' in given && { dol: given.dol }),
   }
   if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
     throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
@@ -41,6 +37,10 @@ export function revise(list: Line[], id: string, rest: (line: Line) => Line | un
 
 export const end = (list: Line[], id: string, on: AnyDay) =>
   revise(list, id, line => (hasLeft(line) ? line : endedOn(line, on)))
+
+/** Who was to leave stays after all. */
+export const keep = (list: Line[], id: string) =>
+  revise(list, id, line => (hasLeft(line) ? line : defined({ ...line, dol: undefined })))
 
 /** No stay outlasts the last day at the school. */
 export function endBy(list: Line[], id: string, on: AnyDay, corrected: AnyDay | undefined) {

@@ -19,7 +19,7 @@ import { homeOf } from '../../contract/transport/busStops.ts'
 import { wrong } from '../core/refusals.ts'
 import type { Records } from '../core/store.ts'
 import { keepByRules } from '../core/writes.ts'
-import { end, endBy, enter, revise, strike } from './lines.ts'
+import { end, endBy, enter, keep, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, defined, entered, takenOff } from './stays.ts'
 
@@ -81,8 +81,7 @@ export class Rolls {
 
   /**
    * Puts a student on the roll. One who is on it keeps what `place` doesn't say; one who had left begins anew, unless
-   * `place` says when. A `dol` that is named and left open takes back a leaving that was noted. Answers whether the student
-   * wasn't a member before.
+   * `place` says when. Answers whether the student wasn't a member before.
    */
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
@@ -116,6 +115,15 @@ export class Rolls {
     const draft = this.#draft(classId)
     if (hasLeft({ dol: on })) this.#stopDriving(draft, employeeId)
     return end(draft.classTeacher, employeeId, on)
+  }
+
+  /** Takes back a leaving that was noted for later. */
+  keepStudent(classId: string, studentId: string) {
+    keep(this.#draft(classId).studentList, studentId)
+  }
+
+  keepEmployee(classId: string, employeeId: string) {
+    keep(this.#draft(classId).classTeacher, employeeId)
   }
 
   /** A student is removed, which ends the stay today or undoes a slip. Answers whether there was anything to remove. */

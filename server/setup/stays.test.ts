@@ -109,17 +109,10 @@ describe('a leaving that was noted in advance', () => {
     const move = { schoolID: 'GRN', idSelected, toClass, allStd: true, ...(joinDate && { joinDate }) }
     await (await as('principal')).call('stdMoveGroup', move)
   }
-  const emptyItsCell = async (cls: string) => {
-    const data = [['U', studentID, '', '', addDays(today(), -90), '']]
-    await (await as('teacher')).call('load', { schl: 'GRN', dtype: '23', cls, data })
-  }
 
-  it.each([
-    ['moving the student back', moveBack],
-    ['emptying its cell in the sheet', emptyItsCell],
-  ])('is taken back by %s', async (_, takeBack) => {
+  it('is taken back by moving the student back', async () => {
     const id = await classWith(noted)
-    await takeBack(id)
+    await moveBack(id)
     expect([lineIn(id)!.doj, lineIn(id)!.dol]).toEqual([day(-90), undefined])
   })
 
