@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
+import { today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { press } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
@@ -104,6 +105,29 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   await parent.getByText('Tara Bose').first().waitFor()
   await parent.getByRole('article', { name: '1-A' }).waitFor()
   expect(await parent.getByText(/Kabir Sen|Nila Iyer|2-B/).count()).toBe(0)
+})
+
+test('a sheet that was open meanwhile doesn’t undo what others have done', async () => {
+  const [teacher, office] = [await visit('teacher'), await connectTo(school, 'principal')]
+  const cls = (await office.call('classList', 'GRN')).result as { a: { value: string; label: string }[] }
+  const id = cls.a.find(({ label }) => label.startsWith('5-A'))!.value
+  const roll = async () => {
+    const { result } = await office.call('returnData', { schl: 'GRN', dtype: '23', cls: id })
+    return (result as { alist: string[][] }).alist.map(([, student, , rollNo, , dol]) => ({ student, rollNo, dol }))
+  }
+  await open(teacher, `/clsHome/${id}`)
+  await teacher.locator('[data-screen=clsHome]').waitFor()
+  await open(teacher, '/inputdatacls/23')
+  await press(teacher, 'Load Application Data')
+  const [first, second] = await roll()
+  await teacher.getByRole('cell', { name: first!.student! }).waitFor()
+  await office.call('removeStd', `GRN-${second!.student}`, second!.student, id, 'remove', 'GRN')
+  await teacher.locator('[data-row="0"][data-column="3"]').click()
+  await teacher.keyboard.type('99\n')
+  await press(teacher, 'Update Application')
+  await teacher.getByText('1 row was loaded.').first().waitFor()
+  expect((await roll()).slice(0, 2)).toMatchObject([{ rollNo: '99', dol: '' }, { dol: today() }])
+  office.close()
 })
 
 test('marks are loaded hidden, then shown and deleted by class, year and reference', async () => {

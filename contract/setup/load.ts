@@ -7,7 +7,7 @@ export interface LoadBatch {
   schl: string
   /** What the rows are, such as "2" for classes or "Medical". */
   dtype: string
-  /** Every row of the sheet, one value for each of its columns. */
+  /** The rows of the sheet, each with one value for each column. Where one has nothing new to say, there is an empty list. */
   data: readonly (readonly Cell[])[]
 }
 

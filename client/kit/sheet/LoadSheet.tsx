@@ -57,7 +57,7 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
       if (!(await mayReplace())) return
       toast.info('Loading Data', 'Note')
       const rows = await load!()
-      if (rows) sheet.load(rows)
+      if (rows) sheet.bring(rows)
     },
     { failed: '' },
   )
@@ -68,11 +68,16 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
       toast.error(problem, 'Note')
       return false
     }
+    const data = sheet.touched()
+    if (!data.some(row => row.length)) {
+      toast.info('No row has been changed.', 'Note')
+      return false
+    }
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store(rows)
     try {
       outcome.value = undefined
-      const answer = await send(rows)
+      const answer = await send({ ...rows, data })
       if (isOutcome(answer)) {
         outcome.value = answer
         const [first] = answer.refused

@@ -78,6 +78,24 @@ test.each([
   expect(readCells(writeCells(cells))).toEqual(cells)
 })
 
+test('of what the service holds, only touched rows go back to it, each in its place', () => {
+  const sheet = new SheetRows(['Name', 'Marks'])
+  sheet.bring([
+    ['Asha', 8],
+    ['Ben', 6],
+  ])
+  expect(sheet.touched()).toEqual([[], []])
+  sheet.write({ row: 1, column: 1 }, [['7'], ['']])
+  sheet.write({ row: 2, column: 0 }, [['Chitra']])
+  sheet.sort(0, true)
+  expect(sheet.touched()).toEqual([['Chitra', ''], ['Ben', '7'], []])
+  sheet.bring([['Asha', 8]])
+  sheet.write({ row: 0, column: 1 }, [['9']])
+  sheet.touched()
+  sheet.undo()
+  expect(sheet.touched()).toEqual([['Asha', 8]])
+})
+
 test('formulas are sent as values, and keep their meaning when rows come and go', () => {
   const sheet = new SheetRows(
     ['Name', 'Marks', 'Of 100'],

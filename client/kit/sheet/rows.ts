@@ -20,6 +20,8 @@ export interface Block extends Place {
 
 const placeKey = (row: number, column: number) => `${row} ${column}`
 
+const asText = (row: Row) => JSON.stringify(row)
+
 /** A cell made of what the service or a copy on the device holds. */
 const cellOf = (value: unknown): Cell =>
   typeof value === 'number' ? value : value instanceof Date ? value.toISOString().slice(0, 10) : String(value ?? '')
@@ -31,6 +33,8 @@ export class SheetRows {
   readonly #results = computed(() => reckoner(this.rows))
   /** The rows as they were last loaded or saved. */
   #saved: readonly Row[]
+  /** Those that the service holds and nobody has touched since they were brought. */
+  #held: ReadonlySet<string> = new Set()
   #past: (readonly Row[])[] = []
   #future: (readonly Row[])[] = []
 
@@ -85,6 +89,24 @@ export class SheetRows {
   load(rows: readonly unknown[][]) {
     this.#change(this.#complete(rows))
     this.saved()
+  }
+
+  /** The rows that the service holds, in place of these. */
+  bring(rows: readonly unknown[][]) {
+    this.load(rows)
+    this.#held = new Set(this.values().map(asText))
+  }
+
+  /**
+   * The values for the service, without the rows that are as they were brought: others may have changed those meanwhile. To
+   * leave each row its number, nothing stands in their place.
+   */
+  touched(): Cell[][] {
+    const rows = this.values()
+    const held = rows.map(asText).filter(row => this.#held.has(row))
+    // What was sent once is no longer as it was brought, even where it is put back.
+    this.#held = new Set(held)
+    return rows.map(row => (this.#held.has(asText(row)) ? [] : row))
   }
 
   /**
