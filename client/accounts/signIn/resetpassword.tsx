@@ -19,6 +19,10 @@ export default function Resetpassword() {
         toast.success('Your password is changed.', 'Done!')
         go('/')
       }}
-    />
+    >
+      <a class="link link-hover text-center text-sm" href="/forgot-password">
+        Ask for a new link
+      </a>
+    </AccountForm>
   )
 }

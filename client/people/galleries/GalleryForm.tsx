@@ -23,9 +23,7 @@ export const GalleryPage = ({ children, ...page }: Props) => (
 
 function targetsOf({ etype }: Values) {
   if (etype === 'Student') return pickList('stdlist').map(({ id = '', label }) => ({ value: id, label }))
-  if (etype === 'Class')
-    return pickList('classlist').map(({ value, label }) => ({ value, label: label.split(',')[0]! }))
-  return []
+  return etype === 'Class' ? pickList('classlist') : []
 }
 
 /** What the forms of galleries have in common. */
