@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
-import { HomeWorks } from '../../contract/homework/kinds.ts'
+import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
 import { Books, Lendings } from '../../contract/library/books.ts'
 import { PtmAttendances } from '../../contract/meetings/ptm.ts'
 import { Students } from '../../contract/people/student.ts'
@@ -89,7 +89,7 @@ describe('a student who has moved to another class', () => {
   })
 })
 
-test('a corrected name reaches fee account and loans', async () => {
+test('a corrected name reaches fee account, loans and class work', async () => {
   await parent.call('gdfUpdate', {
     ...{ schoolID: 'GRN', creationDate: new Date(), regDate: today(), happy1: 'Sad', happyChk1Help: 'Yes1' },
     sparm: { student1: true, studentId1: ishaan, gdfDt: today(), gdfFlgType: 'Pre' },
@@ -100,6 +100,7 @@ test('a corrected name reaches fee account and loans', async () => {
   expect(store.first(HelpRequests, { recId: ishaan })!.name).toBe('Ishan Krishnan')
   expect(store.first(StudentFees, { studentKey: ishaan })!.studentName).toBe('Ishan Krishnan')
   expect(store.first(Lendings, { loanerInternalId: ishaan })!.loanerName).toBe('Ishan Krishnan')
+  expect(store.first(ClassworkItems, { studentID: ishaan })!.studentName).toBe('Ishan Krishnan')
 })
 
 describe('a student who has left the school', () => {

@@ -3,6 +3,7 @@ import { Appraisals } from '../../contract/diary/appraisals.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
 import { MedicalEvents } from '../../contract/health/events.ts'
 import { CheckUps } from '../../contract/health/records.ts'
+import { ClassworkItems } from '../../contract/homework/classwork.ts'
 import { HomeWorkAnswers } from '../../contract/homework/homework.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Lendings } from '../../contract/library/books.ts'
@@ -28,6 +29,7 @@ const repeatedIn = <T extends Doc>(kind: Kind<T>, id: keyof T & string, name: ke
 export const rules = [
   repeatedIn(StudentFees, 'studentKey', 'studentName'),
   repeatedIn(Lendings, 'loanerInternalId', 'loanerName'),
+  repeatedIn(ClassworkItems, 'studentID', 'studentName'),
   repeatedIn(HomeWorkAnswers, 'studentId', 'studentName'),
   repeatedIn(Appraisals, 'studentID', 'studentName'),
   repeatedIn(CheckUps, 'studentID', 'studentName'),
