@@ -132,7 +132,8 @@ export function prepareReport(
 ) {
   const { store } = acting
   const courses = coursesOf(store, of)
-  if (!courses.length) throw wrong('No marks of this class are final yet.')
+  const scope = assessed(of, courses)
+  if (!scope.terms.length || !scope.subjects.length) throw wrong('No marks of this class are final yet.')
   const plans = (job.c1section?.length ? job.c1section : usualSections(of, courses)).map(section =>
     planOf(section, of, courses),
   )

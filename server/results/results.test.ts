@@ -285,6 +285,13 @@ describe('a class whose students come and go', () => {
     await finalised('ENG letter', daysAgo(9), [2])
     expect(grade()).toBe('C2')
   })
+
+  test('gets no empty report when its terms have been exchanged for others', async () => {
+    const termList = of().termList!.filter(term => term.termId !== 'UT1')
+    await store.change(() => store.update('Classyear', of()._id, { set: { termList } }))
+    const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
+    await expect(job).rejects.toThrow('No marks of this class are final yet')
+  })
 })
 
 describe('a draft', () => {
