@@ -2,6 +2,7 @@ import { CarFront, Plus } from 'lucide-preact'
 import { type Day, today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'
 import { type Classyear as Class, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
+import { withYear } from '../../../contract/setup/years.ts'
 import { isComing, Passages, UsualWay } from '../../../contract/transport/pickUps.ts'
 import { Classyear, Student, StudentAbs } from '../../core/caches.ts'
 import { call } from '../../core/connection.ts'
@@ -38,7 +39,7 @@ export default function Pickcls() {
 /** Bus routes come before what the class has noted. */
 function usualWay({ _id, pickDropType }: StObj) {
   const routes = Student.findOne(_id)?.currClasses?.filter(each => each.type === 'BusRoute') ?? []
-  return routes.map(route => route.classDescription).join(',') || pickDropType
+  return routes.map(route => withYear(route.classDescription ?? '', route, routes)).join(',') || pickDropType
 }
 
 function Roll({ of, day }: { of: Class; day: Day }) {
