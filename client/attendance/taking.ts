@@ -84,7 +84,7 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
         toast.warning(`${news} Your own marks are kept. Check the sheet and submit it again.`, 'Please check')
         return false
       }
-      if ((await terms.record(chosen, sheet!, reason)) === false) return false
+      if ((await terms.record(chosen, withMarks(now, marks), reason)) === false) return false
       entered.value = { choices }
     },
     { name: terms.about[0], wait: 'Please wait for update to happen', done: 'Success ' },

@@ -59,6 +59,8 @@ export interface AttendanceSheet<Line = SheetLine> {
   /** This date already has a record, and submitting replaces it. */
   pCheck: boolean
   aList: Line[]
+  /** Tells what is recorded now from what was before. It goes back with the marks. */
+  version?: string
 }
 
 export interface Mark {
@@ -125,7 +127,8 @@ export const methods = {
   absCheckToday: method([school, classId, calendarDate], answers<AttendanceToday>()),
   /** The sheet to fill in. */
   absCheck: method([school, classId, day, text, text], answers<AttendanceSheet>()),
-  absRecord: method([school, classId, day, listOf(mark), text, text]),
+  /** Marks made upon an outdated version are refused. */
+  absRecord: method([school, classId, day, listOf(mark), text, text, optional(text)]),
   clsAbs: method([classId], answers<ClassAnalytics>()),
   /** The student's last hundred absences, the latest first, or an empty list where there are none. */
   stdAbs: method([studentId], answers<StudentAbsences | []>()),
@@ -156,8 +159,8 @@ export const methods = {
   apprAttend: method([id]),
   absCheckTEachList: method([school], answers<ListedEmployee[]>()),
   absCheckE: method([school, day], answers<AttendanceSheet<StaffLine>>()),
-  /** The text says why a day is recorded anew. */
-  absRecordE: method([school, day, listOf(staffMark), text, unheeded]),
+  /** The text says why a day is recorded anew. The last is the sheet's version. */
+  absRecordE: method([school, day, listOf(staffMark), text, unheeded, optional(text)]),
   /** Counts a day again. It is named three times: by its summary's id or "NA", as a date, and as "20260601". */
   attendReCalc: method([unheeded, calendarDate, unheeded]),
   empAbs: method([school, day, day, unheeded, unheeded], answers<StaffAbsences>()),

@@ -6,6 +6,12 @@ export function refuseFuture(date: Day) {
   if (date > todayAnywhere().latest) throw wrong('Date is in future')
 }
 
+/** Two people may submit the same sheet at once: what the second knew of it no longer holds. */
+export function refuseOutdated(known: string | undefined, version: string) {
+  if (known !== undefined && known !== version)
+    throw wrong('Somebody else has just recorded this attendance. Please submit yours again.')
+}
+
 /** The period as a report names it. Refuses one that is none. */
 export function periodOf(from: Day, to: Day): ReportPeriod {
   assertPeriod(from, to)

@@ -25,7 +25,7 @@ export const useStaffSheet = (date: Day) =>
     record,
   })
 
-async function record({ date }: Chosen, { pCheck, aList }: AttendanceSheet<StaffLine>, reason: string) {
+async function record({ date }: Chosen, { pCheck, aList, version }: AttendanceSheet<StaffLine>, reason: string) {
   const recorder = ownEmployee()
   const problem = pCheck && !reason.trim() ? 'Need to Enter the reason' : !recorder && 'Not an employee'
   if (problem) {
@@ -33,7 +33,7 @@ async function record({ date }: Chosen, { pCheck, aList }: AttendanceSheet<Staff
     return false
   }
   const marks = aList.map(({ _id, checked, attendType }) => ({ _id, checked, attendType }))
-  return call('absRecordE', state.sklweb!, date, marks, reason, recorder)
+  return call('absRecordE', state.sklweb!, date, marks, reason, recorder, version)
 }
 
 /** The day of all employees on one sheet. */

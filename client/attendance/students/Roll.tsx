@@ -25,7 +25,7 @@ export const rollCall = {
   load: ({ classId, date, subject = 'None', classType = 'None' }: Lesson) =>
     call('absCheck', state.sklweb!, classId!, date, subject, classType),
 
-  record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList }: AttendanceSheet) {
+  record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList, version }: AttendanceSheet) {
     const marks = aList.map(({ _id, checked, checkedN }) => ({
       _id,
       checked,
@@ -33,7 +33,7 @@ export const rollCall = {
       checkedN1: '98.2',
       checkedN2: true,
     }))
-    return call('absRecord', state.sklweb!, classId!, date, marks, subject, classType)
+    return call('absRecord', state.sklweb!, classId!, date, marks, subject, classType, version)
   },
 }
 

@@ -44,7 +44,7 @@ test('a registration is one’s own and for now; approved, it counts as present 
 test('the sheet holds who is in service, knows who is on leave, and is replaced only for a reason', async () => {
   const { call } = await as('attendance')
   await store.change(() => store.update('Teacher', employee('tailor'), { set: { dol: dateOf(today()) } }))
-  const { pCheck, aList } = await call('absCheckE', 'GRN', today())
+  const { pCheck, aList, version } = await call('absCheckE', 'GRN', today())
   expect(pCheck).toBe(false)
   expect(aList.map(line => line._id)).toContain(employee('teacher'))
   expect(aList.map(line => line._id)).not.toContain(employee('tailor'))
@@ -55,6 +55,7 @@ test('the sheet holds who is in service, knows who is on leave, and is replaced 
   await expect(submit([...aList, aList[0]!])).rejects.toThrow('employees have changed')
   await expect(submit(aList, '', addDays(today(), 3))).rejects.toThrow('Date is in future')
   await submit(aList)
+  await expect(call('absRecordE', 'GRN', today(), aList, 'At once', '', version)).rejects.toThrow('Somebody else')
   const corrected = aList.map(line => ({ ...line, checked: line._id !== employee('teacher') }))
   await expect(submit(corrected, ' ')).rejects.toThrow('Need to Enter the reason')
   await submit(corrected, 'Mixed up')

@@ -14,7 +14,7 @@ import { type Handlers, only, Refused, staff, wrong } from '../../core/access.ts
 import { type Publishers, records } from '../../core/live.ts'
 import type { Records } from '../../core/store.ts'
 import { writerOf } from '../../core/writer.ts'
-import { periodOf, refuseFuture } from '../days.ts'
+import { periodOf, refuseFuture, refuseOutdated } from '../days.ts'
 import { takesDay } from './leave.ts'
 
 const office = only(staffOffice)
@@ -131,8 +131,10 @@ export const methods: Handlers = {
     const recorded = new Map(store.find(EmployeeDays, { forDate }).map(each => [each.teacherId, each]))
     const registered = groupBy(store.find(Registrations, { forDate }), each => each.teacherId)
     const away = onLeave(store, school, day)
+    const { length } = submissionsOf(store, school, day)
     return {
-      pCheck: submissionsOf(store, school, day).length > 0,
+      pCheck: length > 0,
+      version: `${length}`,
       aList: inService(store, school, day).map(employee => {
         const own = recorded.get(employee._id)
         const { attendType = 'OnSite' } = own ?? countingOf(registered.get(employee._id)) ?? {}
@@ -141,12 +143,13 @@ export const methods: Handlers = {
     }
   }),
 
-  absRecordE: office((context, school, day, marks, why) => {
+  absRecordE: office((context, school, day, marks, why, _by, version) => {
     refuseFuture(day)
     const { store } = context
     const by = writerOf(context).employee?.key
     if (!by) throw wrong('Not an employee')
     const before = submissionsOf(store, school, day)
+    refuseOutdated(version, `${before.length}`)
     const reason = why.trim()
     if (before.length && !reason) throw wrong('This day is recorded already. Need to Enter the reason')
     const unmarked = new Set(inService(store, school, day).map(employee => employee._id))

@@ -59,6 +59,16 @@ test('the absence of a child who was put into the class by mistake can be taken 
   expect(store.find(AbsenceNotes, { studentID: stray, classId })).toEqual([])
 })
 
+test('of two who submit a sheet at once, the second is refused', async () => {
+  const { call } = await as('attendance')
+  const lesson = ['GRN', classNamed('8')._id, today()] as const
+  const { aList, version } = await call('absCheck', ...lesson, 'First Half', 'None')
+  const marks = aList.map(({ _id }) => ({ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }))
+  const submit = () => call('absRecord', ...lesson, marks, 'First Half', 'None', version)
+  await submit()
+  await expect(submit()).rejects.toThrow('Somebody else has just recorded')
+})
+
 test('a correction that chooses no class type keeps the one recorded', async () => {
   const { _id: classId } = classNamed('7')
   const [sheet] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })

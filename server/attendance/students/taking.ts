@@ -6,7 +6,7 @@ import { Subjects } from '../../../contract/setup/masters.ts'
 import { type Handlers, only, signedIn, staff, wrong } from '../../core/access.ts'
 import { type Publishers, records } from '../../core/live.ts'
 import type { Records } from '../../core/store.ts'
-import { refuseFuture } from '../days.ts'
+import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
 import { leavesOn } from './leave.ts'
 import { chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
@@ -18,6 +18,8 @@ function sheetOf(store: Records, classId: string, date: Day, subject: string) {
     .find(AttendanceDays, { classId })
     .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject) === nameOf(subject))
 }
+
+const versionOf = (sheet: ClassAbsenceDay | undefined) => `${sheet?.takenAt.getTime() ?? 0}`
 
 /** What an absence leaves on the student's own records. */
 export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote => ({
@@ -52,6 +54,7 @@ export const methods: Handlers = {
     const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
+      version: versionOf(before),
       aList: onRoll(store, of, date, before?.marks).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
@@ -63,11 +66,12 @@ export const methods: Handlers = {
     }
   }),
 
-  absRecord: staff((context, _school, classId, date, marks, subject, classType) => {
+  absRecord: staff((context, _school, classId, date, marks, subject, classType, version) => {
     refuseFuture(date)
     const { store } = context
     const of = classAtWork(context, classId)
     const before = sheetOf(store, of._id, date, subject)
+    refuseOutdated(version, versionOf(before))
     const roll = new Set(onRoll(store, of, date, before?.marks).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
