@@ -49,6 +49,15 @@ function stillHere<T extends Student | Teacher>(person: T) {
 const isForLeaver = (store: Records, { personType, loanerInternalId }: Lending) =>
   !store.get(personType === 'Student' ? 'Student' : 'Teacher', loanerInternalId)?.status
 
+const isLate = (hold: Lending) => dayOf(hold.pickupBy!) < today()
+const isOver = (store: Records, hold: Lending) => isLate(hold) || isForLeaver(store, hold)
+
+/** Frees the book of a hold that is over. */
+function release(store: Records, hold: Lending) {
+  if (isLate(hold)) tell(store, hold, `was not collected by ${formatDay(hold.pickupBy)}, and is no longer reserved.`)
+  putOnShelf(store, store.need(Books, hold.bookInternalId))
+}
+
 /** One of those for whom the asker may borrow, where the school lets everybody use its library. */
 function ownBorrower(context: Context, key: string) {
   const person = personsHere(context).find(each => each.key === key)
@@ -113,8 +122,9 @@ export const methods: Handlers = {
     const book = store.need(Books, id)
     if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
     const hold = lendingsOf(store, book).find(each => each.recType === 'Reserved')
-    if (hold && !isForLeaver(store, hold)) throw wrong(`This book is not lent, but reserved for ${hold.loanerName}.`)
-    putOnShelf(store, book)
+    if (!hold) putOnShelf(store, book)
+    else if (isOver(store, hold)) release(store, hold)
+    else throw wrong(`This book is not lent, but reserved for ${hold.loanerName}.`)
   }),
 
   reservelibBook: signedIn((context, _school, id, _number, _title, until, key) => {
@@ -162,14 +172,8 @@ export const methods: Handlers = {
   }),
 
   cleanReserveLibBookSkl: librarian(({ store }, schoolID) => {
-    const isLate = (hold: Lending) => dayOf(hold.pickupBy!) < today()
-    const holds = store.find(Lendings, { schoolID, recType: 'Reserved' })
-    const expired = holds.filter(hold => isLate(hold) || isForLeaver(store, hold))
-    for (const hold of expired) {
-      if (isLate(hold))
-        tell(store, hold, `was not collected by ${formatDay(hold.pickupBy)}, and is no longer reserved.`)
-      putOnShelf(store, store.need(Books, hold.bookInternalId))
-    }
-    return `${counted(expired.length, 'reservation')} released.`
+    const over = store.find(Lendings, { schoolID, recType: 'Reserved' }).filter(hold => isOver(store, hold))
+    for (const hold of over) release(store, hold)
+    return `${counted(over.length, 'reservation')} released.`
   }),
 }

@@ -92,6 +92,15 @@ describe('lending', () => {
     expect(await desk.call('cleanReserveLibBookSkl', 'GRN', new Date())).toBe('1 reservation released.')
     expect([book('B1025').bookAvailable, book('B1012').bookAvailable]).toEqual(['Available', 'Reserved'])
   })
+
+  test('“Return” frees a book that was not collected in time', async () => {
+    await reserve(await as('parent'), 'B1009', 'Diya Krishnan')
+    const { _id } = store.first(Lendings, { bookId: 'B1009' })!
+    await store.change(() => store.update(Lendings, _id, { set: { pickupBy: dateOf(addDays(today(), -1)) } }))
+    await takeBack(await as('librarian'), 'B1009')
+    expect([book('B1009').bookAvailable, lendings('B1009')]).toEqual(['Available', []])
+    expect(await heard('parent')).toContain('(B1009) was not collected')
+  })
 })
 
 test('a hold is not lent to who has left since, and keeps the book from nobody', async () => {
