@@ -15,6 +15,7 @@ describe('uniforms', () => {
     const order = { studentKey: diya()._id, code: 'SKIRT', sizes: '24', nosReq: '2' } as const
     await expect(other.insert(UniformOrders, order)).rejects.toThrow('not authorised')
     await expect(parent.insert(UniformOrders, { ...order, sizes: '99' })).rejects.toThrow('that size')
+    await expect(parent.insert(UniformOrders, { ...order, code: 'GONE', sizes: 'NA' })).rejects.toThrow('no longer')
     await parent.insert(UniformOrders, { ...order, status: 'Given', desc: 'Free' })
     const { _id, ...stored } = store.first(UniformOrders, { code: 'SKIRT' })!
     expect(stored).toMatchObject({ status: 'Open', desc: 'Green skirt' })

@@ -52,7 +52,9 @@ export const rules = [
       }
       if (dressed(context, order.studentKey).schoolID !== order.schoolID) throw new Refused()
       if (!context.is(tailors) && !takesOrders(context.school())) throw wrong('The school takes no orders at present.')
-      if (!sizesOf(itemOf(context, order)).includes(order.sizes)) throw wrong('This piece does not come in that size.')
+      const item = itemOf(context, order)
+      if (!item) throw wrong('This piece is no longer offered.')
+      if (!sizesOf(item).includes(order.sizes)) throw wrong('This piece does not come in that size.')
     },
     stamp: (context, order, before) =>
       before
