@@ -59,7 +59,7 @@ export const SchemaPay = record({
   amtToPay: amount('Amount to Pay'),
   /** The office added it by hand: working the fees out anew leaves it alone. */
   added: yesNo(),
-  /** Of a charge: "Main", "BusRoute" or the id of its group. Within a series, one item may take another's place. */
+  /** Of a charge: "Main", "BusRoute" or the id of its group. Those of older records have none. */
   series: text(),
   /** Of a discount: how much of it is taken off the outstanding amounts of other items already. */
   setOff: amount(),

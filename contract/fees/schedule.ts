@@ -23,7 +23,7 @@ export function spanOf(periods: readonly Period[]): Span {
 export const sameDays = (one: Period, other: Period) =>
   !daysBetween(one.paySt, other.paySt) && !daysBetween(one.payEn, other.payEn)
 
-export const overlap = (one: Period, other: Period) =>
+const overlap = (one: Period, other: Period) =>
   daysBetween(one.paySt, other.payEn) >= 0 && daysBetween(other.paySt, one.payEn) >= 0
 
 /** From the 15th of June to the 14th of September there are three. */

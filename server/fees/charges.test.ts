@@ -93,6 +93,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['moves to a dearer class', [...pupil, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
   ['moves there and back', [...pupil, move('5A', '6A'), '2027-01-10', move('6A', '5A')], [12_000, 12_000, 12_000, 12_000]],
   ['has paid the year and moves', [...pupil, payAll, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
+  ['has paid the year and leaves', [...pupil, payAll, remove('5A')], [12_000, 12_000, 12_000, 0]],
   ['moves with an own template', [june, join('5A', { feeId: 'STAFF' }), december, payAll, move('5A', '5B')], [3000, 3000, 3000, 3000]],
   ['stands in two classes', [...pupil, join('6A')], [12_000, 12_000, 12_000, 12_000]],
   ['is added to a second class from the same day', [june, join('6A'), december, join('5A', { doj: june })], [15_500, 15_500, 15_500, 15_500]],
@@ -138,6 +139,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['rides all year', rider, [3000, 3000, 3000, 3000]],
   ['rides from 20 July to September', [december, join('R1', { stop: 'NEAR', doj: '2026-07-20', dol: '2026-10-01' })], [1400, 700, 0, 0]],
   ['rides from a stop without an amount', [june, join('R1', { stop: 'ODD' })], [3600, 3600, 3600, 3600]],
+  ['rides from December, and from a stop without an amount', [december, join('R1', { stop: 'ODD' })], [0, 0, 3600, 3600]],
+  ['is given a stop only in the next month', [december, join('R1'), '2027-01-05', o => o.edit('Asha', 'R1', { bstop: o.own('FAR') })], [0, 0, 3200, 3000]],
   ['is added to the route once more', [...rider, o => o.principal().call('insertStudentToClass', { schoolID: 'GRN', class1: o.classId('R1'), studentID: [o.idOf('Asha')], doj: dateOf(december) })], [3000, 3000, 3000, 3000]],
   ['is taken off the route', [...rider, remove('R1')], [3000, 3000, 1000, 0]],
   ['leaves and comes back within a month', [...rider, remove('R1'), '2026-12-29', join('R1', { stop: 'FAR' })], [3000, 3000, 3000, 3000]],
@@ -290,6 +293,13 @@ test('a teacher takes back a student whose first place cost nothing', async () =
   await byTeacher(() => ({ doj: dateOf(december), dol: undefined }))(office)
   await office.recalculate()
   expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 12_000])
+})
+
+test('a teacher corrects a day of joining that changes no fee', async () => {
+  const office = await after(['2026-06-04', join('Club'), '2026-06-05', join('5A'), december])
+  await byTeacher(() => ({ doj: dateOf('2026-06-03') }))(office)
+  await office.recalculate()
+  expect(byQuarter(office)).toEqual([12_500, 12_500, 12_500, 12_500])
 })
 
 test('an enrolment adds the items of its group, and nothing that waits for a recalculation', async () => {

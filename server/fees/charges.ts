@@ -9,18 +9,18 @@ import { type Due, following, type Prices } from './prices.ts'
 
 /**
  * What a student is charged for a year. It follows from what happened, and from nothing else: not from today's date, nor
- * from what the account held. The rolls keep every stay (`places.ts`), templates and classes what they asked before a
- * change (`past.ts`), so it makes no difference when it is worked out, or how often.
+ * from what the account held. So it makes no difference when it is worked out, or how often.
  *
- * 1. A place owes every item of its templates that begins before the place ends.
- * 2. A place that follows another owes only what that one has left open: no month and no extra is charged twice.
- * 3. Where a passenger's stop has a fare, an instalment costs that fare for each of its months aboard.
+ * 1. A place in a class owes every item of the class's templates that begins before the place ends, however late it began.
+ * 2. A place on a route owes the months in which it was ridden: the fare from the stop, or else a share of the item.
+ * 3. A place that follows another owes only what that one has left open: no month and no extra is charged twice.
  * 4. A period is priced by the terms of its last day. Once it is over, only a correction of the records changes it: the
  *    item's amount, a day of joining or leaving, the student's own template.
  * 5. What is undone or put right on the day of its entry never held.
  *
- * `prices.ts` says what a place would cost for the whole year, `recalculation.ts` brings the result into the account beside
- * its payments, and `guards.ts` refuses what would take away the reason for a charge.
+ * Who was where, and when, is in `places.ts`, and what a place would cost for the whole year in `prices.ts`. What classes
+ * and templates asked before a change is kept by `past.ts` and `years.ts`. `recalculation.ts` brings the charges into the
+ * accounts, and `guards.ts` refuses what would take away the reason for one.
  */
 
 interface Charged extends Place {
@@ -39,7 +39,7 @@ export function charges(places: readonly Place[], prices: Prices): Item[] {
   return itemsOf(charged)
 }
 
-/** A first place owes the whole year, whenever it begins. */
+/** Of a place's dues, what the places before it have left to it. */
 function leftOpen(dues: Due[], place: Place, before: readonly Charged[]) {
   if (!before.length) return dues
   // Nobody pays for two main classes at a time: the later one waits until the other ends.
@@ -63,35 +63,27 @@ function handsOver(old: Charged, next: Place, prices: Prices) {
 /** A route whose templates have no instalments charges its fares month by month. */
 function duesOf(place: Place, all: readonly Place[], prices: Prices) {
   const dues = prices.duesOf(place)
-  const year = isRoute(place.of) && !prices.hasInstalments(place) && yearOf(all, prices)
+  const year = isRoute(place.of) && !prices.hasInstalments(place) && yearOfRides(all, prices)
   return year ? [...dues, ...following(prices.monthly(year), dues, always)] : dues
 }
 
 /** As long as the fees of the main class run, or else twelve months from the first ride. */
-function yearOf(places: readonly Place[], prices: Prices): Span | undefined {
+function yearOfRides(places: readonly Place[], prices: Prices): Span | undefined {
   const tuition = places.filter(place => isMain(place.of)).flatMap(place => prices.duesOf(place))
   if (tuition.length) return spanOf(tuition.map(due => due.item))
   const first = places.find(place => isRoute(place.of) && place.from !== always)?.from
   return first ? { first, last: addDays(addMonths(first, 12), -1) } : undefined
 }
 
-/** A month with a fare counts whole if any day of it was ridden. One without costs its share of the item. */
+/** A month counts whole if any day of it was ridden, and goes by the last of them. */
 function priced(due: Due, place: Place, prices: Prices): Charged['dues'] {
-  const { item, length, months } = due
+  const { item, length } = due
   if (!length) return [{ ...due, payIn: item.payIn }]
-  if (!isRoute(place.of)) return [{ ...due, payIn: times(item.payIn, months.length / length) }]
-  const owed = months
-    .map(month => ({ month, fare: prices.fareOn(pricingDay(month, place), place) }))
-    .filter(({ month, fare }) => fare === undefined || (place.from <= month.last && month.first < place.until))
-  const fares = owed.flatMap(({ fare }) => fare ?? [])
-  const payIn = plus(...fares, times(item.payIn, (owed.length - fares.length) / length))
-  return payIn ? [{ ...due, months: owed.map(({ month }) => month), payIn }] : []
-}
-
-/** Its last day aboard. Months before the ride go by the month in which it began. */
-function pricingDay({ last }: Span, { from, until }: Place) {
-  const day = last < from ? addDays(addMonths(monthOf(from), 1), -1) : last
-  return earliest(day, addDays(until, -1))
+  if (!isRoute(place.of)) return [{ ...due, payIn: times(item.payIn, due.months.length / length) }]
+  const months = due.months.filter(({ first, last }) => place.from <= last && first < place.until)
+  const fares = months.flatMap(({ last }) => prices.fareOn(earliest(last, addDays(place.until, -1)), place) ?? [])
+  const payIn = plus(...fares, times(item.payIn, (months.length - fares.length) / length))
+  return payIn ? [{ ...due, months, payIn }] : []
 }
 
 /** Two stays in one class may share an item. */

@@ -1,8 +1,9 @@
+import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
-import { dateOf, dayOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { Pasts } from '../../contract/fees/past.ts'
-import { formatAmount, total } from '../../contract/money.ts'
+import { formatAmount } from '../../contract/money.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
 import { Classes, type Classyear, className, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
@@ -26,30 +27,26 @@ function assertCodes(store: Records, of: Classyear, before: Classyear | undefine
   if (unknown) throw wrong(`There is no fee template ${unknown}.`)
 }
 
-/** What would be owed if the class ended today is what has begun, less the slips of this day. */
+/** What has begun is owed though every place ended today. The slips of this day are not. */
 const endedToday = (of: Classyear) => ({ ...of, closedOn: of.closedOn ?? dateOf(today()) })
 
-/** Those of the lines for whom what they owe already, here or in another class, would change were it the other one, or gone. */
+/** Those of the lines who would owe something else for what has begun, were the class the other one, or gone. */
 function repriced(store: Records, one: Classyear, other: Classyear | undefined, lines: readonly StObj[]) {
   const { _id, schoolID = '', year } = one
   if (!year || !lines.length) return []
-  const [concerned, day] = [new Set(lines.map(line => line.studentID)), today()]
-  const narrowed = (of: Classyear) => ({
-    ...of,
-    studentList: of.studentList?.filter(at => concerned.has(at.studentID)),
-  })
   const rest = store.find('Classyear', { schoolID, year, _id: { $ne: _id } })
-  const owedWith = (own: Classyear[], counts: (item: Item) => boolean) => {
-    const { chargesOf } = feesOf(store, schoolID, year, [...rest, ...own].map(narrowed))
-    return (studentID: string) => total(chargesOf(studentID).filter(counts), item => item.payIn)
-  }
-  const here = (own: Classyear[]) => owedWith(own.map(endedToday), item => item.classId === _id)
-  const elsewhere = (own: Classyear[]) => owedWith(own, item => item.classId !== _id && dayOf(item.paySt) < day)
-  const then = other?.year === year ? [other] : []
-  const [hereNow, hereThen, elseNow, elseThen] = [here([one]), here(then), elsewhere([one]), elsewhere(then)]
-  return lines.filter(
-    ({ studentID: id = '' }) => (hereNow(id) && hereNow(id) !== hereThen(id)) || elseNow(id) !== elseThen(id),
-  )
+  const [now, then] = [one, other].map(of => {
+    const classes = of?.year === year ? [...rest, of] : rest
+    return feesOf(store, schoolID, year, classes.map(endedToday)).chargesOf
+  })
+  const amounts = (items: readonly Item[]) =>
+    items.map(({ classId, paycd, payIn }) => `${classId} ${paycd} ${payIn}`).sort()
+  return lines.filter(({ studentID = '' }) => {
+    const [owed, next] = [now!(studentID), then!(studentID)]
+    // Who owes nothing in the class yet may come to owe it.
+    const isFirst = !owed.some(item => item.classId === _id)
+    return !isDeepStrictEqual(amounts(owed), amounts(isFirst ? next.filter(item => item.classId !== _id) : next))
+  })
 }
 
 /** A class that is deleted, or becomes one of another year or type, would take its charges from under the accounts. */
@@ -74,7 +71,10 @@ function assertMayCorrect({ everything, is }: Context, of: Classyear, before: Cl
   const said = ({ doj, dol, feeId }: StObj = {}) => JSON.stringify([doj, dol, feeId])
   const known = new Map(before.studentList?.map(line => [line._id, line]))
   const changed = (of.studentList ?? []).filter(line => said(line) !== said(known.get(line._id)))
-  const [line] = repriced(everything, { ...of, studentList: before.studentList }, of, changed)
+  // Entered today, they would pass for slips.
+  const enteredOn = dateOf(addDays(today(), -1))
+  const after = { ...of, studentList: changed.map(line => ({ ...line, enteredOn })) }
+  const [line] = repriced(everything, { ...of, studentList: before.studentList }, after, changed)
   if (line) throw wrong(`This would change fees that ${line.studentName} owes already. Please ask the office.`)
 }
 

@@ -82,10 +82,11 @@ describe('an account', () => {
     const club = item('Q2', 70, { classId: 'Club', series: 'Club', paycd: 'CLUB', title: 'Club' })
     const before = paying(paying(account(item('Q1', 100), item('Q2', 200), fine, club), 0, 100), 3, 30)
     const after = anew(before, [item('Q1', 120, { classId: '5-B' }), item('Q2', 200, { classId: '5-B' })])
-    expect(open(after)).toEqual(['5-A FEE-Q1 0', '5-B FEE-Q1 20', 'Club CLUB 0', '5-B FEE-Q2 200', 'Library FINE 20'])
+    // The 30 that were paid for the club count too.
+    expect(open(after)).toEqual(['5-A FEE-Q1 0', '5-B FEE-Q1 0', 'Club CLUB 0', '5-B FEE-Q2 190', 'Library FINE 20'])
     expect(after.feePaid).toEqual(before.feePaid)
-    expect(open(anew(after, [item('Q1', 120, { paycd: 'NEW-Q1' })]))).toContain('5-A NEW-Q1 20')
-    expect([after.payNet, after.paidNet, sumsOf(after).outstanding]).toEqual([370, 130, 240])
+    expect(open(anew(after, [item('Q1', 120, { paycd: 'NEW-Q1' })]))).toContain('5-A NEW-Q1 0')
+    expect([after.payNet, after.paidNet, sumsOf(after).outstanding]).toEqual([340, 130, 210])
   })
 })
 

@@ -2,8 +2,6 @@ import { isDeepStrictEqual } from 'node:util'
 import { dayOf, today } from '../../contract/days.ts'
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
-import { overlap, sameDays } from '../../contract/fees/schedule.ts'
-import { minus, plus } from '../../contract/money.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/store.ts'
@@ -64,49 +62,25 @@ export function chargeEnrolment(store: Records, student: Student, { _id: classId
   if (own.length) store.put('StudentFee', withItems(account, [...rest, ...own]))
 }
 
-/** The account with these charges in place of those before. `series` is that of each class of the year, by its id. */
+/**
+ * The account with these charges in place of those before. What was paid on an item that is charged no longer stays with it
+ * as a credit. `series` is that of each class of the year, by its id.
+ */
 export function recalculated(account: StudentFee, charged: readonly Item[], series: ReadonlyMap<string, string>) {
   const { feePay: before = [], feePaid = [] } = account
   const added = before.filter(isAdded)
   const byHand = (item: Item) => added.some(each => each.classId === others && each.paycd === item.paycd)
-  const items = charged.filter(item => !byHand(item)).map(item => ({ ...item }))
-  const kept = before
+  const items = charged.filter(item => !byHand(item))
+  const gone = before
     .filter(old => !isAdded(old) && !items.some(item => sameItem(item, old)))
-    .flatMap(gone => {
-      const heirs = items.filter(item => succeeds(item, gone, gone.series ?? series.get(gone.classId)))
-      if (!heirs.length && isUnexplained(gone, charged)) return gone
-      const paid = paidOn(gone, feePaid)
-      return paid ? { ...gone, payIn: heirs.length ? takenOff(heirs, paid) : paid } : []
-    })
-  return withItems(account, [...kept, ...items, ...added])
-}
-
-const templateOf = ({ paycd, uniqueId }: Item) => paycd.slice(0, -uniqueId.length)
-
-/** Whether it charges for the same time in another class, by another template or under another id. */
-function succeeds(item: Item, gone: Item, series: string | undefined) {
-  if (item.series !== series) return item.paycd === gone.paycd && sameDays(item, gone)
-  const isSibling = item.classId === gone.classId && templateOf(item) === templateOf(gone)
-  return isSibling ? sameDays(item, gone) : overlap(item, gone)
-}
-
-/**
- * What was paid on an item that is charged no longer stays with it, and the items in its place ask that much less. Answers
- * how much they could take; the rest is a credit.
- */
-function takenOff(heirs: Item[], paid: number) {
-  let taken = 0
-  for (const heir of heirs) {
-    const part = Math.max(0, Math.min(heir.payIn, minus(paid, taken)))
-    heir.payIn = minus(heir.payIn, part)
-    taken = plus(taken, part)
-  }
-  return taken
+    .map(old => (isUnexplained(old, charged, series) ? old : { ...old, payIn: 0 }))
+    .filter(old => old.payIn || paidOn(old, feePaid))
+  return withItems(account, [...gone, ...items, ...added])
 }
 
 /**
  * Items without a series were charged before rolls and prices kept their past. Where the records have lost the reason for
  * one that has begun, it is still owed.
  */
-const isUnexplained = (gone: Item, charged: readonly Item[]) =>
-  !gone.series && dayOf(gone.paySt) <= today() && !charged.some(item => item.classId === gone.classId)
+const isUnexplained = (old: Item, charged: readonly Item[], series: ReadonlyMap<string, string>) =>
+  !old.series && dayOf(old.paySt) <= today() && !charged.some(item => item.series === series.get(old.classId))

@@ -5,10 +5,10 @@ import { type Publishers, records } from '../core/live.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { created } from '../core/writer.ts'
-import { firstYear, itemsByYear } from './past.ts'
 import { pastOf } from './places.ts'
 import { isNamed } from './prices.ts'
 import { yearsOf } from './recalculation.ts'
+import { firstYear, itemsByYear } from './years.ts'
 
 /** The templates that a class names, for all or for one of its students. */
 export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
