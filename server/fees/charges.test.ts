@@ -122,6 +122,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is to join next June a class that is given its right year', [december, join('5A', { doj: '2027-06-01' }), '2027-01-05', change('5A', { year: '2027' })], [0, 0, 0, 0]],
   ['is in a class that gets a second template', [...pupil, templates('5A', 'JUNIOR', 'CLUB')], [12_000, 12_000, 12_500, 12_500]],
   ['is in a class that loses its template', [...pupil, templates('5A')], [12_000, 12_000, 0, 0]],
+  ['is in a class that was without a template for a while', [june, join('5A'), '2026-09-02', templates('5A'), december, templates('5A', 'SENIOR')], [12_000, 15_500, 15_500, 15_500]],
+  ['is in a class that charged by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), templates('5B', 'SENIOR'), june, join('5B'), december, templates('5B', 'JUNIOR')], [12_000, 12_000, 12_000, 12_000]],
   ['is charged by a template that loses its first and last item', [...pupil, items('JUNIOR', quarters(12_000).slice(1, 3))], [12_000, 12_000, 12_000, 0]],
   ['is charged by a template whose ids change', [...pupil, payAll, items('JUNIOR', quarters(12_000).map(each => ({ ...each, uniqueId: `T${each.uniqueId}` })))], [12_000, 12_000, 12_000, 12_000]],
 

@@ -1,19 +1,11 @@
 import { type Day, dateOf, dayOf, formatDay } from '../../contract/days.ts'
 import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
-import {
-  earliest,
-  fareOf,
-  instalmentsAmong,
-  itemsIn,
-  monthsOf,
-  type Span,
-  sameDays,
-} from '../../contract/fees/schedule.ts'
+import { fareOf, instalmentsAmong, itemsIn, monthsOf, type Span, sameDays } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import type { Records } from '../core/store.ts'
 import { isEnteredOn } from '../setup/stays.ts'
-import type { Place } from './places.ts'
+import { always, type Place } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */
 
@@ -59,19 +51,13 @@ export function following(dues: readonly Due[], before: readonly Due[], since: D
 /** What is over by that day stays, and the new dues take the rest: also the months of an instalment that was running. */
 function exchanged(old: readonly Due[], fresh: readonly Due[], day: Day) {
   const over = old.filter(due => due.span.last < day)
-  const givenUp = old.filter(
-    due => due.length && !over.includes(due) && !fresh.some(other => other.item.paycd === due.item.paycd),
-  )
-  const since = givenUp.map(due => due.span.first).reduce(earliest, day)
   const wanted = fresh.filter(due => due.length || due.span.last >= day)
-  return [...over, ...following(wanted, over, since)]
+  return [...over, ...following(wanted, over, always)]
 }
 
-/** A class's first templates change no price: they give it one. Nor do those that it got as the student was entered. */
-function changesDuring({ past: { templates }, stay, from }: Place) {
-  const first = templates.findIndex(change => change.codes.length)
-  return first < 0 ? [] : templates.slice(first).filter(({ until }) => until > from && !isEnteredOn(until, stay))
-}
+/** Templates that came where there were none changed no price: they gave it one. Nor did those of the day of entry. */
+const changesDuring = ({ past, stay, from }: Place) =>
+  past.templates.filter(({ until, codes }) => codes.length && until > from && !isEnteredOn(until, stay))
 
 /** The prices of a school as they stand. Most students share theirs, so each list is worked out once. */
 export class Prices {
