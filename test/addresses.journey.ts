@@ -189,7 +189,14 @@ function faultsOfScreen() {
   const errors = [...showing('.alert-error'), ...showing('.toast-area [role=alert]', document)]
   const isBlank = !region.innerText.trim() && !showing('img, canvas, iframe').length
   const raw = region.innerText.match(/\b(undefined|NaN|Invalid Date)\b|\[object \w+\]/g) ?? []
-  return [...errors.map(each => each.innerText), ...raw, ...(isBlank ? ['blank'] : [])]
+  // Only what is between the bars scrolls.
+  const slides = document.querySelector('.frame') && document.documentElement.scrollHeight > innerHeight
+  return [
+    ...errors.map(each => each.innerText),
+    ...raw,
+    ...(isBlank ? ['blank'] : []),
+    ...(slides ? ['slides away under its bars'] : []),
+  ]
 }
 
 /** The page of an analysis shows the one that the device keeps. */
