@@ -11,6 +11,7 @@ import { allowed, school } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useTask } from '../core/tasks.ts'
 import { Dialog } from '../kit/Dialog.tsx'
+import { useOpen } from '../kit/DialogButton.tsx'
 import { late } from '../kit/late.tsx'
 import { NoData } from '../kit/states.tsx'
 import { CommentBox, CommentList, useComments } from './Comments.tsx'
@@ -105,24 +106,14 @@ function Like({ of: { _id, cnt = 0, likes } }: { of: Message }) {
 }
 
 function Viewed({ of: { readl = [] } }: { of: Message }) {
-  const open = useSignal(false)
+  const dialog = useOpen()
   return (
     <>
-      <Action
-        icon={Eye}
-        onClick={() => {
-          open.value = true
-        }}
-      >
+      <Action icon={Eye} onClick={dialog.open}>
         Viewed
       </Action>
-      {open.value && (
-        <Dialog
-          title="Viewed by!"
-          onClose={() => {
-            open.value = false
-          }}
-        >
+      {dialog.shown && (
+        <Dialog title="Viewed by!" onClose={dialog.close}>
           {readl.length ? (
             <ul class="grid gap-2">
               {readl.map(reader => (
@@ -139,25 +130,13 @@ function Viewed({ of: { readl = [] } }: { of: Message }) {
 }
 
 function Remind({ of }: { of: Message }) {
-  const open = useSignal(false)
+  const dialog = useOpen()
   return (
     <>
-      <Action
-        icon={BellPlus}
-        onClick={() => {
-          open.value = true
-        }}
-      >
+      <Action icon={BellPlus} onClick={dialog.open}>
         Remind
       </Action>
-      {open.value && (
-        <Reminder
-          of={of}
-          onClose={() => {
-            open.value = false
-          }}
-        />
-      )}
+      {dialog.shown && <Reminder of={of} onClose={dialog.close} />}
     </>
   )
 }

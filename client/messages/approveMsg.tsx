@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import { ListChecks } from 'lucide-preact'
 import type { ComponentProps, ComponentType } from 'preact'
 import { type Message, Schemasmsgform } from '../../contract/messages/message.ts'
@@ -15,8 +14,7 @@ import { useTask } from '../core/tasks.ts'
 import { _ } from '../core/texts/index.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
-import { Dialog } from '../kit/Dialog.tsx'
-import { CloseButton } from '../kit/DialogButton.tsx'
+import { DialogButton } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
@@ -230,35 +228,25 @@ function Own({ of: { _id, status }, yes, no }: ActionsProps) {
   )
 }
 
-function Edit({ of }: { of: Message }) {
-  const open = useSignal(false)
-  const toggle = () => {
-    open.value = !open.value
-  }
-  return (
-    <>
-      <Button look="ghost" onClick={toggle}>
-        Edit
-      </Button>
-      {open.value && (
-        <Dialog title="Edit Message" light={false} wide onClose={toggle} actions={<CloseButton />}>
-          <p class="mb-4 text-base-content/70">
-            You can only edit/modify Subject and Content. For changing attachments you will need to recreate the
-            message.
-          </p>
-          <RecordForm
-            schema={Schemasmsgform}
-            fields={of.comment ? ['comment'] : ['targetDate', 'msgSubject', 'message']}
-            looks={{ msgSubject: { label: 'Subject' }, comment: { label: 'Comment', input: 'lines' } }}
-            record={of}
-            save={(change, { _id }) => MessagesTemp.update(_id, change)}
-            submit="Update"
-            done="Message updated"
-            title="success"
-            failed="Some problem with Data entered or System "
-          />
-        </Dialog>
-      )}
-    </>
-  )
-}
+const Edit = ({ of }: { of: Message }) => (
+  <DialogButton label="Edit" look="ghost" title="Edit Message" wide>
+    {() => (
+      <>
+        <p class="mb-4 text-base-content/70">
+          You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
+        </p>
+        <RecordForm
+          schema={Schemasmsgform}
+          fields={of.comment ? ['comment'] : ['targetDate', 'msgSubject', 'message']}
+          looks={{ msgSubject: { label: 'Subject' }, comment: { label: 'Comment', input: 'lines' } }}
+          record={of}
+          save={(change, { _id }) => MessagesTemp.update(_id, change)}
+          submit="Update"
+          done="Message updated"
+          title="success"
+          failed="Some problem with Data entered or System "
+        />
+      </>
+    )}
+  </DialogButton>
+)

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import { Funnel, MessageSquare } from 'lucide-preact'
 import { Messages } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
@@ -7,6 +6,7 @@ import { allowed } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { useOpen } from '../kit/DialogButton.tsx'
 import { late } from '../kit/late.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
@@ -18,7 +18,7 @@ const Filter = late(() => import('./Filter.tsx'))
 /** The published messages of the school, or of the class in context, with the newest first. */
 export default function MsgList() {
   const { ofClass, opened, filter } = feed.value
-  const choosing = useSignal(false)
+  const choosing = useOpen()
   const asked = useSubscription('messages', {
     cls: ofClass ? state.class : undefined,
     role: state.role,
@@ -44,9 +44,7 @@ export default function MsgList() {
               type="button"
               class={`btn btn-ghost btn-square ${filter.mtype === 'Clear' ? 'text-base-content/70' : 'text-error'}`}
               aria-label="Filter Message"
-              onClick={() => {
-                choosing.value = true
-              }}
+              onClick={choosing.open}
             >
               <Funnel size={20} />
             </button>
@@ -54,13 +52,7 @@ export default function MsgList() {
         </div>
       }
     >
-      {choosing.value && (
-        <Filter
-          onClose={() => {
-            choosing.value = false
-          }}
-        />
-      )}
+      {choosing.shown && <Filter onClose={choosing.close} />}
       <MessageList first={Messages.findOne(opened)} of={paged} asked={asked} />
     </Page>
   )
