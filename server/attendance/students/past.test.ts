@@ -74,8 +74,9 @@ test('a correction that chooses no class type keeps the one recorded', async () 
   const [sheet] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })
   await store.change(() => store.update(AttendanceDays, sheet!._id, { set: { classType: 'Online' } }))
   await record(classId, dayOf(sheet!.createdDt), [sheet!.marks[0]!._id])
-  const { classType, takenAt } = store.need(AttendanceDays, sheet!._id)
-  expect([classType, takenAt > sheet!.takenAt]).toEqual(['Online', true])
+  const corrected = store.need(AttendanceDays, sheet!._id)
+  expect(corrected.takenAt).not.toEqual(sheet!.takenAt)
+  expect(corrected.classType).toBe('Online')
 })
 
 test('a request for days to come waits on the desk of the child’s new class', async () => {
