@@ -65,6 +65,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await page.getByLabel('Class Type').selectOption('Online')
     await page.goBack()
     await present.waitFor({ state: 'detached' })
+    await page.goBack()
     await page.getByRole('link', { name: 'Take Attendance' }).click()
     expect(await present.isChecked()).toBe(false)
 
@@ -91,6 +92,12 @@ describe.each([phone, desk])('at $width pixels', viewport => {
       await page.locator('[data-screen=stdAttendence]').getByRole('tab', { name: 'Apply' }).click()
       await button(page, 'Apply Leave').click()
     }
+    // Back closes the request first.
+    const leave = async () => {
+      await page.goBack()
+      await reason.waitFor({ state: 'detached' })
+      await page.goBack()
+    }
     await children.nth(1).click()
     await attendance()
     await page.goBack()
@@ -100,11 +107,11 @@ describe.each([phone, desk])('at $width pixels', viewport => {
 
     await apply()
     await reason.fill('Dentist')
-    await page.goBack()
+    await leave()
     await children.nth(0).click()
     await apply()
     expect(await reason.inputValue()).toBe('')
-    await page.goBack()
+    await leave()
     await children.nth(1).click()
     await apply()
     expect(await reason.inputValue()).toBe('Dentist')
@@ -136,6 +143,8 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     }
     await page.goBack()
     await button(page, 'Discard').click()
+    await dialog.waitFor({ state: 'detached' })
+    await page.goBack()
     await page.locator('[data-screen=dash1]').waitFor()
     await page.goForward()
     expect(await comments.first().inputValue()).toBe('Thank you')

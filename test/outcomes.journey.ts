@@ -47,7 +47,7 @@ async function reviewOfIshaan() {
   return { page, ishaan: page.getByRole('region', { name: 'Ishaan Krishnan' }) }
 }
 
-test('after a save a form shows what is stored, and a question does not outlive its page', async () => {
+test('after a save a form shows what is stored, and Back takes a question away', async () => {
   const { page, ishaan } = await reviewOfIshaan()
   await button(ishaan, 'Edit').first().click()
   const type = panel(page).getByLabel('Review type')
@@ -67,8 +67,8 @@ test('after a save a form shows what is stored, and a question does not outlive 
   await button(ishaan, 'Delete').first().click()
   await button(page, 'Yes, delete it!').waitFor()
   await page.goBack()
-  await screen(page, 'clsEvent').waitFor()
-  expect(await button(page, 'Yes, delete it!').count()).toBe(0)
+  await button(page, 'Yes, delete it!').waitFor({ state: 'detached' })
+  await ishaan.waitFor()
 })
 
 test('the nurse is asked before an event goes on without what she typed', async () => {

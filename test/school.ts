@@ -36,7 +36,13 @@ export function journey() {
     const page = await window.newPage()
     // What waits for a person is said once, wherever a journey is by then.
     const reminder = page.getByRole('dialog', { name: 'Please Note!' })
-    await page.addLocatorHandler(reminder, () => reminder.getByRole('button', { name: 'OK' }).click())
+    const hasRead = () => reminder.getByRole('button', { name: 'OK' }).click()
+    await page.addLocatorHandler(reminder, hasRead)
+    const goBack = page.goBack.bind(page)
+    page.goBack = async () => {
+      if (await reminder.isVisible()) await hasRead()
+      return goBack()
+    }
     await page.goto(`${school.address}${person ? '/sign-in' : path}`)
     if (!person) return page
     await page.getByLabel('Username or email').fill(person)

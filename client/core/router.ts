@@ -9,7 +9,7 @@ import type { PageName } from './screens.ts'
 import { allowed, personKnown } from './session.ts'
 import { type State, type StateKey, setState, state } from './state.ts'
 import { Subs } from './subscriptions.ts'
-import { afterStep } from './wayBack.ts'
+import { closeTop } from './wayBack.ts'
 
 /** Where the person is: an address, the route it opens, and what the address says. */
 export interface Place {
@@ -251,6 +251,15 @@ function rememberContext() {
   })
 }
 
+/** Browsers tell of a step once it is taken. One that closes what lies over the page is taken back. */
+function afterStep() {
+  if (!closeTop()) return returnTo()
+  const { path, query, visit } = place.peek()
+  const search = new URLSearchParams(query).toString()
+  history.pushState({ visit, inside: true }, '', path + (search && `?${search}`))
+  rememberContext()
+}
+
 function returnTo() {
   const { context, account: whose } = visited()
   if (context && (account.peek() === undefined || account.peek() === whose)) setState(context)
@@ -356,7 +365,7 @@ export function startRouter(
   everywhere = rules
   loadTable = all
   returnTo()
-  addEventListener('popstate', () => afterStep(returnTo))
+  addEventListener('popstate', afterStep)
   effect(rememberContext)
 
   let turn = 0

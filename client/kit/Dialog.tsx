@@ -1,6 +1,7 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect, useId, useMemo, useRef } from 'preact/hooks'
+import { closedByBack } from '../core/wayBack.ts'
 import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
 
@@ -26,10 +27,16 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
   const close = async () => {
     if (![...forms].some(unsaved => unsaved()) || (await mayDiscard())) onClose()
   }
+  const newest = useRef(close)
+  newest.current = close
   useEffect(() => {
     const element = dialog.current!
     element.showModal()
-    return () => element.close()
+    const release = closedByBack(() => newest.current())
+    return () => {
+      release()
+      element.close()
+    }
   }, [])
   return (
     <dialog

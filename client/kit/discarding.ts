@@ -1,7 +1,6 @@
 import { createContext } from 'preact'
 import { useContext, useEffect, useRef } from 'preact/hooks'
 import { ask } from '../core/notices.ts'
-import { guardWayBack } from '../core/wayBack.ts'
 
 /** A dialog takes its form with it, so it asks before it closes over something unsaved. */
 
@@ -17,7 +16,7 @@ export const mayDiscard = (text = 'It has not been saved.') =>
 /** The dialog around: its forms, of which each tells whether it holds something unsaved, and the way to close it. */
 export const Around = createContext<{ forms: Set<() => boolean>; close(): void } | undefined>(undefined)
 
-/** Makes the dialog around it, and the way back from its page, ask first for as long as `isUnsaved` says so. */
+/** Makes the dialog around it ask first for as long as `isUnsaved` says so. */
 export function useAskFirst(isUnsaved: (() => boolean) | undefined) {
   const forms = useContext(Around)?.forms
   const newest = useRef(isUnsaved)
@@ -25,12 +24,8 @@ export function useAskFirst(isUnsaved: (() => boolean) | undefined) {
   useEffect(() => {
     if (!forms) return
     const unsaved = () => !!newest.current?.()
-    const release = guardWayBack(() => (unsaved() ? mayDiscard() : undefined))
     forms.add(unsaved)
-    return () => {
-      forms.delete(unsaved)
-      release()
-    }
+    return () => void forms.delete(unsaved)
   }, [forms])
 }
 

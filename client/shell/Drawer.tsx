@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
+import { closedByBack } from '../core/wayBack.ts'
 
 /** Slides in from the left edge over the page; any press closes it, after doing its own work. */
 export function Drawer({ onClose, children }: { onClose: () => void; children: ComponentChildren }) {
@@ -7,7 +8,11 @@ export function Drawer({ onClose, children }: { onClose: () => void; children: C
   useEffect(() => {
     const element = dialog.current!
     element.showModal()
-    return () => element.close()
+    const release = closedByBack(onClose)
+    return () => {
+      release()
+      element.close()
+    }
   }, [])
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import { formatcls } from '../core/helpers.ts'
 import { place } from '../core/router.ts'
 import { state } from '../core/state.ts'
+import { closedByBack } from '../core/wayBack.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
 import { classPages } from './classPages.ts'
 
@@ -18,7 +19,11 @@ export default function Overlaycls() {
     if (!open) return
     const opener = document.activeElement as HTMLElement
     heading.current!.focus()
-    return () => opener.focus()
+    const release = closedByBack(close)
+    return () => {
+      release()
+      opener.focus()
+    }
   }, [open])
   return (
     <nav

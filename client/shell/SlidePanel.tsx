@@ -5,6 +5,7 @@ import { Scope } from '../core/kept.ts'
 import type { Hindrance } from '../core/lateCode.ts'
 import { place, subject } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
+import { closedByBack } from '../core/wayBack.ts'
 import { NotLoaded } from '../kit/late.tsx'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
@@ -33,7 +34,9 @@ export default function SlidePanel() {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null
     sheet.current?.focus({ preventScroll: true })
+    const release = closedByBack(() => slidePanel.closePanel())
     return () => {
+      release()
       if (sheet.current?.contains(document.activeElement)) opener?.focus({ preventScroll: true })
     }
   }, [inView])
@@ -47,6 +50,7 @@ export default function SlidePanel() {
       tabIndex={-1}
       class={`side-panel ${inView ? 'in-view' : ''}`}
       data-screen={name}
+      aria-label="Side panel"
       onKeyDown={event => {
         // A dialog that the screen has opened goes first.
         if (event.key === 'Escape' && !(event.target as Element).closest('dialog')) slidePanel.closePanel()

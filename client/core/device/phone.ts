@@ -3,8 +3,8 @@ import { SplashScreen } from '@capacitor/splash-screen'
 import { config } from '../config.ts'
 import { back, go } from '../router.ts'
 import { usrRole } from '../session.ts'
-import { slidePanel } from '../slidePanel.ts'
 import { setState } from '../state.ts'
+import { closeTop } from '../wayBack.ts'
 import { leaveApp } from './index.ts'
 import { startPush } from './push.ts'
 import { schoolCodeFromAppId } from './schoolCode.ts'
@@ -24,13 +24,7 @@ export async function startPhone() {
 
 /** The phone's back button closes what lies on top, then goes back, and from the start leaves the application. */
 function goBack({ canGoBack }: { canGoBack: boolean }) {
-  const dialog = [...document.querySelectorAll('dialog[open]')].at(-1)
-  const menu = document.querySelector<HTMLElement>('[popover=auto]:popover-open')
-  const picture = document.querySelector<HTMLElement>('.pswp__button--close')
-  if (picture) picture.click()
-  else if (dialog) dialog.dispatchEvent(new Event('cancel', { cancelable: true }))
-  else if (menu) menu.hidePopover()
-  else if (slidePanel.inView.value) slidePanel.closePanel()
-  else if (!canGoBack || location.pathname === '/') void leaveApp()
+  if (closeTop()) return
+  if (!canGoBack || location.pathname === '/') void leaveApp()
   else back()
 }

@@ -1,5 +1,5 @@
 import PhotoSwipe, { type SlideData } from 'photoswipe'
-import { guardWayBack } from '../../core/wayBack.ts'
+import { closedByBack } from '../../core/wayBack.ts'
 import 'photoswipe/style.css'
 import { render } from 'preact'
 import { wholeAddress } from '../../core/links.ts'
@@ -62,11 +62,10 @@ export function open(media: readonly Media[], first: number) {
       },
     }),
   )
-  // Back closes the picture, and the page stays. One that is still opening can't be closed yet.
-  const release = guardWayBack(async () => {
+  // A picture that is still opening can't be closed yet.
+  const release = closedByBack(() => {
     lightbox.on('openingAnimationEnd', () => lightbox.close())
     lightbox.close()
-    return false
   })
   lightbox.on('destroy', release)
   lightbox.init()

@@ -5,6 +5,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Look } from '../../../contract/fields.ts'
 import { tell, textOf, toast } from '../../core/notices.ts'
 import { upload } from '../../core/uploads.ts'
+import { closedByBack } from '../../core/wayBack.ts'
 import { sourceOf } from '../clean.ts'
 import type { InputProps } from '../form/input.ts'
 import { useEditor } from './editor.ts'
@@ -79,6 +80,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
   useLayoutEffect(() => {
     if (full) frame.current!.showPopover()
     editor?.commands.scrollIntoView()
+    if (full) return closedByBack(() => set('full', false))
   }, [full])
 
   return (
