@@ -4,7 +4,6 @@ import { SklWeb } from '../core/caches.ts'
 import { account } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
 import {
-  cameFrom,
   fromPath,
   inLayout,
   type LayoutName,
@@ -14,7 +13,8 @@ import {
   type Route,
   type RouteRules,
   schoolIn,
-} from '../core/router.ts'
+} from '../core/route.ts'
+import { cameFrom } from '../core/router.ts'
 import type { PageName } from '../core/screens.ts'
 import { personKnown, signOut } from '../core/session.ts'
 import { clearState, state } from '../core/state.ts'

@@ -1,6 +1,6 @@
 import { Classwork, School, StudentOther } from './caches.ts'
 import { toast } from './notices.ts'
-import { type Place, type Route, schoolIn } from './router.ts'
+import { type Place, type Route, schoolIn } from './route.ts'
 import { isStrangerTo, signOutHere } from './session.ts'
 import { Subs } from './subscriptions.ts'
 

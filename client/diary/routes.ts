@@ -1,6 +1,6 @@
 import { admin, staff } from '../../contract/access.ts'
 import { studentOfRecord } from '../core/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
 
 const none = { sselone: undefined }
 

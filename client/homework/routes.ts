@@ -1,6 +1,6 @@
 import { staff } from '../../contract/access.ts'
 import { classOfWork } from '../core/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
 
 export const routes: Route[] = [
   pair('/clsGroup', { left: 'schlHome', screen: 'clsGroup', otherwise: 'home', needs: 'class' }),

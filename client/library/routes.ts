@@ -1,6 +1,6 @@
 import { admin } from '../../contract/access.ts'
 import { gatekeepers, librarians } from '../../contract/library/roles.ts'
-import { pair, panel, type Route } from '../core/router.ts'
+import { pair, panel, type Route } from '../core/route.ts'
 
 export const routes: Route[] = [
   pair('/libForAll', { left: 'schlHome', screen: 'libBookListAll' }),

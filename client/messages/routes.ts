@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { type Place, page, pair, type Route } from '../core/router.ts'
+import { type Place, page, pair, type Route } from '../core/route.ts'
 import { allowed } from '../core/session.ts'
 import { openFeed } from './feed.ts'
 

@@ -1,5 +1,5 @@
 import { admin, management, staff } from '../../contract/access.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
 import { state } from '../core/state.ts'
 
 export const routes: Route[] = [

@@ -1,5 +1,5 @@
 import { admin, staff } from '../../contract/access.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/router.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
 import { allowed } from '../core/session.ts'
 
 /** The list of events that the person keeps: the school's, or that of the class in context. */

@@ -1,7 +1,7 @@
 import { admin, management, staff } from '../../contract/access.ts'
 import { studentOfRecord } from '../core/addresses.ts'
 import { groundLData } from '../core/deviceStore.ts'
-import { fromPath, page, pair, panel, print, type Route } from '../core/router.ts'
+import { fromPath, page, pair, panel, print, type Route } from '../core/route.ts'
 import { allowed } from '../core/session.ts'
 import { lastAnalysis } from './analytics/lastAnalysis.ts'
 

@@ -1,7 +1,7 @@
 import { admin, management, staff, superAdmin } from '../../contract/access.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
-import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/router.ts'
+import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/route.ts'
 import type { PageName } from '../core/screens.ts'
 
 /** Whoever loads sheets: each kind of sheet belongs to one of these offices. */

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { account } from '../core/connection.ts'
-import type { LayoutName, RegionName, View } from '../core/router.ts'
+import type { LayoutName, RegionName, View } from '../core/route.ts'
 import { state } from '../core/state.ts'
 import { useSubscription } from '../core/subscriptions.ts'
 import { late, NotLoaded } from '../kit/late.tsx'

@@ -1,5 +1,5 @@
 import { SklWeb } from '../core/caches.ts'
-import type { Place } from '../core/router.ts'
+import type { Place } from '../core/route.ts'
 import { allowed, school, user } from '../core/session.ts'
 import { state } from '../core/state.ts'
 import { putHead, wear } from './pageHead.ts'

@@ -1,6 +1,6 @@
 import { ofNamedSchool } from '../core/addresses.ts'
 import { account } from '../core/connection.ts'
-import { inLayout, schoolIn } from '../core/router.ts'
+import { inLayout, schoolIn } from '../core/route.ts'
 import type { PageName } from '../core/screens.ts'
 import { Subs } from '../core/subscriptions.ts'
 

@@ -1,5 +1,5 @@
 import { admin } from '../../contract/access.ts'
-import { inLayout, page, pair, panel, type Route } from '../core/router.ts'
+import { inLayout, page, pair, panel, type Route } from '../core/route.ts'
 import type { PageName } from '../core/screens.ts'
 import { publicPages } from './publicPages.ts'
 
