@@ -112,7 +112,7 @@ function deeds(office: Office, year: string): Record<string, () => Deed | undefi
     discount: () => ({ run: () => office.discount(child, 250, year) }),
   }
 
-  /** Without a fare a newcomer owes the whole template, until the stop is put right. */
+  /** A month goes by the stop of its last day, so the first one is still open. */
   function newThisMonth(who: string, item: SchemaPay) {
     const line = office.classOf(present!).studentList!.find(each => each._id === office.idOf(who))
     return inSeries(who, item) && dayOf(line!.doj!).slice(0, 7) === today().slice(0, 7)

@@ -25,7 +25,10 @@ export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years:
   const known = before.byYear ?? firstYear(before, years)
   if (!years.length || !known.length) return undefined
   const items: YearItem[] = []
-  for (const item of feeObj) items.push({ ...item, year: yearOf(item, items.at(-1), known) })
+  for (const [at, item] of feeObj.entries()) {
+    const isInPlace = before.feeObj[at]?.uniqueId === item.uniqueId
+    items.push({ ...item, year: yearOf(item, isInPlace ? items.at(-1) : undefined, known) })
+  }
   if (dayAt(before.creationDate) !== today()) assertDatesStay(items, known)
 
   const newest = Math.max(...items.map(item => item.year))
@@ -39,6 +42,7 @@ export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years:
 const isOver = (item: SchemaFee1) => dayOf(item.payEn) < today()
 const isSame = (one: YearItem, other: YearItem) => one.year === other.year && one.uniqueId === other.uniqueId
 
+/** `ahead` is the item listed before it, where it stands in its old place. */
 function yearOf(item: SchemaFee1, ahead: YearItem | undefined, known: readonly YearItem[]) {
   const years = [...new Set(known.map(each => each.year))].sort()
   const old = known.findLast(each => each.uniqueId === item.uniqueId)
