@@ -166,4 +166,13 @@ test('the temperature of somebody unwell starts at 98.2', async () => {
     .getByLabel('Yes')
     .check()
   expect(await page.getByLabel('Check your temperature').inputValue()).toBe('98.2')
+
+  // What wasn't sent by then is no answer to the afternoon's check-in.
+  const mood = page.getByRole('radio', { name: 'Happy' })
+  await mood.check()
+  await press(page, 'Close')
+  await page.clock.setFixedTime(momentOn(today(), '16:00'))
+  await page.locator('.bottom-bar').getByText('Help').click()
+  await mood.waitFor()
+  expect(await page.getByRole('radio', { checked: true }).count()).toBe(0)
 })

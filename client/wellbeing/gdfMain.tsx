@@ -22,7 +22,7 @@ type Said = Partial<Record<Question, string>>
 export default function GdfMain() {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
   const asked = useRef(state.sparm).current
-  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked?.gdfDt], {})
+  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked?.gdfDt, asked?.gdfFlgType], {})
   // Only a temperature can be wrong.
   const problems = useSignal<Partial<Record<Place, string>>>({})
   const form = useRef<HTMLFormElement>(null)
