@@ -163,7 +163,7 @@ export const rules = [
     follow: ({ store }, after, before) => follow(store, after, before),
   }),
 
-  // The number of a deleted student may be given again.
+  // With a deleted student goes all that the student was given.
   rule(Students, {
     follow({ everything }, student, before) {
       if (student || !before) return

@@ -16,7 +16,6 @@ import {
   TeacherBlock,
 } from '../../contract/diary/entries.ts'
 import type { Schema } from '../../contract/fields.ts'
-import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
@@ -166,12 +165,5 @@ export const rules = [
       { who: 'signedIn', if: (context, day) => isFamily(context, day.studentId) },
       { who: staffRoles, if: (context, day) => keepsDiary(context, day.studentId) },
     ],
-  }),
-  // The number of a deleted student may be given again.
-  rule(Students, {
-    follow({ everything }, student, before) {
-      if (student || !before) return
-      for (const day of everything.find(StudentDays, { studentId: before._id })) everything.remove(StudentDays, day._id)
-    },
   }),
 ]

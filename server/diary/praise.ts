@@ -3,7 +3,6 @@ import { dateOf, dayAt } from '../../contract/days.ts'
 import { diaryClassOf } from '../../contract/diary/entries.ts'
 import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { Employees } from '../../contract/people/kinds.ts'
 import { rule } from '../core/rules.ts'
 import type { Records } from '../core/store.ts'
 import { follow } from './appraisals.ts'
@@ -69,13 +68,5 @@ export function daily(store: Records) {
 export const rules = [
   rule(EmployeeAwards, {
     read: [{ who: management }, { who: staff, if: ({ isEmployee }, award) => isEmployee(award.teacherId) }],
-  }),
-  // The number of a deleted employee may be given again.
-  rule(Employees, {
-    follow({ everything }, employee, before) {
-      if (employee || !before) return
-      for (const { _id } of everything.find(EmployeeAwards, { teacherId: before._id }))
-        everything.remove(EmployeeAwards, _id)
-    },
   }),
 ]

@@ -85,29 +85,16 @@ const moodShares = (diaries: StudentDiary[]) =>
   )
 
 function details(diaries: StudentDiary[]): Charts {
+  const observed = diaries.flatMap(diary => diary.teacher ?? [])
   const lessons = diaries.flatMap(diary => subjectsIn(diary).map(([, block]) => block))
+  const sharesOf = <T>(title: string, blocks: T[], answer: (block: T) => string) => shares(title, blocks.map(answer))
   return [
     moodShares(diaries),
-    shares(
-      'Punctuality',
-      diaries.map(diary => diary.teacher?.Punctuality),
-    ),
-    shares(
-      'Turnout',
-      diaries.map(diary => diary.teacher?.Turnout),
-    ),
-    shares(
-      'Healthy Food',
-      diaries.map(diary => diary.teacher?.Healthy),
-    ),
-    shares(
-      'Work Completion',
-      lessons.map(lesson => lesson.Completion),
-    ),
-    shares(
-      'In Class Performance',
-      lessons.map(lesson => lesson.Performance),
-    ),
+    sharesOf('Punctuality', observed, each => each.Punctuality),
+    sharesOf('Turnout', observed, each => each.Turnout),
+    sharesOf('Healthy Food', observed, each => each.Healthy),
+    sharesOf('Work Completion', lessons, each => each.Completion),
+    sharesOf('In Class Performance', lessons, each => each.Performance),
   ]
 }
 

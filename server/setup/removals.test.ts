@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
+import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { InventoryCodes, Packs } from '../../contract/fees/inventory.ts'
 import { Books, Lendings } from '../../contract/library/books.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/ptm.ts'
@@ -36,6 +37,8 @@ test('a class is deleted only when nothing is reached by way of it, and nobody a
 test('a deleted student leaves nothing waiting, and "12" is free though a roll number says so', async () => {
   const office = await as('principal')
   const id = await admit('12')
+  const day = { schoolId: 'GRN', sdate: today(), studentID: '12' }
+  await office.call('dairyUpdate', { ...day, dtype: 'dairyStudentO', dayAtSchool: 'Happy' })
   const selectClass = [classNamed('5')._id]
   await office.call('stdAddGroup', { idSelected: id, groupsName: selectClass[0] })
   await office.call('leaveStudentApply', { studentID: id, selectClass, leaveNote: 'Fever' })
@@ -58,10 +61,12 @@ test('a deleted employee leaves nothing to decide', async () => {
     ...store.find('TeacherOther', { type: 'leave', status: 'applied' }),
     ...store.find('TeacherAbs', { approved: false }),
   ]
-  const employees = new Set(waiting().map(each => each.teacherId))
-  expect(employees.size).toBeGreaterThan(0)
+  const { teacherId } = store.first(EmployeeAwards, {})!
+  const employees = new Set([teacherId, ...waiting().map(each => each.teacherId)])
+  expect(employees.size).toBeGreaterThan(1)
   for (const id of employees) await office.remove('Teacher', id)
   expect(waiting()).toEqual([])
+  expect(store.count(EmployeeAwards, { teacherId })).toBe(0)
 })
 
 test.each(['21', '24'])(

@@ -63,6 +63,7 @@ const goesWithStudent = (id: string): [Cache, Selector][] => [
   ['WrkFlw', { type: 'studentLeave', studentID: id }],
   ['WrkFlw', { wrkType: 'Enroll', 'wrkOj.studentKey': id }],
   ['StudentExtra', { studentKey: id }],
+  ['StudentDiary', { studentId: id }],
   ['StudentOther', { msgType: 'PickInfo', studentID: id }],
   ['SchoolPtm', { stdID: id }],
   ['NotiMaster', { _id: id }],
@@ -70,6 +71,7 @@ const goesWithStudent = (id: string): [Cache, Selector][] => [
 
 const goesWithEmployee = (teacherId: string): [Cache, Selector][] => [
   ['TeacherOther', { type: { $in: ['leave', 'leaveent', 'timetable'] }, teacherId }],
+  ['TeacherOther', { msgType: 'Appreciation', teacherId }],
   ['TeacherAbs', { teacherId, approved: false }],
 ]
 
