@@ -15,7 +15,7 @@ const unfiltered: MessageFilter = { mtype: 'Clear' }
 
 export const feed = personal<Feed>({ ofClass: false, filter: unfiltered })
 
-/** Every visit begins with the newest messages, without the filters of the one before. */
+/** Every visit asks for the newest messages, without the filters of the one before. */
 export function openFeed(ofClass: boolean, opened: string | undefined) {
   feed.value = { ofClass, opened, filter: unfiltered }
   state.msgrange = 60

@@ -59,31 +59,9 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
 
 /** What a message says and for whom, as against what it gets on its way. */
 const written = [
-  ...(['msgType', 'msgFor', 'msgFrom', 'msgRole', 'msgClass', 'msgClass2'] as const),
-  ...([
-    'msgTeacher',
-    'msgSchool',
-    'stdTeachMsg',
-    'chkStdAll',
-    'validFrom',
-    'validTo',
-    'targetDate',
-    'msgSubject',
-  ] as const),
-  ...([
-    'message',
-    'sms',
-    'smsmsg',
-    'vtype',
-    'vl',
-    'avl',
-    'badge',
-    'attachURL',
-    'audioURL',
-    'appr',
-    'apprType',
-    'test',
-  ] as const),
+  ...(['msgType', 'msgFor', 'msgFrom', 'msgRole', 'msgClass', 'msgClass2', 'msgTeacher', 'msgSchool'] as const),
+  ...(['stdTeachMsg', 'chkStdAll', 'validFrom', 'validTo', 'targetDate', 'msgSubject', 'message', 'sms'] as const),
+  ...(['smsmsg', 'vtype', 'vl', 'avl', 'badge', 'attachURL', 'audioURL', 'appr', 'apprType', 'test'] as const),
   ...(['msgComment', 'creationId', 'creationBy', 'creationUrl', 'creationDate'] as const),
 ]
 

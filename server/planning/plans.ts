@@ -82,20 +82,11 @@ function listed({ store }: Context, selector: Selector<Plan>, from: Day, to: Day
 }
 
 function rowOf(plan: Plan): PlanRow {
-  const { classIdClass, classIdSection, planType, teacherName, subject, startMonth, startMonday, status, progress } =
-    plan
-  const share = !!plan.share
+  const { classIdClass, classIdSection, planType, teacherName, subject } = plan
+  const { startMonth, startMonday, status, share, progress } = plan
   return {
-    classIdClass,
-    classIdSection,
-    planType,
-    teacherName,
-    subject,
-    startMonth,
-    startMonday,
-    status,
-    share,
-    progress,
+    ...{ classIdClass, classIdSection, planType, teacherName, subject },
+    ...{ startMonth, startMonday, status, share: !!share, progress },
   }
 }
 
