@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { PickList } from '../../contract/fields.ts'
+import { servingIn } from '../../contract/setup/classyear.ts'
 import type { PickEntry } from '../../contract/setup/pickLists.ts'
 import { Classyear, FeeTemplate, Vehicle } from './caches.ts'
 import { completed } from './completion.ts'
@@ -65,7 +66,7 @@ const made: Partial<Record<PickList, () => PickEntry[]>> = {
       .map(({ subId, subject }) => `${subId}-${subject}`)
       .map(value => ({ value, label: value })),
   classTeachers: () =>
-    (classInContext()?.classTeacher ?? []).map(({ teacherID, teacherName }) => ({
+    servingIn(classInContext()).map(({ teacherID, teacherName }) => ({
       value: teacherID,
       label: `${teacherID} ${teacherName}`,
     })),

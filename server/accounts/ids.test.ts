@@ -101,6 +101,7 @@ test('a change of password is forced on all who are named, or on none', async ()
   const [principal, nurse] = [await as('principal'), await as('nurse')]
   await expect(principal.call('usrForceResetPwd', 'nurse, own')).rejects.toThrow('no user own')
   await expect(principal.call('usrForceResetPwd', 'nurse, operator')).rejects.toThrow(refused)
+  await expect(principal.call('usrForceResetPwd', 'nurse, principal')).rejects.toThrow('principal is your own account')
   await nurse.call('usrAList')
   await principal.call('usrForceResetPwd', ' doctor,\nnurse, ')
   await expect(nurse.call('usrAList')).rejects.toThrow(refused)

@@ -36,7 +36,8 @@ export function managedAccount(context: Context, username: string): User {
   const user = context.store.first('Users', { username })
   if (!context.is(['admin']) && !(user && isOfPupil(context, user))) throw new Refused()
   if (!user) throw wrong(`There is no user ${username} in the school.`)
-  if (user._id === context.asker.userId || isOperator(user)) throw new Refused()
+  if (isOperator(user)) throw new Refused()
+  if (user._id === context.asker.userId) throw wrong(`Nothing is changed: ${username} is your own account.`)
   return user
 }
 
