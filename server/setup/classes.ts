@@ -21,7 +21,7 @@ import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '..
 import { rule } from '../core/rules.ts'
 import { changeMembership } from './membership.ts'
 import { namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, rollAfter } from './stays.ts'
+import { closedOn, isToCome, rollAfter } from './stays.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)
@@ -52,17 +52,19 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
     .filter(student => student.status)
   if (!students.length) throw wrong('None of these students is active in the class.')
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
-  const there = new Map(presentIn(to).map(place => [place._id, place]))
+  const placesIn = (of: Classyear) => new Map(presentIn(of).map(place => [place._id, place]))
+  const [here, there] = [placesIn(from), placesIn(to)]
   const coming = students.filter(({ _id }) => !there.has(_id) || there.get(_id)!.dol)
   // A student's own template is for a year, and for one kind of class.
   const isAlike = deed === 'moved' && from.year === to.year && from.typeOfClass === to.typeOfClass
-  const templates = new Map(isAlike ? presentIn(from).map(place => [place._id, place.feeId]) : [])
   changeMembership(store, rolls => {
     for (const student of coming) {
-      const place = there.get(student._id)
-      // Who was only to leave by then hasn't been away.
-      if (place && !isOverBy(place, move.joinDate)) rolls.keepStudent(to._id, student._id)
-      else rolls.join(to._id, student, { doj: move.joinDate, feeId: templates.get(student._id) })
+      const [place, known] = [here.get(student._id)!, there.get(student._id)]
+      // Next year's classes are sorted before they begin.
+      const doj = move.joinDate ?? (isToCome(place) ? place.doj : undefined)
+      // Who was only to leave, and not before then, hasn't been away.
+      if (known && isWithin(doj ?? today(), undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      else rolls.join(to._id, student, { doj, feeId: isAlike ? place.feeId : undefined })
     }
     if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
   })

@@ -136,6 +136,12 @@ describe('a leaving that was noted in advance', () => {
   })
 })
 
+it('sorts students into the sections of a class that is yet to begin', async () => {
+  const [idSelected, toClass] = [await classWith({ doj: day(90) }), await classWith()]
+  await (await as('principal')).call('stdMoveGroup', { schoolID: 'GRN', idSelected, toClass, allStd: true })
+  expect([lineIn(idSelected), lineIn(toClass)!.doj]).toEqual([undefined, day(90)])
+})
+
 it.each([
   ['stdMoveGroup', 'SENIOR'],
   ['stdPromoGroup', undefined],

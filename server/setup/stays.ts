@@ -52,7 +52,7 @@ export function entered(line: StObj, known: StObj | undefined, of: Classyear): S
   })
 }
 
-const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
+export const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
 
 /** The line as it was before its latest stay. */
 function undone(line: StObj): StObj | undefined {
