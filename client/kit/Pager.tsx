@@ -14,8 +14,7 @@ export function Pager({ of: { page, pages, moveTo } }: { of: Omit<Paged<unknown>
   if (pages <= 1) return null
   const nearest = around(page, pages, 5)
   return (
-    // At the end of a page it stays clear of the button that leads to the top.
-    <nav class="@container flex justify-center py-1 max-sm:last:mb-10" aria-label="Pages">
+    <nav class="@container flex justify-center py-1" aria-label="Pages">
       <Button look="ghost" class="px-2" disabled={page === 0} onClick={() => moveTo(page - 1)}>
         Prev
       </Button>
