@@ -51,8 +51,9 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
 
   async #write(id: string, wanted: Write) {
     await whenConnected()
-    const code = await import('./writes.ts').catch(console.warn)
-    // Saving never waits for code that may have gone with its build: the service checks the write as well.
+    const soon = new Promise<void>(resolve => setTimeout(resolve, 1000))
+    const code = await Promise.race([import('./writes.ts').catch(console.warn), soon])
+    // Saving doesn't wait for code that is slow, or has gone with its build: the service checks the write as well.
     if (!code) return write(collections[this.name], wanted)
     const { checked, applied } = code
     const change = checked(this.name, wanted, this.records.get(id))
