@@ -1,8 +1,8 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
-import { button } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { button, panel, press } from './hands.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit, workshop } = journey()
 
@@ -181,6 +181,28 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await button(page, 'Send').click()
     await page.getByText('Message has been posted').waitFor()
   })
+})
+
+test('Back closes what lies over the page, and only then leaves it', async () => {
+  const page = await visit('parent', phone)
+  await open(page, '/setlang')
+  await page.getByLabel('Japanese').waitFor()
+  const profile = page.getByRole('button', { name: 'Update User' })
+  const closes = async (over: Locator) => {
+    await over.waitFor()
+    await page.goBack()
+    await over.waitFor({ state: 'hidden' })
+    expect(page.url()).toContain('/setlang')
+  }
+  await press(page, 'Menu')
+  await closes(page.getByRole('dialog', { name: 'Menu' }))
+  await press(page, 'User')
+  await closes(profile)
+  await press(page, 'User')
+  await profile.click()
+  await closes(panel(page))
+  await page.goBack()
+  await page.locator('[data-screen=schlHome]').waitFor()
 })
 
 test('a card of the dashboard that is late or refused holds up no other', async () => {

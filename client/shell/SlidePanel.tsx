@@ -30,13 +30,12 @@ export default function SlidePanel() {
 
   const sheet = useRef<HTMLElement>(null)
   const inView = slidePanel.inView.value
+  useLayoutEffect(() => (inView ? closedByBack(() => slidePanel.closePanel()) : undefined), [inView])
   useEffect(() => {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null
     sheet.current?.focus({ preventScroll: true })
-    const release = closedByBack(() => slidePanel.closePanel())
     return () => {
-      release()
       if (sheet.current?.contains(document.activeElement)) opener?.focus({ preventScroll: true })
     }
   }, [inView])
