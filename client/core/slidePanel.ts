@@ -11,7 +11,7 @@ class SlidePanel {
   /** How many layouts that can show it are on the page. */
   #hosts = 0
   /** The slide in or the clearing that is due; a later call replaces it. */
-  #due = 0
+  #due?: ReturnType<typeof setTimeout>
 
   /** Opens a screen in the sheet. Without data it gets what the screen before it had. */
   showPanel<Name extends ScreenName>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
@@ -34,7 +34,7 @@ class SlidePanel {
 
   #then(next: () => void) {
     clearTimeout(this.#due)
-    this.#due = setTimeout(next, slide) as unknown as number
+    this.#due = setTimeout(next, slide)
   }
 
   /** Called by the part that draws the sheet; answers what to call when that part goes. */

@@ -6,7 +6,6 @@ import { useSubscription } from '../core/subscriptions.ts'
 import { late, NotLoaded } from '../kit/late.tsx'
 import Header from './Header.tsx'
 import { Offline } from './Offline.tsx'
-
 import { Region } from './Region.tsx'
 import Sklfooter1 from './Sklfooter1.tsx'
 import Sklheader from './Sklheader.tsx'
