@@ -99,6 +99,8 @@ export const tap = (school: School) =>
       await page.waitForTimeout(500)
       const press = `document.querySelector('${classTile}').click()`
       const time = await page.evaluate<number>(fromDoing(press, '[data-screen=clsHome] .tile'))
+      // Back would only close a note that has come meanwhile.
+      await page.keyboard.press('Escape')
       await page.goBack()
       return time
     })
