@@ -128,6 +128,25 @@ describe('check-ups', () => {
     await expect((await as('parent2')).call('rep1', studentID)).rejects.toThrow(refused)
   })
 
+  test('of one day make one point of a chart', async () => {
+    const doctor = await as('doctor')
+    const whose = { schoolID: 'GRN', classId: classOf(), studentID: pupil()._id, observationDate: dateOf('2022-05-04') }
+    for (const finding of [{ visionL: 1.2 }, { visionR: 0.8 }, { hgt: 99 }])
+      await doctor.insert(CheckUps, { ...whose, ...finding })
+    const { htc, vtc } = await doctor.call('rep1', whose.studentID)
+    expect([htc, vtc].map(chart => chart?.data.columns.map(column => column.slice(0, 2)))).toEqual([
+      [
+        ['x', '04-May-22'],
+        ['Height (cm)', 99],
+      ],
+      [
+        ['x', '04-May-22'],
+        ['Vision (L)', 1.2],
+        ['Vision (R)', 0.8],
+      ],
+    ])
+  })
+
   test('are not for a driver to write of his passengers', async () => {
     const route = store.need('Classyear', store.first('UsrRole', { userId: 'user-driver' })!.driverOf!)
     const whose = { schoolID: 'GRN', classId: route._id, studentID: route.studentList![0]!._id }

@@ -12,7 +12,14 @@ type Measure = 'hgt' | 'wgt' | 'visionL' | 'visionR'
 function trend(checkUps: CheckUp[], title: string, lines: Record<string, Measure>) {
   const measured = checkUps.filter(each => Object.values(lines).some(field => each[field] !== undefined))
   if (!measured.length) return undefined
-  const figures = (field: Measure) => new Map(measured.map(each => [formatDay(each.observationDate), each[field]]))
+  const figures = (field: Measure) => {
+    const byDay = new Map<string, number | undefined>()
+    for (const { observationDate, [field]: figure } of measured) {
+      const day = formatDay(observationDate)
+      byDay.set(day, figure ?? byDay.get(day))
+    }
+    return byDay
+  }
   const series = Object.entries(lines).map(([name, field]) => [name, figures(field)] as const)
   return columnChart('line', Object.fromEntries(series), { title })
 }

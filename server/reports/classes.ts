@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { formatDay } from '../../contract/days.ts'
+import { dayOf, formatDay } from '../../contract/days.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
@@ -37,8 +37,16 @@ const subjectsOf = ({ subList = [] }: Classyear, teacherID: string) =>
 
 const nobody = 'There are no students in it.'
 
-const latestCheckUps = (store: Records) =>
-  new Map(store.find(CheckUps, {}, { sort: { observationDate: 1 } }).map(each => [each.studentID, each]))
+/** Of each student what the last day found. An allergy noted earlier holds: a weighing doesn't say that it is gone. */
+function latestCheckUps(store: Records) {
+  const latest = new Map<string, CheckUp>()
+  for (const each of store.find(CheckUps, {}, { sort: { observationDate: 1, creationDate: 1 } })) {
+    const before = latest.get(each.studentID)
+    const isSameDay = before && dayOf(before.observationDate) === dayOf(each.observationDate)
+    latest.set(each.studentID, { ...(isSameDay ? before : { aler: before?.aler }), ...each })
+  }
+  return latest
+}
 
 export const methods: Handlers = {
   clsStudentlist: staff((context, { cls }) => {

@@ -71,15 +71,16 @@ test('a row holds both contacts, and the main class apart from the groups', asyn
   })
 })
 
-test('the health report has the latest check-up, and what people wrote stays text', async () => {
+test('the health report has the latest check-up and the allergy noted before it, and what people wrote stays text', async () => {
   const { _id: cls } = classNamed('5-A')
   const checkUp = { schoolID: school, classId: cls, studentID: ishaan }
   await store.change(() => {
     store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), hgt: 151, drnote: '<img src=x>' })
-    store.put(CheckUps, { ...checkUp, observationDate: dateOf('2020-01-01'), hgt: 99 })
+    store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), wgt: 41.5 })
+    store.put(CheckUps, { ...checkUp, observationDate: dateOf(addDays(today(), -1)), hgt: 99, aler: 'Peanuts' })
   })
   const row = rowWith(await (await as('principal')).call('clsStudentHealth', { school, cls }), 'S1001')
-  expect(row).toEqual(expect.arrayContaining(['151', '&lt;img src=x&gt;']))
+  expect(row).toEqual(expect.arrayContaining(['151', '41.5', '&lt;img src=x&gt;', expect.stringContaining('Peanuts')]))
 })
 
 test('a published SMS goes to the phones of its readers, and is counted', async () => {

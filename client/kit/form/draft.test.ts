@@ -5,6 +5,7 @@ import { list, record, required, type Schema, text, yesNo } from '../../../contr
 import { StudentSchema } from '../../../contract/people/student.ts'
 import { AbtClass } from '../../../contract/setup/classyear.ts'
 import { SchemasschoolForm } from '../../../contract/setup/school.ts'
+import { SklWebSchema } from '../../../contract/website/webPage.ts'
 import { Draft } from './draft.ts'
 import { type Shown, shownFields } from './shown.ts'
 
@@ -80,6 +81,19 @@ describe('an update', () => {
     for (const [path, value] of Object.entries(entered)) draft.enter(list + path, value)
     draft.follow({ [list]: now })
     expect(draft.ready(true).sent).toMatchObject({ set: { [list]: sent } })
+  })
+
+  it('changes a slide whose picture and text others have changed meanwhile, and adds no second one', () => {
+    const colours = { titleColor: '#ffffff', contentColor: '#ffffff' }
+    const slide = (image: string, title: string, content: string) => ({
+      image,
+      caption: { ...colours, title, content },
+    })
+    const holding = (...slides: object[]) => ({ carousel: { slides } })
+    const draft = formOf(SklWebSchema, holding(slide('/a.png', 'Art', 'We paint')), ['carousel'])
+    draft.enter('carousel.slides.0.caption.title', 'Craft')
+    draft.follow(holding(slide('/b.png', 'Art', 'We carve')))
+    expect(draft.ready(true).sent).toEqual({ set: holding(slide('/b.png', 'Craft', 'We carve')) })
   })
 
   it('keeps what is entered while it is being saved', () => {

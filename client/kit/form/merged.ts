@@ -31,12 +31,22 @@ function mergedList(base: unknown[], mine: unknown[], now: unknown[]) {
 
 const isSame = (one: unknown, other: unknown) => isEqual(one ?? null, other ?? null)
 
-/** Many entries have no id. One that was edited is known by what it still says: half of what it did, at least. */
+/** All that an entry says, in its groups and lists too. */
+function sayings(of: unknown): string[] {
+  if (Array.isArray(of)) return of.flatMap(sayings)
+  if (!isRecord(of)) return of ? [String(of)] : []
+  return Object.entries(of).flatMap(([name, value]) => sayings(value).map(said => `${name}: ${said}`))
+}
+
+const isHalf = <T>(all: T[], holds: (each: T) => boolean) => all.filter(holds).length * 2 >= all.length
+
+/** Many entries have no id. One that was edited is known by what it still says: half of its fields or texts, at least. */
 function isEdited(entry: unknown, old: unknown) {
   if (!isRecord(entry) || !isRecord(old)) return false
   if (old._id) return entry._id === old._id
-  const said = Object.keys(old).filter(name => old[name])
-  return said.filter(name => isSame(entry[name], old[name])).length * 2 >= said.length
+  const fields = Object.keys(old).filter(name => old[name])
+  const still = new Set(sayings(entry))
+  return isHalf(fields, name => isSame(entry[name], old[name])) || isHalf(sayings(old), said => still.has(said))
 }
 
 /** For each entry its place in the list as it was; -1 for a new one. */
