@@ -158,6 +158,9 @@ describe('an application', () => {
       ...{ applicationStatus: 'Rejected', rejectNote: 'Too young', rejectedBy: 'Pooja Malhotra' },
       interviewTeacherName: teacherName,
     })
+    await store.change(() => store.remove('Teacher', interviewTeacher))
+    await office.update('Admissions', of._id, { set: { othComm: 'Try again next year' } })
+    expect(stored(of._id)).toMatchObject({ interviewTeacherName: teacherName })
   })
 
   test.each<[Status, StepName]>([

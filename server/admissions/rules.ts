@@ -42,7 +42,10 @@ function stamp({ asker, everything }: Context, of: Application, before: Applicat
   return {
     modiDate: now,
     modiId: asker.userId,
-    interviewTeacherName: named?.schoolID === of.schoolId ? named.teacherName : of.interviewTeacher,
+    // Who has left the school since then keeps the name.
+    ...(of.interviewTeacher !== before?.interviewTeacher && {
+      interviewTeacherName: named?.schoolID === of.schoolId ? named.teacherName : of.interviewTeacher,
+    }),
     ...(of.othComm !== before?.othComm && { othCommDt: of.othComm ? now : undefined }),
   }
 }
