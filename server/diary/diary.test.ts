@@ -122,6 +122,15 @@ describe('a day', () => {
     expect(store.first(ClassDays, { classId: group, sdate })!.score!.S1001!.Gkscore).toMatch(/^g/)
   })
 
+  test('takes no empty entry from the family, but lets it empty one', async () => {
+    const entry = { ...on('2021-04-01'), studentID: 'S1001' }
+    for (const dtype of ['dairyParentO', 'dairyStudentO'] as const)
+      await expect(parent.call('dairyUpdate', { ...entry, dtype })).rejects.toThrow('Nothing has been entered.')
+    await parent.call('dairyUpdate', { ...entry, dtype: 'dairyParentO', parentRemark: 'Slept badly' })
+    await parent.call('dairyUpdate', { ...entry, dtype: 'dairyParentO' })
+    expect(store.first(StudentDays, { studentId: ishaan, sdate: '2021-04-01' })?.parent).toEqual({})
+  })
+
   test('is kept from whom it isn’t', async () => {
     const [student, driver] = [await as('student'), await as('driver')]
     const day = on('2021-05-03')

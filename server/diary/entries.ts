@@ -119,12 +119,11 @@ export const methods: Handlers = {
     const byParent = dtype === 'dairyParentO'
     if (byParent && !is(['parent']) && !keepsDiary(context, student._id))
       throw wrong('Should be entered by parent only')
-    recordStudentDay(
-      store,
-      student,
-      sdate,
-      byParent ? { parent: answers } : { student: dayAtSchool ? { dayAtSchool } : {} },
-    )
+    const part = byParent ? 'parent' : 'student'
+    const said = byParent ? answers : { ...(dayAtSchool && { dayAtSchool }) }
+    const before = enteredIn(store.get(StudentDays, dayId(student._id, sdate)))
+    if (!Object.keys(said).length && !before[part]) throw wrong('Nothing has been entered.')
+    recordStudentDay(store, student, sdate, { [part]: said })
     for (const { classId } of student.currClasses ?? []) {
       const of = store.get('Classyear', classId)
       if (of && of.typeOfClass !== 'BusRoute') recordClassDay(store, of, sdate)

@@ -56,11 +56,11 @@ function Particulars({ of }: { of: CalendarEvent }) {
           ['Event Type :', of.eventType],
           ['All Day :', yesOrNo(of.eventAllDay)],
           ['Recurring :', yesOrNo(of.eventReccur)],
-          ['Recurring Days :', of.eventDOW ? daysOf(of) : 'Not recurring event'],
+          ['Recurring Days :', of.eventReccur ? daysOf(of) : 'Not recurring event'],
           ['Start Date :', lday(of.eventStart)],
-          ['Start Time :', of.eventStartTime],
+          ['Start Time :', !of.eventAllDay && of.eventStartTime],
           ['End Date :', lday(of.eventEnd)],
-          ['End Time :', of.eventEndTime],
+          ['End Time :', !of.eventAllDay && of.eventEndTime],
         ]}
       />
     </Card>
