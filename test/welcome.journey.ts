@@ -110,6 +110,18 @@ test('a code goes to the contact that the school has on record, and opens it to 
   for (const client of [newcomer, hopeful, teacher]) client!.close()
 })
 
+test('a request that is withdrawn while the office answers it says so', async () => {
+  const [office, parent] = await Promise.all([
+    visit('principal', phone, '/reqaccessOne/GRN-request-0'),
+    connectTo(school, 'parent'),
+  ])
+  await office.getByRole('button', { name: 'Update request' }).click()
+  await office.getByRole('textbox', { name: 'Admin Comments' }).fill('We are looking into it.')
+  expect(await parent.write('wrkflw', { remove: 'GRN-request-0' })).toEqual({})
+  await office.getByText('This request no longer exists.').waitFor()
+  parent.close()
+})
+
 test('an account with every role at "No" has no part in the school, until it is given one again', async () => {
   const [principal, librarian] = await Promise.all([connectTo(school, 'principal'), connectTo(school, 'librarian')])
   const none = { student: false, parent: false, employee: false }

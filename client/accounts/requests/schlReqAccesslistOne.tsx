@@ -39,7 +39,12 @@ export default function SchlReqAccesslistOne() {
   useEffect(() => {
     if (missing) since.value = new Date(0)
   }, [missing])
-  if (!request) return <Missing of={asked}>{_('schlReqAccesslistOne_42', 'Select a Request')}</Missing>
+  if (!request)
+    return (
+      <Missing of={asked}>
+        {state.ssele1 ? 'This request no longer exists.' : _('schlReqAccesslistOne_42', 'Select a Request')}
+      </Missing>
+    )
 
   const isAccess = request.wrkType === 'AccessReq'
   return (
