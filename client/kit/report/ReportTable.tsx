@@ -65,7 +65,12 @@ export function ReportTable<R extends object>(props: Props<R>) {
           </Button>
         )}
       </div>
-      <div ref={box} class="cells-box" style={{ maxHeight: `min(${height}px, 75dvh)` }} onScroll={view.onScroll}>
+      <div
+        ref={box}
+        class="cells-box @container"
+        style={{ maxHeight: `min(${height}px, 75dvh)` }}
+        onScroll={view.onScroll}
+      >
         <table class="cells report" style={{ minWidth: `${before()}px` }} aria-rowcount={places.length}>
           <colgroup>
             {widths.map((width, column) => (
