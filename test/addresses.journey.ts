@@ -173,7 +173,8 @@ function contextOf(person: string | undefined) {
 const goTo = (page: Page, address: string, account: string | null, context: object) =>
   page.evaluate(
     ([address, account, context]) => {
-      for (const close of document.querySelectorAll<HTMLElement>('.toast-area button')) close.click()
+      for (const close of document.querySelectorAll<HTMLElement>('dialog[open] [aria-label=Close], .toast-area button'))
+        close.click()
       history.replaceState({ visit: Math.random(), inside: true, account, context }, '', address)
       dispatchEvent(new PopStateEvent('popstate'))
     },

@@ -24,17 +24,21 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
   const dialog = useRef<HTMLDialogElement>(null)
   const id = useId()
   const forms = useMemo(() => new Set<() => boolean>(), [])
+  const release = useRef<() => void>(undefined)
   const close = async () => {
-    if (![...forms].some(unsaved => unsaved()) || (await mayDiscard())) onClose()
+    if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return
+    // From now on Back is for the page, though the dialog is still there until the next drawing.
+    release.current?.()
+    onClose()
   }
   const newest = useRef(close)
   newest.current = close
   useEffect(() => {
     const element = dialog.current!
     element.showModal()
-    const release = closedByBack(() => newest.current())
+    release.current = closedByBack(() => newest.current())
     return () => {
-      release()
+      release.current?.()
       element.close()
     }
   }, [])
