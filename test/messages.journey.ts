@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -100,7 +100,8 @@ test('the report still knows a refusal when its message has been sent again or d
   await run.click()
   await yesterdays.waitFor()
   expect(await garden.count()).toBe(0)
-  await principal.getByRole('link', { name: 'Dashboard' }).first().click()
+  // Not by the home: what it says to whoever arrives would take the step back for its own.
+  await open(principal, '/eventmgmt')
   await run.waitFor({ state: 'detached' })
   await principal.goBack()
   await yesterdays.waitFor()
