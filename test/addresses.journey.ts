@@ -23,6 +23,8 @@ const people = [
   ...['tailor', 'inventory', 'transport', 'attendance', 'leaves', 'principal', 'driver', 'operator'],
 ]
 const child = 'GRN-S1001'
+/** The teacher may still be at work on another. */
+const shownResult = { msgType: 'Results', studentID: child, status: true }
 /** A visitor's home is a school's page, and who has a school is past asking for one. */
 const leadOn = ['/', '/home', '/noprofile', '/selectRole']
 const receipt: State['printfee'] = {
@@ -97,7 +99,7 @@ function ids(): [paths: RegExp, id: string | [Cache, Selector], person?: string]
     [/^\/stdShowreview\//, note('Review')],
     [/^\/stdShowachievements\//, ['StudentOther', { msgType: { $in: ['Reco', 'Appreciation'] }, studentID: child }]],
     [/^\/stdInternalOne\//, note('InternalDiary')],
-    [/^\/stdShowresults/, note('Results')],
+    [/^\/stdShowresults/, ['StudentOther', shownResult]],
     [/^\/MedicalShow1\//, note('MedicalDiary')],
     [/^\/stdFeeInfoOne\//, ['StudentFee', { studentKey: child }]],
     [/^\/clsWorkone/, ['Classwork', { classID: classId, status: active }]],
@@ -131,7 +133,7 @@ function choices(): [paths: RegExp, chosen: Partial<State>, person?: string][] {
     [/^\/clsptmdetail/, { ssele: id('Classptm', { classId, type: 'ptm' }) }],
     [/^\/eventmgmtone/, { eventone: id('EventList', { eventFor: classId }) }],
     [/^\/intResultsUpd/, { ssele1: id('ClassResults', { classId, status: 'Draft' }) }],
-    [/^\/stdShowresultsReport/, { sselone: id('StudentOther', { msgType: 'Results', studentID: child }) }],
+    [/^\/stdShowresultsReport/, { sselone: id('StudentOther', shownResult) }],
     [/^\/clsGPSshow/, { class: bus.id }, 'parent'],
     [/^\/stdShowFeeRecipt/, { printfee: receipt }],
     [/^\/stdBonafide/, { ssleprint: ['2026-06-01', 'Asha Rao', 'D/o.', 'Ravi Rao', '2016-02-03', '5 A', '2026'] }],
