@@ -61,7 +61,7 @@ test('after a save a form shows what is stored, and Back takes a question away',
   await press(page, 'Update')
   await told(page, 'Record has been posted')
   await type.selectOption('Positive')
-  expect(await stars(0).isChecked()).toBe(true)
+  await expect.poll(() => stars(0).isChecked()).toBe(true)
   await press(page, 'Close')
 
   await button(ishaan, 'Delete').first().click()
