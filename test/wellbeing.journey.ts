@@ -170,9 +170,10 @@ test('the temperature of somebody unwell starts at 98.2', async () => {
   // What wasn't sent by then is no answer to the afternoon's check-in.
   const mood = page.getByRole('radio', { name: 'Happy' })
   await mood.check()
-  await press(page, 'Close')
   await page.clock.setFixedTime(momentOn(today(), '16:00'))
-  await page.locator('.bottom-bar').getByText('Help').click()
+  // Both presses at once: the sheet is still sliding out.
+  await page.getByRole('button', { name: 'Close', exact: true }).dispatchEvent('click')
+  await page.locator('.bottom-bar').getByText('Help').dispatchEvent('click')
   await mood.waitFor()
   expect(await page.getByRole('radio', { checked: true }).count()).toBe(0)
 })

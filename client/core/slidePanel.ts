@@ -8,6 +8,8 @@ class SlidePanel {
   readonly screen = signal<ScreenName | undefined>(undefined)
   readonly data = signal<object | undefined>({})
   readonly inView = signal(false)
+  /** Counts up, so that a screen opened while the one before still slides out starts anew. */
+  readonly opening = signal(0)
   /** How many layouts that can show it are on the page. */
   #hosts = 0
   /** The slide in or the clearing that is due; a later call replaces it. */
@@ -17,6 +19,7 @@ class SlidePanel {
   showPanel<Name extends ScreenName>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
     if (!this.#hosts) return false
     this.inView.value = false
+    this.opening.value++
     this.screen.value = screen
     if (data !== undefined) this.data.value = data ?? undefined
     this.#then(() => {

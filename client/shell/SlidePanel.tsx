@@ -65,7 +65,7 @@ export default function SlidePanel() {
       </button>
       {of === name && missing && <NotLoaded why={missing} class="m-4 mt-14" />}
       <Scope of={[name, slidePanel.data.value, subject()]}>
-        <Guarded key={name}>{Screen && <Screen {...slidePanel.data.value} />}</Guarded>
+        <Guarded key={slidePanel.opening.value}>{Screen && <Screen {...slidePanel.data.value} />}</Guarded>
       </Scope>
     </aside>
   )
