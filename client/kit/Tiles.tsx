@@ -37,9 +37,9 @@ function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open 
   const content = (
     <>
       {typeof Icon === 'string' ? (
-        <img src={Icon} alt="" class="size-10 rounded-full object-cover" />
+        <img src={Icon} alt="" class="size-10 self-center rounded-full object-cover" />
       ) : (
-        <span class="tile-icon">
+        <span class="tile-icon self-center">
           <Icon size={20} />
         </span>
       )}
