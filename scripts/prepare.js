@@ -44,15 +44,20 @@ export function startServer(env = {}) {
   })
 }
 
-/** A Chromium to test with: the one of the setting, or the first on the path. Debian's is installed when missing. */
+const browsers = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome']
+
+/**
+ * A Chromium to test with: the one of the setting, or the first on the path, where the one without windows is
+ * the quickest. Debian's is installed when missing.
+ */
 export function chromium() {
-  const found = process.env.ORBILANE_CHROMIUM ?? onPath(['chromium', 'chromium-browser', 'google-chrome', 'chrome'])
+  const found = process.env.ORBILANE_CHROMIUM ?? onPath(browsers)
   if (found) return found
   if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
     console.log('Installing Chromium …')
     run('apt-get', 'update', '-qq')
-    run('apt-get', 'install', '-y', '-qq', 'chromium')
-    return onPath(['chromium'])
+    run('apt-get', 'install', '-y', '-qq', browsers[0])
+    return onPath(browsers)
   }
   throw new Error('The journeys need Chromium. Install it, or name it in ORBILANE_CHROMIUM.')
 }

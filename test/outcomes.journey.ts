@@ -53,7 +53,7 @@ test('after a save a form shows what is stored, and Back takes a question away',
   const type = panel(page).getByLabel('Review type')
   const stars = (count: number) => panel(page).getByRole('radio', { name: `${count} of 5 stars` })
   await type.selectOption('Positive')
-  await stars(4).check({ force: true })
+  await stars(4).check()
   await press(page, 'Update')
   await told(page, 'Record has been posted')
   // The school takes the stars from a negative review.

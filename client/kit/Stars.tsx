@@ -19,11 +19,11 @@ export const StarInput = ({ id, value, onValue }: InputProps<number>) => (
     {[0, ...ratings].map(rating => (
       <label
         key={rating}
-        class="grid size-10 cursor-pointer place-items-center rounded-field text-warning has-focus-visible:outline-2"
+        class="relative grid size-10 place-items-center rounded-field text-warning has-focus-visible:outline-2"
       >
         <input
           type="radio"
-          class="sr-only"
+          class="absolute inset-0 size-full cursor-pointer opacity-0"
           name={id}
           aria-label={`${rating} of 5 stars`}
           checked={value === rating}

@@ -188,7 +188,7 @@ function Pick({ text, look, choices, value, onPick }: PickProps) {
             <label key={answer} class={`${answerLook} ${isMood ? moodLook : 'items-center px-3 text-sm'}`}>
               <input
                 type="radio"
-                class="absolute inset-0 cursor-pointer opacity-0"
+                class="absolute inset-0 size-full cursor-pointer opacity-0"
                 name={name}
                 checked={answer === value}
                 onChange={() => onPick(answer)}
