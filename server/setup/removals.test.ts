@@ -87,7 +87,7 @@ test.each(['21', '24'])(
 test('an inventory code stays while a pack holds it', async () => {
   const { packCode, packContent } = store.first(Packs, { schoolID: 'GRN' })!
   const item = store.first(InventoryCodes, { schoolID: 'GRN', code: packContent[0]!.code })!
-  await expect((await as('inventory')).remove(InventoryCodes, item._id)).rejects.toThrow(packCode)
+  await expect((await as('principal')).remove(InventoryCodes, item._id)).rejects.toThrow(packCode)
 })
 
 test('a meeting takes its visits along, and a card its pictures', async () => {
