@@ -104,10 +104,13 @@ test('the leave report fits a desk, and on a phone a shadow tells that there is 
   await page.getByLabel('All', { exact: true }).check()
   await press(page, 'Get Report')
   const box = page.locator('.cells-box')
+  // Both places at once: the cells are drawn anew as the sheet scrolls.
   const edge = async () => {
-    const { y } = (await box.locator('td[aria-colindex]').first().boundingBox())!
-    const { x, width } = (await box.boundingBox())!
-    return page.screenshot({ clip: { x: x + width - 6, y: y + 2, width: 4, height: 2 } })
+    const { right, top } = await box.evaluate(one => ({
+      right: one.getBoundingClientRect().right,
+      top: one.querySelector('td[aria-colindex]')!.getBoundingClientRect().top,
+    }))
+    return page.screenshot({ clip: { x: right - 6, y: top + 2, width: 4, height: 2 } })
   }
   expect(await box.evaluate(one => one.scrollWidth - one.clientWidth)).toBe(0)
   const plain = await edge()
