@@ -201,6 +201,13 @@ test('Back closes what lies over the page, and only then leaves it', async () =>
   await press(page, 'User')
   await profile.click()
   await closes(panel(page))
+
+  // What closes just before the step is no longer in its way.
+  await press(page, 'Menu')
+  const menu = page.getByRole('dialog', { name: 'Menu' })
+  await menu.evaluate((menu: HTMLElement) =>
+    navigation.addEventListener('currententrychange', () => menu.click(), { once: true }),
+  )
   await page.goBack()
   await page.locator('[data-screen=schlHome]').waitFor()
 })

@@ -1,9 +1,9 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { useEffect, useId, useMemo, useRef } from 'preact/hooks'
-import { closedByBack } from '../core/wayBack.ts'
+import { useId, useMemo } from 'preact/hooks'
 import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
+import { useModal } from './useModal.ts'
 
 interface Props {
   title: ComponentChildren
@@ -21,27 +21,13 @@ interface Props {
  * over a form with unsaved entries.
  */
 export function Dialog({ title, onClose, children, actions, wide, light = true }: Props) {
-  const dialog = useRef<HTMLDialogElement>(null)
   const id = useId()
   const forms = useMemo(() => new Set<() => boolean>(), [])
-  const release = useRef<() => void>(undefined)
   const close = async () => {
     if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return
-    // From now on Back is for the page, though the dialog is still there until the next drawing.
-    release.current?.()
     onClose()
   }
-  const newest = useRef(close)
-  newest.current = close
-  useEffect(() => {
-    const element = dialog.current!
-    element.showModal()
-    release.current = closedByBack(() => newest.current())
-    return () => {
-      release.current?.()
-      element.close()
-    }
-  }, [])
+  const dialog = useModal(close)
   return (
     <dialog
       ref={dialog}

@@ -1,5 +1,5 @@
 import { createContext } from 'preact'
-import { useContext, useEffect, useRef } from 'preact/hooks'
+import { useContext, useLayoutEffect, useRef } from 'preact/hooks'
 import { ask } from '../core/notices.ts'
 
 /** A dialog takes its form with it, so it asks before it closes over something unsaved. */
@@ -21,7 +21,7 @@ export function useAskFirst(isUnsaved: (() => boolean) | undefined) {
   const forms = useContext(Around)?.forms
   const newest = useRef(isUnsaved)
   newest.current = isUnsaved
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!forms) return
     const unsaved = () => !!newest.current?.()
     forms.add(unsaved)

@@ -1,19 +1,9 @@
 import type { ComponentChildren } from 'preact'
-import { useEffect, useRef } from 'preact/hooks'
-import { closedByBack } from '../core/wayBack.ts'
+import { useModal } from '../kit/useModal.ts'
 
 /** Slides in from the left edge over the page; any press closes it, after doing its own work. */
 export function Drawer({ onClose, children }: { onClose: () => void; children: ComponentChildren }) {
-  const dialog = useRef<HTMLDialogElement>(null)
-  useEffect(() => {
-    const element = dialog.current!
-    element.showModal()
-    const release = closedByBack(onClose)
-    return () => {
-      release()
-      element.close()
-    }
-  }, [])
+  const dialog = useModal(onClose)
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself
     <dialog ref={dialog} class="drawer-sheet" aria-label="Menu" onClick={onClose} onCancel={onClose}>

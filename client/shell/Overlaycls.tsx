@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import { formatcls } from '../core/helpers.ts'
 import { place } from '../core/router.ts'
 import { state } from '../core/state.ts'
-import { closedByBack } from '../core/wayBack.ts'
+import { useClosedByBack } from '../core/wayBack.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
 import { classPages } from './classPages.ts'
 
@@ -19,12 +19,9 @@ export default function Overlaycls() {
     if (!open) return
     const opener = document.activeElement as HTMLElement
     heading.current!.focus()
-    const release = closedByBack(close)
-    return () => {
-      release()
-      opener.focus()
-    }
+    return () => opener.focus()
   }, [open])
+  useClosedByBack(close, open)
   return (
     <nav
       class="fixed inset-y-0 left-0 z-30 w-40 overflow-y-auto bg-base-100 py-2 text-base-content text-sm shadow-xl transition-[opacity,display] transition-discrete duration-200 starting:opacity-0 [&[hidden]]:opacity-0"

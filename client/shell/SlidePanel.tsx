@@ -5,7 +5,7 @@ import { Scope } from '../core/kept.ts'
 import type { Hindrance } from '../core/lateCode.ts'
 import { place, subject } from '../core/router.ts'
 import { slidePanel } from '../core/slidePanel.ts'
-import { closedByBack } from '../core/wayBack.ts'
+import { useClosedByBack } from '../core/wayBack.ts'
 import { NotLoaded } from '../kit/late.tsx'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
@@ -30,7 +30,7 @@ export default function SlidePanel() {
 
   const sheet = useRef<HTMLElement>(null)
   const inView = slidePanel.inView.value
-  useLayoutEffect(() => (inView ? closedByBack(() => slidePanel.closePanel()) : undefined), [inView])
+  useClosedByBack(() => slidePanel.closePanel(), inView)
   useEffect(() => {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null

@@ -67,6 +67,6 @@ export function open(media: readonly Media[], first: number) {
     lightbox.on('openingAnimationEnd', () => lightbox.close())
     lightbox.close()
   })
-  lightbox.on('destroy', release)
+  lightbox.on('close', release)
   lightbox.init()
 }

@@ -5,7 +5,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Look } from '../../../contract/fields.ts'
 import { tell, textOf, toast } from '../../core/notices.ts'
 import { upload } from '../../core/uploads.ts'
-import { closedByBack } from '../../core/wayBack.ts'
+import { useClosedByBack } from '../../core/wayBack.ts'
 import { sourceOf } from '../clean.ts'
 import type { InputProps } from '../form/input.ts'
 import { useEditor } from './editor.ts'
@@ -80,8 +80,8 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
   useLayoutEffect(() => {
     if (full) frame.current!.showPopover()
     editor?.commands.scrollIntoView()
-    if (full) return closedByBack(() => set('full', false))
   }, [full])
+  useClosedByBack(() => set('full', false), full)
 
   return (
     <fieldset
