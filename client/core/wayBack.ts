@@ -13,7 +13,7 @@ export function closedByBack(close: () => unknown) {
  * The same for a component, for as long as it is drawn and `open`. It lets go with the drawing itself: an effect would end
  * only after it, and a Back that follows at once would close what has gone already and leave the person on the page.
  */
-export function useClosedByBack(close: () => unknown, open = true) {
+export function useClosedByBack(close: () => unknown, open: boolean) {
   const newest = useRef(close)
   newest.current = close
   useLayoutEffect(() => (open ? closedByBack(() => newest.current()) : undefined), [open])

@@ -9,6 +9,6 @@ export function useModal(close: () => unknown) {
     element.showModal()
     return () => element.close()
   }, [])
-  useClosedByBack(close)
+  useClosedByBack(close, true)
   return dialog
 }

@@ -81,7 +81,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     if (full) frame.current!.showPopover()
     editor?.commands.scrollIntoView()
   }, [full])
-  useClosedByBack(() => set('full', false), full)
+  useClosedByBack(() => set('full', false), !!full)
 
   return (
     <fieldset
