@@ -174,11 +174,9 @@ function contextOf(person: string | undefined) {
 /** As the back button does, which brings the context along. */
 const goTo = (page: Page, address: string, account: string | null, context: object) =>
   page.evaluate(
-    async ([address, account, context]) => {
+    ([address, account, context]) => {
       for (const close of document.querySelectorAll<HTMLElement>('dialog[open] [aria-label=Close], .toast-area button'))
         close.click()
-      // They go with the next drawing.
-      await new Promise(requestAnimationFrame)
       history.replaceState({ visit: Math.random(), inside: true, account, context }, '', address)
       dispatchEvent(new PopStateEvent('popstate'))
     },

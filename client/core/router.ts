@@ -194,7 +194,8 @@ export function startRouter(
   everywhere = rules
   loadTable = all
   returnTo()
-  addEventListener('popstate', afterStep)
+  // What is closing in this moment goes first: it is no longer in the way.
+  addEventListener('popstate', () => queueMicrotask(afterStep))
   effect(rememberContext)
 
   let turn = 0
