@@ -22,7 +22,10 @@ export async function fill(within: Within, entries: Record<string, string>) {
 
 /** From a list that is searched by typing. */
 export async function choose(page: Page, label: string, typed: string) {
-  await page.getByRole('combobox', { name: label }).fill(typed)
+  const field = page.getByRole('combobox', { name: label })
+  // A click waits for the dialog that still covers the field.
+  await field.click()
+  await field.fill(typed)
   await page.getByRole('option', { name: typed }).first().click()
 }
 

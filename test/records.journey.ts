@@ -10,6 +10,8 @@ import { desk, journey, phone } from './school.ts'
 const { school, visit } = journey()
 
 async function choose(field: Locator, text: string) {
+  // A click waits for the dialog that still covers the field.
+  await field.click()
   await field.fill(text)
   await field.page().getByRole('option', { name: text }).first().click()
   await field.page().keyboard.press('Escape')
