@@ -196,6 +196,7 @@ test('Back closes what lies over the page, and only then leaves it', async () =>
   }
   await press(page, 'Menu')
   await closes(page.getByRole('dialog', { name: 'Menu' }))
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe('Menu')
   await press(page, 'User')
   await closes(profile)
   await press(page, 'User')
