@@ -95,6 +95,24 @@ test('a sheet is filled by keyboard alone, and left again', async () => {
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent?.trim())).toBe('Add row')
 })
 
+test('where the page has no clipboard, the menu of a sheet copies all the same, and names the keys that paste', async () => {
+  const page = await workshop('sheet')
+  await page.evaluate(() => Object.defineProperty(navigator, 'clipboard', { value: undefined }))
+  await page.getByRole('textbox', { name: 'Check, row 1' }).focus()
+  await page.keyboard.type('u')
+  await page.keyboard.press('Enter')
+  const choose = async (entry: string) => {
+    await page.keyboard.press('Shift+F10')
+    await page.getByRole('menuitem', { name: entry }).click()
+  }
+  await choose('Copy')
+  await choose('Paste')
+  await page.getByText('Press Ctrl+V to paste').waitFor()
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Control+v')
+  await expect.poll(() => page.getByRole('cell', { name: 'U', exact: true }).count()).toBe(2)
+})
+
 test('charts of both forms are drawn, follow their data, and can be read as words', async () => {
   const page = await workshop('charts', phone)
   const inked = (id: string) =>

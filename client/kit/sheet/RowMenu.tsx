@@ -1,4 +1,5 @@
 import type { RefObject } from 'preact'
+import { copyText } from '../../core/device/clipboard.ts'
 import { toast } from '../../core/notices.ts'
 import type { Selection } from './selection.ts'
 
@@ -7,7 +8,7 @@ type Entry = [name: string, run: (selection: Selection) => void]
 const rows = (count: number) => (count === 1 ? 'row' : `${count} rows`)
 
 const entries = ({ block: { row, height } }: Selection): Entry[] => [
-  ['Copy', selection => navigator.clipboard.writeText(selection.copy())],
+  ['Copy', copy],
   ['Paste', paste],
   ['Insert row above', ({ sheet }) => sheet.insert(row)],
   ['Insert row below', ({ sheet }) => sheet.insert(row + height)],
@@ -16,11 +17,14 @@ const entries = ({ block: { row, height } }: Selection): Entry[] => [
   ['Redo', ({ sheet }) => sheet.redo()],
 ]
 
-const paste = (selection: Selection) =>
-  navigator.clipboard.readText().then(
-    text => selection.paste(text),
-    () => toast.info('Press Ctrl+V to paste'),
-  )
+const copy = (selection: Selection) => copyText(selection.copy()).catch(() => toast.info('Press Ctrl+C to copy'))
+
+async function paste(selection: Selection) {
+  // Pages that come without encryption have no clipboard to read, and people may keep theirs to themselves.
+  const text = await navigator.clipboard?.readText().catch(() => undefined)
+  if (text === undefined) toast.info('Press Ctrl+V to paste')
+  else selection.paste(text)
+}
 
 /** What can be done to the selected rows. It opens beside a press, or at the cell that the keys are in. */
 export const RowMenu = ({ menu, selection }: { menu: RefObject<HTMLDivElement | null>; selection: Selection }) => (
