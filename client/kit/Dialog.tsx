@@ -51,7 +51,10 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
             </h2>
             <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
           </header>
-          <div class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5">{children}</div>
+          {/* Keys scroll only what has the focus or holds it. */}
+          <div class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5" tabIndex={light ? 0 : undefined}>
+            {children}
+          </div>
           {actions && (
             <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
           )}

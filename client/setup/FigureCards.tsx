@@ -43,7 +43,7 @@ const Counts = ({ title, lines, total }: { title: string; lines: Line[]; total: 
         <li key={label} class="flex min-h-8 items-center gap-1">
           {label}
           {behind && (
-            <DialogButton bare icon={Info} class="text-primary" label={behind.title} title={behind.title} wide>
+            <DialogButton bare icon={Info} class="text-primary" label={behind.title} title={behind.title} light wide>
               {() => behind.lists}
             </DialogButton>
           )}

@@ -119,7 +119,7 @@ function Items({ of }: { of: Account }) {
 function View({ of, pref }: { of: Account; pref: string }) {
   const label = _('stdFee_35', 'View')
   return inPhone ? (
-    <DialogButton look="soft" label={label} title={_('stdFee_36', 'Receipt')}>
+    <DialogButton look="soft" label={label} title={_('stdFee_36', 'Receipt')} light>
       {() => <Receipt of={receiptOf(school() ?? {}, of, pref)} />}
     </DialogButton>
   ) : (

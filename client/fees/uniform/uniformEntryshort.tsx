@@ -61,7 +61,7 @@ function UniformEntry({ studentKey }: { studentKey: string }) {
       )}
       <div class="flex flex-wrap items-center gap-2">
         {takesOrders(school()) && <AddOrder label={_('uniformEntry_0', 'Add Entry')} studentKey={studentKey} />}
-        <DialogButton label="Uniform Details" look="soft" title="Uniform details" wide>
+        <DialogButton label="Uniform Details" look="soft" title="Uniform details" light wide>
           {() => <UniformDetails />}
         </DialogButton>
         {!takesOrders(school()) && <p class="text-base-content/70 text-sm">The school takes no orders at present.</p>}

@@ -92,7 +92,7 @@ function Chip({ of }: { of: CheckUp }) {
         </Badge>
       </p>
       <div class="flex justify-between">
-        <DialogButton label="View" icon={ExternalLink} bare title={_('MedicalShow_5', 'Medical Test Info')} wide>
+        <DialogButton label="View" icon={ExternalLink} bare title={_('MedicalShow_5', 'Medical Test Info')} light wide>
           {() => <Findings of={of} signed />}
         </DialogButton>
         <IconButton icon={Pencil} label="Update" onClick={edit} />

@@ -93,7 +93,7 @@ const facts: Column<MedicalEvent>[] = [
 
 const Actions = ({ of, onEdit }: { of: MedicalEvent; onEdit: () => void }) => (
   <div class="flex">
-    <DialogButton label="View" icon={ExternalLink} bare title={displayTitle} wide>
+    <DialogButton label="View" icon={ExternalLink} bare title={displayTitle} light wide>
       {close => <EventDisplay of={of} onLeave={close} />}
     </DialogButton>
     <IconButton icon={Pencil} label="Update" onClick={onEdit} />

@@ -50,7 +50,7 @@ const Archived = ({ of }: { of: SchlNewsletter }) => (
     title={of.desc}
     actions={
       <>
-        <DialogButton label="View" icon={Eye} look="ghost" title={of.desc} wide>
+        <DialogButton label="View" icon={Eye} look="ghost" title={of.desc} light wide>
           {() => <Html of={of.content} />}
         </DialogButton>
         {allowed(['admin']) && (

@@ -23,7 +23,7 @@ export default function SchoolnewsSmall() {
         <ul class="flex flex-wrap gap-2">
           {archived.map(({ _id, desc, content }) => (
             <li key={_id}>
-              <DialogButton wide look="soft" class="wrap-anywhere h-auto min-h-10" label={desc} title={desc}>
+              <DialogButton light wide look="soft" class="wrap-anywhere h-auto min-h-10" label={desc} title={desc}>
                 {() => <Newsletter of={content} />}
               </DialogButton>
             </li>
