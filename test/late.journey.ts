@@ -110,8 +110,8 @@ test('a photo that cannot open says why and opens at the next try; Back closes i
   await page.locator('.pswp').waitFor({ state: 'detached' })
   expect(page.url()).toContain('/a/GRN')
 
-  // Nor is it in the way of the next step while it still closes.
-  await photo.click()
+  // Pressed twice, it opens once. It isn't in the way of the next step while it still closes.
+  await photo.evaluate((button: HTMLElement) => [button, button].map(each => each.click()))
   const opened = page.locator('.pswp--ui-visible')
   await opened.waitFor()
   await expect.poll(() => page.keyboard.press('Escape').then(() => opened.count())).toBe(0)

@@ -9,6 +9,8 @@ import { Video } from './Video.tsx'
 const plays = ({ src }: Media) => ['site', 'video', 'sound'].includes(kindOf(src))
 
 export function open(media: readonly Media[], first: number) {
+  // Pressed twice while this code was on its way.
+  if (document.querySelector('.pswp')) return
   const slides: SlideData[] = media.map(one =>
     plays(one) ? { type: 'html' } : { type: 'image', src: wholeAddress(one.src), alt: one.title ?? '' },
   )
