@@ -21,12 +21,12 @@ export async function fill(within: Within, entries: Record<string, string>) {
 }
 
 /** From a list that is searched by typing. */
-export async function choose(page: Page, label: string, typed: string) {
-  const field = page.getByRole('combobox', { name: label })
+export async function choose(within: Within, label: Name, typed: string) {
+  const field = within.getByRole('combobox', { name: label })
   // A click waits for the dialog that still covers the field.
   await field.click()
   await field.fill(typed)
-  await page.getByRole('option', { name: typed }).first().click()
+  await within.getByRole('option', { name: typed }).first().click()
 }
 
 export const sees = (within: Within, text: Name) => within.getByText(text).first().waitFor()

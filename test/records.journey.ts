@@ -1,21 +1,13 @@
 import { readFileSync } from 'node:fs'
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../contract/days.ts'
 import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
-import { card, fill, press } from './hands.ts'
+import { card, choose, fill, press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
-
-async function choose(field: Locator, text: string) {
-  // A click waits for the dialog that still covers the field.
-  await field.click()
-  await field.fill(text)
-  await field.page().getByRole('option', { name: text }).first().click()
-  await field.page().keyboard.press('Escape')
-}
 
 /** Sends the dialog's form, waits for what the service says, and closes it. */
 async function submit(page: Page, button: string, said: string) {
@@ -42,9 +34,9 @@ test('the office admits a student, the teacher sees the card, and after the last
   await press(dialog, 'Insert')
   await office.getByText('Basic Student record has been inserted').waitFor()
 
-  await choose(office.getByLabel('Select Student'), 'Nila Varma')
+  await choose(office, 'Select Student', 'Nila Varma')
   await press(office, 'Add to a Group')
-  await choose(dialog.getByLabel('Select Group/Class'), '5 - A')
+  await choose(dialog, 'Select Group/Class', '5 - A')
   await submit(office, 'Insert', 'Nila Varma has been added to 5-A.')
   await office.getByLabel('House').selectOption('Tiger House')
   await press(office, 'Update')
@@ -76,9 +68,9 @@ test('the office engages an employee, and lets her go from the list of her class
   await fill(dialog, { 'Employee ID': 'E900', 'Alternate Id': 'GV900', 'Employee Name': 'Uma Bhat' })
   await fill(dialog, { 'Date of Joining': today() })
   await press(dialog, 'Insert')
-  await choose(office.getByLabel('Select Employee'), 'Uma Bhat')
+  await choose(office, 'Select Employee', 'Uma Bhat')
   await press(office, 'Add to a Group')
-  await choose(dialog.getByLabel('Select Group/Class'), '5 - A')
+  await choose(dialog, 'Select Group/Class', '5 - A')
   await dialog.getByLabel('Role in the Group/Class').selectOption('Assistant')
   await submit(office, 'Add', 'Uma Bhat has been added to 5-A.')
   await office.getByRole('tab', { name: 'Department/Location' }).click()
@@ -107,7 +99,7 @@ test.each([
   ['/teacher', 'Select Employee', 'Tarun Bose', /^Status\(Active/],
 ])('on %s, the tick of the status asks before somebody leaves', async (path, chooser, name, tick) => {
   const office = await visit('principal', desk, path)
-  await choose(office.getByLabel(chooser), name)
+  await choose(office, chooser, name)
   await office.getByLabel(tick).uncheck()
   await press(office, 'Update')
   await press(office.getByRole('dialog').filter({ hasText: 'has left School' }), 'Cancel')
@@ -154,7 +146,7 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
 
   await office.goto(`${school.address}/imggalins`)
   await office.getByLabel(/^Type/).selectOption('Class')
-  await choose(office.getByRole('combobox', { name: /^Select/ }), '5-A')
+  await choose(office, /^Select/, '5-A')
   await fill(office, { 'Gallery Description': 'The trip', Caption: 'On the bus', 'Copy url': '/bus.png' })
   await press(office, 'Send')
   await office.getByText('Updated').waitFor()
