@@ -52,7 +52,10 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
             <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
           </header>
           {/* Keys scroll only what has the focus or holds it. */}
-          <div class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5" tabIndex={light ? 0 : undefined}>
+          <div
+            class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5 -outline-offset-2"
+            tabIndex={light ? 0 : undefined}
+          >
             {children}
           </div>
           {actions && (
