@@ -2,7 +2,7 @@ import { execSync } from 'node:child_process'
 import preact from '@preact/preset-vite'
 import tailwind from '@tailwindcss/vite'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
-import type { Config } from './client/core/config.ts'
+import type { Config } from './client/core/service/config.ts'
 
 const env = (name: string) => process.env[`ORBILANE_${name}`] ?? ''
 

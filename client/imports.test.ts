@@ -71,7 +71,7 @@ test('the first script takes nothing that is large or grows with the features: t
   const first = new Set(['client/main.tsx'])
   const takenBy = (file: string) => imports.filter(({ from, atOnce }) => atOnce && from === file)
   for (const file of first) for (const { to } of takenBy(file)) first.add(to)
-  expect(first).toContain('client/core/connection.ts')
+  expect(first).toContain('client/core/service/connection.ts')
 
   const small = /^(client\/|contract\/|@?preact|lucide-preact|mingo|socket\.io)/
   const grows = (file: string) => isOffer(file) || /^client\/(routes|screenFiles)\.ts|^contract\/texts\//.test(file)

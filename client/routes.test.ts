@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { matchRoute } from './core/route.ts'
+import { matchRoute } from './core/navigation/route.ts'
 import { routes } from './routes.ts'
 
 /** Names that mean the same as one before them. */

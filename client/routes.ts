@@ -1,4 +1,4 @@
-import type { Route } from './core/route.ts'
+import type { Route } from './core/navigation/route.ts'
 
 /** Every address of the application. */
 export const routes = Object.values(

@@ -21,7 +21,7 @@ import type { Screens as website } from './website/screens.ts'
 import type { Screens as wellbeing } from './wellbeing/screens.ts'
 
 // Core knows no feature, so the features tell it their screens. Two that claim one name don't compile.
-declare module './core/screens.ts' {
+declare module './core/navigation/screens.ts' {
   interface Screens
     extends accounts,
       admissions,

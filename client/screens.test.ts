@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, expectTypeOf, test, vi } from 'vitest'
-import type { DataFor, PageName, ScreenName } from './core/screens.ts'
+import type { DataFor, PageName, ScreenName } from './core/navigation/screens.ts'
 import { files } from './screenFiles.ts'
 
 const lookUp = vi.hoisted(() => vi.fn())

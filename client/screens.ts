@@ -1,9 +1,9 @@
 import type { ComponentType } from 'preact'
 import inlogin from './accounts/signIn/inlogin.tsx'
-import { account } from './core/connection.ts'
-import { whenIdle } from './core/idle.ts'
-import { bring, type Hindrance } from './core/lateCode.ts'
-import type { ScreenName } from './core/screens.ts'
+import { bring, type Hindrance } from './core/navigation/lateCode.ts'
+import type { ScreenName } from './core/navigation/screens.ts'
+import { account } from './core/service/connection.ts'
+import { whenIdle } from './core/work/idle.ts'
 
 type Screen = ComponentType<Record<string, unknown>>
 export interface Module {

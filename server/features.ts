@@ -1,7 +1,7 @@
 import accounts from './accounts/index.ts'
 import admissions from './admissions/index.ts'
 import attendance from './attendance/index.ts'
-import type { Offer } from './core/service.ts'
+import type { Offer } from './core/wire/service.ts'
 import diary from './diary/index.ts'
 import fees from './fees/index.ts'
 import health from './health/index.ts'

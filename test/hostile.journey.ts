@@ -3,7 +3,7 @@ import { form } from '../contract/args.ts'
 import { dateOf, today } from '../contract/days.ts'
 import { type Method, type Methods, methods } from '../contract/index.ts'
 import { sheetLayouts } from '../contract/setup/sheets.ts'
-import { wrong } from '../server/core/refusals.ts'
+import { wrong } from '../server/core/rights/refusals.ts'
 import { sampleSchool } from '../server/testing.ts'
 import { type Hostile, hostileFor, nonsenseIn, periodsIn } from './sweep/hostile.ts'
 import { stranger } from './sweep/intruders.ts'
@@ -16,8 +16,8 @@ import { Records } from './sweep/records.ts'
  */
 
 // Thousands of requests come from one address, and none is to end at a count or wait for its password.
-vi.mock('../server/core/limits.ts', async real => ({ ...(await real<object>()), attempt: () => () => {} }))
-vi.mock('../server/core/passwords.ts', async real => ({
+vi.mock('../server/core/signIn/limits.ts', async real => ({ ...(await real<object>()), attempt: () => () => {} }))
+vi.mock('../server/core/signIn/passwords.ts', async real => ({
   ...(await real<object>()),
   ...{ hashPassword: async () => 'hash', isPassword: async () => true },
 }))

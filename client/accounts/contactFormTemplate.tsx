@@ -1,8 +1,8 @@
 import { Mail } from 'lucide-preact'
 import { lines, record, text } from '../../contract/fields.ts'
-import { call } from '../core/connection.ts'
-import { slidePanel } from '../core/slidePanel.ts'
-import { state } from '../core/state.ts'
+import { slidePanel } from '../core/navigation/slidePanel.ts'
+import { state } from '../core/person/state.ts'
+import { call } from '../core/service/connection.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 

@@ -1,8 +1,6 @@
 import { admin, superAdmin, teaching } from '../../contract/access.ts'
-import { ofNamedSchool } from '../core/addresses.ts'
-import { SklWeb } from '../core/caches.ts'
-import { account } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
+import { ofNamedSchool } from '../core/navigation/addresses.ts'
 import {
   fromPath,
   inLayout,
@@ -13,11 +11,13 @@ import {
   type Route,
   type RouteRules,
   schoolIn,
-} from '../core/route.ts'
-import { cameFrom } from '../core/router.ts'
-import type { PageName } from '../core/screens.ts'
-import { personKnown, signOut } from '../core/session.ts'
-import { clearState, state } from '../core/state.ts'
+} from '../core/navigation/route.ts'
+import { cameFrom } from '../core/navigation/router.ts'
+import type { PageName } from '../core/navigation/screens.ts'
+import { personKnown, signOut } from '../core/person/session.ts'
+import { clearState, state } from '../core/person/state.ts'
+import { SklWeb } from '../core/service/caches.ts'
+import { account } from '../core/service/connection.ts'
 
 /** Where a person goes on after an account form: the page that led to the forms, or home. */
 let lastPage = '/'

@@ -6,7 +6,7 @@ import {
 } from '../../contract/admissions/application.ts'
 import type { StepName } from '../../contract/admissions/stages.ts'
 import { classesOpenIn } from '../../contract/setup/switches.ts'
-import { Admissions } from '../core/caches.ts'
+import { Admissions } from '../core/service/caches.ts'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
 import { asked, optionsOf, sendStep } from './application.ts'
 

@@ -2,10 +2,10 @@ import type { Application, ApplicationField } from '../../contract/admissions/ap
 import { type MailName, mailOf } from '../../contract/admissions/mails.ts'
 import { pairsOf, type StepName } from '../../contract/admissions/stages.ts'
 import type { SchoolOpt as Options } from '../../contract/setup/switches.ts'
-import { linkTo } from '../core/addresses.ts'
-import { School, SchoolOpt } from '../core/caches.ts'
-import { call } from '../core/connection.ts'
-import { user } from '../core/session.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
+import { user } from '../core/person/session.ts'
+import { School, SchoolOpt } from '../core/service/caches.ts'
+import { call } from '../core/service/connection.ts'
 
 export const optionsOf = (schoolId: string | undefined) => SchoolOpt.findOne({ schoolId })
 

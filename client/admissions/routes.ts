@@ -1,5 +1,5 @@
 import { office } from '../../contract/admissions/roles.ts'
-import { inLayout, page, panel, type Route, schoolIn } from '../core/route.ts'
+import { inLayout, page, panel, type Route, schoolIn } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   // Applicants have no account.

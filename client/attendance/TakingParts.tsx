@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { type Day, today } from '../../contract/days.ts'
-import { toast } from '../core/notices.ts'
 import { _ } from '../core/texts/index.ts'
+import { toast } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
 import { Calendar } from '../kit/calendar/Calendar.tsx'
 import { Dialog } from '../kit/Dialog.tsx'

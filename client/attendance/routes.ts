@@ -1,6 +1,6 @@
 import { staff } from '../../contract/access.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
-import { page, pair, panel, type Route } from '../core/route.ts'
+import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', set: { msgrange: 20 } }),

@@ -1,8 +1,8 @@
 import type { AttendanceSheet } from '../../contract/attendance/calls.ts'
 import { type Day, isDay, today } from '../../contract/days.ts'
-import { useKept } from '../core/kept.ts'
-import { toast } from '../core/notices.ts'
-import { useTask } from '../core/tasks.ts'
+import { useKept } from '../core/work/kept.ts'
+import { toast } from '../core/work/notices.ts'
+import { useTask } from '../core/work/tasks.ts'
 import { mayDiscard } from '../kit/discarding.ts'
 
 /** What is wrong with a date for which attendance is to be taken. */

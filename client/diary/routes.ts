@@ -1,6 +1,6 @@
 import { admin, staff } from '../../contract/access.ts'
-import { studentOfRecord } from '../core/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
+import { studentOfRecord } from '../core/navigation/addresses.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 const none = { sselone: undefined }
 

@@ -1,10 +1,10 @@
 import { Plus } from 'lucide-preact'
 import { idsRepeated, SchemaFee, templateId } from '../../contract/fees/records.ts'
-import { FeeTemplate } from '../core/caches.ts'
-import { account } from '../core/connection.ts'
-import { toast } from '../core/notices.ts'
-import { allowed, displayName } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import { allowed, displayName } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { FeeTemplate } from '../core/service/caches.ts'
+import { account } from '../core/service/connection.ts'
+import { toast } from '../core/work/notices.ts'
 import { FormButton } from '../kit/form/FormDialog.tsx'
 
 /** Creates a fee template. Its form begins anew for the next one. */

@@ -1,9 +1,9 @@
 import { useComputed } from '@preact/signals'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { namesOf } from '../../contract/setup/years.ts'
-import { Student } from '../core/caches.ts'
-import { state } from '../core/state.ts'
-import { useSubscription } from '../core/subscriptions.ts'
+import { state } from '../core/person/state.ts'
+import { Student } from '../core/service/caches.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 import { Details } from '../kit/Details.tsx'
 import { Chooser } from '../kit/form/Chooser.tsx'
 

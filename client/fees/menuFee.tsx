@@ -1,6 +1,6 @@
-import { feeJob } from '../core/jobs.ts'
-import { allowed } from '../core/session.ts'
+import { allowed } from '../core/person/session.ts'
 import { _ } from '../core/texts/index.ts'
+import { feeJob } from '../core/work/jobs.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
 export default menuPage('Fee Management', 'Menu', () => [

@@ -1,5 +1,5 @@
-import { stockJob } from '../core/jobs.ts'
 import { _ } from '../core/texts/index.ts'
+import { stockJob } from '../core/work/jobs.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
 export default menuPage('Inventory Tracking', 'Menu', () => [

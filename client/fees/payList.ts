@@ -1,10 +1,10 @@
 import { isOpen, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, readAmount } from '../../contract/money.ts'
-import { linkTo } from '../core/addresses.ts'
-import { account as userId } from '../core/connection.ts'
-import { groundLData } from '../core/deviceStore.ts'
-import { ask } from '../core/notices.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
+import { account as userId } from '../core/service/connection.ts'
+import { groundLData } from '../core/service/deviceStore.ts'
+import { ask } from '../core/work/notices.ts'
 
 /** The items that somebody has chosen to pay. The device keeps one list, and it is of one account. */
 

@@ -1,8 +1,8 @@
 import { staff } from '../../contract/access.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { groundLData } from '../core/deviceStore.ts'
-import { fromPath, page, pair, panel, print, type Route } from '../core/route.ts'
-import type { PageName } from '../core/screens.ts'
+import { fromPath, page, pair, panel, print, type Route } from '../core/navigation/route.ts'
+import type { PageName } from '../core/navigation/screens.ts'
+import { groundLData } from '../core/service/deviceStore.ts'
 
 /** A payment starts afresh from the list and at the desk: what was chosen for an earlier one is dropped. */
 const dropChosen = async () => {

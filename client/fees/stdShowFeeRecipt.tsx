@@ -1,5 +1,5 @@
 import { Printer } from 'lucide-preact'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
 import { Button } from '../kit/Button.tsx'
 import { Receipt } from './Receipt.tsx'
 

@@ -1,7 +1,7 @@
 import { management, staff } from '../../contract/access.ts'
 import { infirmaryOffice } from '../../contract/health/roles.ts'
-import { studentOfRecord } from '../core/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
+import { studentOfRecord } from '../core/navigation/addresses.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd' }),

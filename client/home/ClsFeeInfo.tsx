@@ -1,6 +1,6 @@
 import type { Classyear } from '../../contract/setup/classyear.ts'
-import { chekms } from '../core/helpers.ts'
-import { useSubscription } from '../core/subscriptions.ts'
+import { chekms } from '../core/school/helpers.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 import { ClassFees } from '../fees/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'

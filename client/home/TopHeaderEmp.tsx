@@ -8,10 +8,10 @@ import {
   ScanLine,
   UsersRound,
 } from 'lucide-preact'
-import { aboutEmployee } from '../core/context.ts'
-import { sopt } from '../core/helpers.ts'
-import { ownLists } from '../core/own.ts'
-import { setState } from '../core/state.ts'
+import { aboutEmployee } from '../core/person/context.ts'
+import { ownLists } from '../core/person/own.ts'
+import { setState } from '../core/person/state.ts'
+import { sopt } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'

@@ -14,13 +14,13 @@ import {
   ThumbsUp,
 } from 'lucide-preact'
 import type { School } from '../../contract/setup/school.ts'
-import { linkTo } from '../core/addresses.ts'
 import { inPhone } from '../core/device/index.ts'
-import { chekms, sopt } from '../core/helpers.ts'
-import { escapeAddress, openLink } from '../core/links.ts'
-import { toast } from '../core/notices.ts'
-import { school } from '../core/session.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
+import { escapeAddress, openLink } from '../core/navigation/links.ts'
+import { school } from '../core/person/session.ts'
+import { chekms, sopt } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
+import { toast } from '../core/work/notices.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 
 /** What the school tells everybody about itself. */

@@ -1,7 +1,7 @@
-import { SchoolOther } from '../core/caches.ts'
-import { aurl, clsType } from '../core/helpers.ts'
-import { state } from '../core/state.ts'
-import { useSubscription } from '../core/subscriptions.ts'
+import { state } from '../core/person/state.ts'
+import { aurl, clsType } from '../core/school/helpers.ts'
+import { SchoolOther } from '../core/service/caches.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 
 /** Gives the picture of each of these classes: its badge, or else that of its kind. */
 export function useClassPictures(classes: readonly { classbadgeId?: string }[]) {

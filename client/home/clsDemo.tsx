@@ -1,6 +1,6 @@
 import { MapPinned } from 'lucide-preact'
-import { useClass } from '../core/classInContext.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import { useClass } from '../core/school/classInContext.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { Demography } from './Demography.tsx'

@@ -3,8 +3,8 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test } from 'vitest'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
-import { Classyear, SchoolOpt } from '../core/caches.ts'
-import { setState } from '../core/state.ts'
+import { setState } from '../core/person/state.ts'
+import { Classyear, SchoolOpt } from '../core/service/caches.ts'
 import ClsHome from './clsHome.tsx'
 
 const tiles = () => [...document.querySelectorAll('a')].map(link => link.getAttribute('href'))

@@ -1,5 +1,5 @@
 import { Images } from 'lucide-preact'
-import { useClass } from '../core/classInContext.ts'
+import { useClass } from '../core/school/classInContext.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { ClassGallery } from '../people/index.ts'

@@ -1,6 +1,6 @@
 import { Newspaper } from 'lucide-preact'
-import { useClass } from '../core/classInContext.ts'
-import { openLinkRule } from '../core/links.ts'
+import { openLinkRule } from '../core/navigation/links.ts'
+import { useClass } from '../core/school/classInContext.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { Card, Page } from '../kit/Page.tsx'

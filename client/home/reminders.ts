@@ -4,8 +4,8 @@ import type { Change } from '../../contract/change.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type Alert, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
-import { tell } from '../core/notices.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import { tell } from '../core/work/notices.ts'
 
 export type Notice = Pick<InAppNotice, '_id' | 'courier' | 'read' | 'data' | 'media'>
 

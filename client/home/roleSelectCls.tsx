@@ -1,5 +1,5 @@
 import { Users } from 'lucide-preact'
-import { linkTo } from '../core/addresses.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { GroupChoice } from './GroupChoice.tsx'

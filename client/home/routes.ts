@@ -1,13 +1,13 @@
 import { signal } from '@preact/signals'
 import { management, staff } from '../../contract/access.ts'
-import { linkTo } from '../core/addresses.ts'
-import { School } from '../core/caches.ts'
-import { account, offline } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
-import { fromPath, type Place, pair, type Route, split, type View } from '../core/route.ts'
-import { allowed, mayOpenClass, personKnown, usrRole } from '../core/session.ts'
-import { clearState, setState, state } from '../core/state.ts'
-import { Subs } from '../core/subscriptions.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
+import { fromPath, type Place, pair, type Route, split, type View } from '../core/navigation/route.ts'
+import { allowed, mayOpenClass, personKnown, usrRole } from '../core/person/session.ts'
+import { clearState, setState, state } from '../core/person/state.ts'
+import { School } from '../core/service/caches.ts'
+import { account, offline } from '../core/service/connection.ts'
+import { Subs } from '../core/service/subscriptions.ts'
 
 const home = () => split('schlHome', 'dash1', 'schlHome')
 

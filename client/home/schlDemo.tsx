@@ -1,5 +1,5 @@
 import { MapPinned } from 'lucide-preact'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { Demography } from './Demography.tsx'

@@ -1,10 +1,10 @@
 import { effect, untracked } from '@preact/signals'
-import { School } from '../core/caches.ts'
-import { atHome } from '../core/context.ts'
-import { place } from '../core/router.ts'
-import { displayName, usrRole } from '../core/session.ts'
-import { setState, state } from '../core/state.ts'
-import { Subs } from '../core/subscriptions.ts'
+import { place } from '../core/navigation/router.ts'
+import { atHome } from '../core/person/context.ts'
+import { displayName, usrRole } from '../core/person/session.ts'
+import { setState, state } from '../core/person/state.ts'
+import { School } from '../core/service/caches.ts'
+import { Subs } from '../core/service/subscriptions.ts'
 
 /** Addresses at which nothing is chosen yet. */
 const homes = ['/', '/schlHome', '/dash1', '/TRRR']

@@ -1,6 +1,6 @@
 import { useMemo } from 'preact/hooks'
-import { useAnswer } from '../core/answers.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { NoData, Shown } from '../kit/states.tsx'

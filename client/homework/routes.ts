@@ -1,6 +1,6 @@
 import { staff } from '../../contract/access.ts'
-import { classOfWork } from '../core/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
+import { classOfWork } from '../core/navigation/addresses.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/clsGroup', { left: 'schlHome', screen: 'clsGroup', otherwise: 'home', needs: 'class' }),

@@ -1,6 +1,6 @@
 import { type LucideIcon, Trash2 } from 'lucide-preact'
 import type { ComponentChildren, ComponentProps } from 'preact'
-import { type Action, asking, useAction } from '../core/actions.ts'
+import { type Action, asking, useAction } from '../core/work/actions.ts'
 import { Button, IconButton } from './Button.tsx'
 
 /** What a button shows: words, a picture with words, or a picture alone. */

@@ -1,7 +1,7 @@
 import { type ComponentChildren, Fragment } from 'preact'
 import type { Doc } from '../../contract/collections.ts'
-import type { Asked } from '../core/answers.ts'
-import type { Paged } from '../core/pager.ts'
+import type { Asked } from '../core/service/answers.ts'
+import type { Paged } from '../core/work/pager.ts'
 import { Pager } from './Pager.tsx'
 import { Missing } from './states.tsx'
 

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useContext } from 'preact/hooks'
-import { useTask } from '../core/tasks.ts'
+import { useTask } from '../core/work/tasks.ts'
 import { type Face, FaceButton } from './ActionButton.tsx'
 import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'

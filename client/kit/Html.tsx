@@ -1,5 +1,5 @@
 import { useMemo } from 'preact/hooks'
-import { lateCode, noLine } from '../core/lateCode.ts'
+import { lateCode, noLine } from '../core/navigation/lateCode.ts'
 import { NotLoaded } from './late.tsx'
 
 /** Brought by the first text that holds markup. */

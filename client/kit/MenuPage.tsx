@@ -1,4 +1,4 @@
-import { type Job, useJob } from '../core/jobs.ts'
+import { type Job, useJob } from '../core/work/jobs.ts'
 import { NoData } from './states.tsx'
 
 interface MenuEntry {

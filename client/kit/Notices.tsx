@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
 import { useId, useLayoutEffect, useRef } from 'preact/hooks'
-import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/notices.ts'
+import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/work/notices.ts'
 import { Button, IconButton } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 import { AskFirst } from './discarding.ts'

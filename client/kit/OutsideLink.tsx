@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { isSafe, openLinkRule } from '../core/links.ts'
+import { isSafe, openLinkRule } from '../core/navigation/links.ts'
 
 interface Props {
   to: string

@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { mayRunClass } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import { mayRunClass } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
 import { ClassMenuButton } from './ClassMenuButton.tsx'
 
 interface Props {

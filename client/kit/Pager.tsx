@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
-import type { Paged, PagedSoFar } from '../core/pager.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import type { Paged, PagedSoFar } from '../core/work/pager.ts'
 import { Button, IconButton } from './Button.tsx'
 
 /** As many pages in a row as asked for, with the open one in their middle unless it is near an end. */

@@ -1,4 +1,4 @@
-import { aurl } from '../core/helpers.ts'
+import { aurl } from '../core/school/helpers.ts'
 
 interface Props {
   of: string | undefined

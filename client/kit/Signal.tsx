@@ -1,4 +1,4 @@
-import { strength } from '../core/probe.ts'
+import { strength } from '../core/service/probe.ts'
 
 const said = ['No connection', 'Slow connection', 'Good connection']
 

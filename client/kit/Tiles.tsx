@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-preact'
-import { place, shown } from '../core/router.ts'
+import { place, shown } from '../core/navigation/router.ts'
 
 export interface Tile {
   /** An icon, or the address of a picture. */

@@ -1,6 +1,6 @@
 import createPurifier from 'dompurify'
 import { richText } from '../../contract/markup.ts'
-import { wholeAddress } from '../core/links.ts'
+import { wholeAddress } from '../core/navigation/links.ts'
 import { frameOf } from './files/media.ts'
 
 const words = (list: string) => list.split(' ')

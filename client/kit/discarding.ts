@@ -1,6 +1,6 @@
 import { createContext } from 'preact'
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks'
-import { ask } from '../core/notices.ts'
+import { ask } from '../core/work/notices.ts'
 
 /** A dialog takes its form with it, so it asks before it closes over something unsaved. */
 

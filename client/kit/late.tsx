@@ -1,5 +1,5 @@
 import type { ComponentType } from 'preact'
-import { type Hindrance, lateCode } from '../core/lateCode.ts'
+import { type Hindrance, lateCode } from '../core/navigation/lateCode.ts'
 import { Button } from './Button.tsx'
 
 /** Stands in place of what has no code yet: why, and what to do about it. */

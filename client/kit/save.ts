@@ -1,6 +1,6 @@
 import { storeFile } from '../core/device/download.ts'
 import { inPhone } from '../core/device/index.ts'
-import { bringNow } from '../core/lateCode.ts'
+import { bringNow } from '../core/navigation/lateCode.ts'
 
 export type Value = string | number
 

@@ -1,7 +1,7 @@
 import { Inbox, type LucideIcon, Pointer, WifiOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Answered, Asked } from '../core/answers.ts'
-import { offline } from '../core/connection.ts'
+import type { Answered, Asked } from '../core/service/answers.ts'
+import { offline } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from './Button.tsx'
 

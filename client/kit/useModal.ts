@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { useClosedByBack } from '../core/wayBack.ts'
+import { useClosedByBack } from '../core/navigation/wayBack.ts'
 
 /** Shows a dialog over the page for as long as it is drawn. Back closes it. */
 export function useModal(close: () => unknown) {

@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-preact'
-import { toast } from '../core/notices.ts'
-import { refreshPickList } from '../core/pickLists.ts'
-import { useTask } from '../core/tasks.ts'
+import { refreshPickList } from '../core/school/pickLists.ts'
+import { toast } from '../core/work/notices.ts'
+import { useTask } from '../core/work/tasks.ts'
 import { FaceButton } from '../kit/ActionButton.tsx'
 
 /** Asks anew for the students and employees from whom the forms choose. */

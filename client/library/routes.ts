@@ -1,6 +1,6 @@
 import { admin } from '../../contract/access.ts'
 import { gatekeepers, librarians } from '../../contract/library/roles.ts'
-import { pair, panel, type Route } from '../core/route.ts'
+import { pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/libForAll', { left: 'schlHome', screen: 'libBookListAll' }),

@@ -1,6 +1,6 @@
 import { admin, management, staff } from '../../contract/access.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
-import { fromPath, page, pair, type Route } from '../core/route.ts'
+import { fromPath, page, pair, type Route } from '../core/navigation/route.ts'
 
 const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
 

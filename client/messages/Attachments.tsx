@@ -1,5 +1,5 @@
 import type { Message } from '../../contract/messages/message.ts'
-import { wholeAddress } from '../core/links.ts'
+import { wholeAddress } from '../core/navigation/links.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
 import { kindOf } from '../kit/files/media.ts'
 import { SaveLink, StoredFiles } from '../kit/files/StoredFiles.tsx'

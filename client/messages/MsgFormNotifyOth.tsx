@@ -1,5 +1,5 @@
 import { dateOf, today } from '../../contract/days.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
 import type { Field } from './compose.ts'
 import { MessageForm } from './MessageForm.tsx'
 import { recipientsFor } from './recipients.ts'

@@ -1,5 +1,5 @@
 import type { Message } from '../../contract/messages/message.ts'
-import { ldatet } from '../core/helpers.ts'
+import { ldatet } from '../core/school/helpers.ts'
 import { Html } from '../kit/Html.tsx'
 import { MessageBody } from './MessageBody.tsx'
 import { MessageHead } from './MessageHead.tsx'

@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals'
 import { momentOn } from '../../contract/days.ts'
 import { type Message, NotifySchema, reminderProblem } from '../../contract/messages/message.ts'
-import { call } from '../core/connection.ts'
 import { inPhone } from '../core/device/index.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import { call } from '../core/service/connection.ts'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
 
 const hint =

@@ -1,8 +1,8 @@
 import { effect } from '@preact/signals'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { Notifications } from '../core/caches.ts'
 import { notify } from '../core/device/notify.ts'
-import { ldate } from '../core/helpers.ts'
+import { ldate } from '../core/school/helpers.ts'
+import { Notifications } from '../core/service/caches.ts'
 
 function wordsOf({ courier, timestamp, data }: InAppNotice): [title: string, text: string] {
   const { tdate, sub = '', msg = '', from } = data.post ?? {}

@@ -1,7 +1,7 @@
 import { filtered, type MessageFilter } from '../../contract/messages/filter.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
-import { personal, state } from '../core/state.ts'
+import { personal, state } from '../core/person/state.ts'
 
 interface Feed {
   /** The messages of one class instead of all of the school. */

@@ -1,9 +1,9 @@
 import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import { runningFirst, withYear } from '../../contract/setup/years.ts'
-import { Classyear, Teacher } from '../core/caches.ts'
-import { chkdtgt } from '../core/helpers.ts'
-import { school } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import { school } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { chkdtgt } from '../core/school/helpers.ts'
+import { Classyear, Teacher } from '../core/service/caches.ts'
 import type { Recipient } from './compose.ts'
 
 /** For whom a message can be, as the caches know them now. */

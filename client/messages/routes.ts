@@ -1,6 +1,6 @@
 import { management } from '../../contract/access.ts'
-import { type Place, page, pair, type Route } from '../core/route.ts'
-import { allowed } from '../core/session.ts'
+import { type Place, page, pair, type Route } from '../core/navigation/route.ts'
+import { allowed } from '../core/person/session.ts'
 import { openFeed } from './feed.ts'
 
 const list = (ofClass: boolean) => ({

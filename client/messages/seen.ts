@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'preact/hooks'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { Notifications } from '../core/caches.ts'
-import { account, call } from '../core/connection.ts'
+import { Notifications } from '../core/service/caches.ts'
+import { account, call } from '../core/service/connection.ts'
 
 /** Whose reading of which message the school has been told since the page was loaded. */
 const reported = new Set<string>()

@@ -1,4 +1,4 @@
-import { ldate } from '../core/helpers.ts'
+import { ldate } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Details } from '../kit/Details.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'

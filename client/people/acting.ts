@@ -1,7 +1,7 @@
 import { isOwnStudent, management, placesWith } from '../../contract/access.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { allowed, school, usrRole } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import { allowed, school, usrRole } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
 
 /** Whether the person acts for the school. */
 export const isStaff = () => state.role === 'Teacher' || state.role === 'SchoolAdmin'

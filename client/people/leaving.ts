@@ -1,4 +1,4 @@
-import { asking } from '../core/actions.ts'
+import { asking } from '../core/work/actions.ts'
 
 /** The questions before somebody is made inactive, by a button or by the tick in a form. */
 

@@ -1,6 +1,6 @@
 import { admin, management, staff } from '../../contract/access.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
-import { state } from '../core/state.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { state } from '../core/person/state.ts'
 
 export const routes: Route[] = [
   pair('/stdHome/:_id', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome', set: fromPath('ssel') }),

@@ -1,6 +1,6 @@
-import { Users } from '../core/caches.ts'
-import { account } from '../core/connection.ts'
-import { displayName, user } from '../core/session.ts'
+import { displayName, user } from '../core/person/session.ts'
+import { Users } from '../core/service/caches.ts'
+import { account } from '../core/service/connection.ts'
 import { PhotoPanel } from '../kit/files/PhotoPanel.tsx'
 
 /** The signed-in person's own picture. */

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
 import type { ComponentProps } from 'preact'
-import { isSafe } from '../core/links.ts'
+import { isSafe } from '../core/navigation/links.ts'
 import { Button } from '../kit/Button.tsx'
 import { Calendar, type CalendarEntry } from '../kit/calendar/Calendar.tsx'
 import { place } from '../kit/calendar/calendarEntries.ts'

@@ -1,5 +1,5 @@
 import { type Day, daysBetween, formatDay, today } from '../../contract/days.ts'
-import { ldatetime } from '../core/helpers.ts'
+import { ldatetime } from '../core/school/helpers.ts'
 import type { Placed } from '../kit/calendar/calendarEntries.ts'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
 

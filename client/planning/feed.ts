@@ -5,7 +5,7 @@ import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import { isGiven, periodDays, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { compare } from '../../contract/query.ts'
-import { formatcls } from '../core/helpers.ts'
+import { formatcls } from '../core/school/helpers.ts'
 import { type CalendarEntry, type Placed, placedBetween } from '../kit/calendar/calendarEntries.ts'
 
 /** What stands in the calendars, source by source, worked out for the days that are on display. */

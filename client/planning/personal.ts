@@ -1,10 +1,10 @@
 import { addDays, today } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
-import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/caches.ts'
-import { ownLists } from '../core/own.ts'
-import { usrRole } from '../core/session.ts'
-import { state } from '../core/state.ts'
-import { useSubscription } from '../core/subscriptions.ts'
+import { ownLists } from '../core/person/own.ts'
+import { usrRole } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/service/caches.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 import { beginning, type Period, personalEntries, timetableEntries } from './feed.ts'
 
 /** The schools, classes and groups whose events the signed-in person sees. */

@@ -1,6 +1,6 @@
 import { admin, staff } from '../../contract/access.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/route.ts'
-import { allowed } from '../core/session.ts'
+import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { allowed } from '../core/person/session.ts'
 
 /** The list of events that the person keeps: the school's, or that of the class in context. */
 export const eventsAddress = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')

@@ -1,5 +1,5 @@
 import { CalendarDays } from 'lucide-preact'
-import { formatcls } from '../core/helpers.ts'
+import { formatcls } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'

@@ -9,14 +9,14 @@ import {
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { presentOr, type StObj } from '../../contract/setup/classyear.ts'
-import { asking } from '../core/actions.ts'
-import { ClassQuizMain, ClassQuizMainDet, ClassQuizMainDetStd, Classyear } from '../core/caches.ts'
-import { call } from '../core/connection.ts'
-import { go } from '../core/router.ts'
-import { slidePanel } from '../core/slidePanel.ts'
-import { state } from '../core/state.ts'
-import { useSubscription } from '../core/subscriptions.ts'
+import { go } from '../core/navigation/router.ts'
+import { slidePanel } from '../core/navigation/slidePanel.ts'
+import { state } from '../core/person/state.ts'
+import { ClassQuizMain, ClassQuizMainDet, ClassQuizMainDetStd, Classyear } from '../core/service/caches.ts'
+import { call } from '../core/service/connection.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { asking } from '../core/work/actions.ts'
 import {
   CopyButton,
   DatesButton,

@@ -1,4 +1,4 @@
-import { useAnswer } from '../core/answers.ts'
+import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { Shown } from '../kit/states.tsx'

@@ -1,5 +1,5 @@
 import { admin, staff } from '../../contract/access.ts'
-import { page, pair, panel, type Route } from '../core/route.ts'
+import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/quizMainClsList', { left: 'clsHome', screen: 'clsQuizMainList', who: staff }),

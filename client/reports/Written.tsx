@@ -1,4 +1,4 @@
-import type { Report } from '../core/reports.ts'
+import type { Report } from '../core/work/reports.ts'
 import { Gradually } from '../kit/Gradually.tsx'
 import { Html } from '../kit/Html.tsx'
 import { Card } from '../kit/Page.tsx'

@@ -1,4 +1,4 @@
-import { ask } from '../core/notices.ts'
+import { ask } from '../core/work/notices.ts'
 
 /** Asks for one of these classes, given as labels by their ids. It works offline too, as the copy of the ID cards does. */
 export async function askClass(labels: Record<string, string>) {

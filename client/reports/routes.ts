@@ -1,5 +1,5 @@
 import { management, staff } from '../../contract/access.ts'
-import { page, panel, type Route } from '../core/route.ts'
+import { page, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   panel('/mrep', { screen: 'menuReports', who: management }),

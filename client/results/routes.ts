@@ -1,8 +1,8 @@
 import { admin, management, staff } from '../../contract/access.ts'
-import { studentOfRecord } from '../core/addresses.ts'
-import { groundLData } from '../core/deviceStore.ts'
-import { fromPath, page, pair, panel, print, type Route } from '../core/route.ts'
-import { allowed } from '../core/session.ts'
+import { studentOfRecord } from '../core/navigation/addresses.ts'
+import { fromPath, page, pair, panel, print, type Route } from '../core/navigation/route.ts'
+import { allowed } from '../core/person/session.ts'
+import { groundLData } from '../core/service/deviceStore.ts'
 import { lastAnalysis } from './analytics/lastAnalysis.ts'
 
 const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }

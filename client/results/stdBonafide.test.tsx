@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { render } from 'preact'
 import { expect, test } from 'vitest'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
 import StdBonafide from './stdBonafide.tsx'
 
 test.each([

@@ -1,6 +1,6 @@
-import { aurl } from '../core/helpers.ts'
-import { school } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import { school } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { aurl } from '../core/school/helpers.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 
 /** "Son of" and "daughter of" say it; any other word of relationship doesn't. */

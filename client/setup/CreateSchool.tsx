@@ -1,6 +1,6 @@
 import { NewSchool } from '../../contract/setup/newSchool.ts'
-import { call } from '../core/connection.ts'
-import { toast } from '../core/notices.ts'
+import { call } from '../core/service/connection.ts'
+import { toast } from '../core/work/notices.ts'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
 
 /** One line for an address stands there from the start. */

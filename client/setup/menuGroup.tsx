@@ -1,7 +1,7 @@
 import { teaching } from '../../contract/access.ts'
-import { sopt } from '../core/helpers.ts'
-import { allowed } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import { allowed } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { sopt } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 

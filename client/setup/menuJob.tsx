@@ -1,5 +1,5 @@
-import { classListJob, notificationJob } from '../core/jobs.ts'
 import { _ } from '../core/texts/index.ts'
+import { classListJob, notificationJob } from '../core/work/jobs.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
 export default menuPage('Adhoc Jobs', 'Menu', () => [

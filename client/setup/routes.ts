@@ -1,8 +1,8 @@
 import { admin, management, staff, superAdmin } from '../../contract/access.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
-import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/route.ts'
-import type { PageName } from '../core/screens.ts'
+import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
+import type { PageName } from '../core/navigation/screens.ts'
 
 /** Whoever loads sheets: each kind of sheet belongs to one of these offices. */
 const loaders = ['finance', 'inventory', 'tailor', ...management] as const

@@ -1,6 +1,6 @@
 import { MapPin } from 'lucide-preact'
 import { Locations, noDepartment, receiverProblem } from '../../contract/setup/masters.ts'
-import { pickList } from '../core/pickLists.ts'
+import { pickList } from '../core/school/pickLists.ts'
 import { MasterList } from '../kit/masters/MasterList.tsx'
 import { master } from '../kit/masters/master.ts'
 

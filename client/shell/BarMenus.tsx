@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-preact'
 import { useId } from 'preact/hooks'
-import { type Job, useJob } from '../core/jobs.ts'
+import { type Job, useJob } from '../core/work/jobs.ts'
 import { type Group, officeMenus } from './officeMenus.ts'
 
 /** The menus of the top bar: each opens as one sheet with all its groups in view. */

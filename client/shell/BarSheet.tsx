@@ -1,7 +1,7 @@
 import { CalendarDays, KeyRound, LayoutDashboard, LogOut, MessageSquare, UserPen } from 'lucide-preact'
-import { sopt } from '../core/helpers.ts'
-import { signOut } from '../core/session.ts'
-import { slidePanel } from '../core/slidePanel.ts'
+import { slidePanel } from '../core/navigation/slidePanel.ts'
+import { signOut } from '../core/person/session.ts'
+import { sopt } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 

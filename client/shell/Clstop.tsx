@@ -1,6 +1,6 @@
 import { ChevronsLeft } from 'lucide-preact'
-import { formatcls } from '../core/helpers.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import { formatcls } from '../core/school/helpers.ts'
 
 /** Names the class in context and leads back to its menu and home. */
 export default function Clstop() {

@@ -1,5 +1,5 @@
 import { House } from 'lucide-preact'
-import { allowed } from '../core/session.ts'
+import { allowed } from '../core/person/session.ts'
 import { SignInOut } from './SignInOut.tsx'
 
 /** The plain top bar of pages that belong to no school. */

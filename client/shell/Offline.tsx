@@ -1,5 +1,5 @@
 import { WifiOff } from 'lucide-preact'
-import { offline } from '../core/connection.ts'
+import { offline } from '../core/service/connection.ts'
 
 /** Says in words that the school can't be reached, for as long as it is so. */
 export const Offline = () => (

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'preact/hooks'
-import { formatcls } from '../core/helpers.ts'
-import { place } from '../core/router.ts'
-import { state } from '../core/state.ts'
-import { useClosedByBack } from '../core/wayBack.ts'
+import { place } from '../core/navigation/router.ts'
+import { useClosedByBack } from '../core/navigation/wayBack.ts'
+import { state } from '../core/person/state.ts'
+import { formatcls } from '../core/school/helpers.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
 import { classPages } from './classPages.ts'
 

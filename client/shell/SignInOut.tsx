@@ -1,6 +1,6 @@
-import { account } from '../core/connection.ts'
-import { place } from '../core/router.ts'
-import { signOut } from '../core/session.ts'
+import { place } from '../core/navigation/router.ts'
+import { signOut } from '../core/person/session.ts'
+import { account } from '../core/service/connection.ts'
 
 export function SignInOut() {
   if (account.value)

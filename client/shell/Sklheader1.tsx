@@ -1,5 +1,5 @@
-import { SklWeb } from '../core/caches.ts'
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
+import { SklWeb } from '../core/service/caches.ts'
 import { Html } from '../kit/Html.tsx'
 
 /** The short top bar of the public admission pages: the school's colour and name. */

@@ -1,6 +1,6 @@
 import { teaching } from '../../contract/access.ts'
-import { sopt } from '../core/helpers.ts'
-import { allowed } from '../core/session.ts'
+import { allowed } from '../core/person/session.ts'
+import { sopt } from '../core/school/helpers.ts'
 
 type ClassPage = [text: string, href: string, when?: boolean]
 

@@ -1,5 +1,5 @@
 import { holds } from '../../contract/access.ts'
-import { roles } from '../core/session.ts'
+import { roles } from '../core/person/session.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 import { menuMain } from './menuMain.ts'
 

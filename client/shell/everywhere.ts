@@ -1,7 +1,7 @@
-import { SklWeb } from '../core/caches.ts'
-import type { Place } from '../core/route.ts'
-import { allowed, school, user } from '../core/session.ts'
-import { state } from '../core/state.ts'
+import type { Place } from '../core/navigation/route.ts'
+import { allowed, school, user } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { SklWeb } from '../core/service/caches.ts'
 import { putHead, wear } from './pageHead.ts'
 
 /** Whoever is kept out can still leave, and somebody else sign in. */

@@ -2,7 +2,7 @@
 import { type ComponentType, render } from 'preact'
 import { expect, test } from 'vitest'
 import { holds, may, type Role } from '../../contract/access.ts'
-import { matchRoute, type Place, type View } from '../core/route.ts'
+import { matchRoute, type Place, type View } from '../core/navigation/route.ts'
 import { routes } from '../routes.ts'
 import { menuMain } from './menuMain.ts'
 

@@ -1,5 +1,5 @@
 import { Compass } from 'lucide-preact'
-import { place } from '../core/router.ts'
+import { place } from '../core/navigation/router.ts'
 
 export default function NotFound() {
   return (

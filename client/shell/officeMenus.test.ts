@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import type { Role } from '../../contract/access.ts'
-import { SchoolOpt, Users } from '../core/caches.ts'
-import { account } from '../core/connection.ts'
-import { matchRoute } from '../core/route.ts'
-import { allowed } from '../core/session.ts'
-import { setState } from '../core/state.ts'
+import { matchRoute } from '../core/navigation/route.ts'
+import { allowed } from '../core/person/session.ts'
+import { setState } from '../core/person/state.ts'
+import { SchoolOpt, Users } from '../core/service/caches.ts'
+import { account } from '../core/service/connection.ts'
 import { routes } from '../routes.ts'
 import { officeMenus } from './officeMenus.ts'
 

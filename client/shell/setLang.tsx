@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { Languages } from 'lucide-preact'
-import { toast } from '../core/notices.ts'
-import { useTask } from '../core/tasks.ts'
 import { setLanguage } from '../core/texts/index.ts'
+import { toast } from '../core/work/notices.ts'
+import { useTask } from '../core/work/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 

@@ -2,9 +2,9 @@ import dayjs from 'dayjs'
 import advancedFormat from 'dayjs/plugin/advancedFormat'
 import { Flag, MessageSquare, Play } from 'lucide-preact'
 import type { Classyear } from '../../contract/setup/classyear.ts'
-import { asking } from '../core/actions.ts'
-import { call } from '../core/connection.ts'
-import { ask } from '../core/notices.ts'
+import { call } from '../core/service/connection.ts'
+import { asking } from '../core/work/actions.ts'
+import { ask } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 
 dayjs.extend(advancedFormat)

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
-import { connected } from '../core/connection.ts'
-import { toast } from '../core/notices.ts'
+import { connected } from '../core/service/connection.ts'
+import { toast } from '../core/work/notices.ts'
 
 /** Draws the screen anew every so many seconds: for what grows old by itself. Answers how often it has. */
 export function useTicks(seconds: number) {

@@ -1,6 +1,6 @@
 import { staff } from '../../contract/access.ts'
 import { transportOffice as office } from '../../contract/transport/roles.ts'
-import { fromPath, type Place, pair, panel, type Route } from '../core/route.ts'
+import { fromPath, type Place, pair, panel, type Route } from '../core/navigation/route.ts'
 
 const onBus = (at: Place) => ({ ...fromPath('class')(at), isGpsMain: false })
 

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import type { SklImgGal, SklVidGal, SklVidGal1 } from '../../contract/website/webPage.ts'
-import { aurl } from '../core/helpers.ts'
+import { aurl } from '../core/school/helpers.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
 import type { Media } from '../kit/files/media.ts'
 import { Video } from '../kit/files/Video.tsx'

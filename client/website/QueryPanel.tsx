@@ -1,7 +1,7 @@
 import { MessageCircleQuestionMark } from 'lucide-preact'
 import { record, required, text } from '../../contract/fields.ts'
 import { Query } from '../../contract/website/query.ts'
-import { call } from '../core/connection.ts'
+import { call } from '../core/service/connection.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 

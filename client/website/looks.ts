@@ -1,4 +1,4 @@
-import { wholeAddress } from '../core/links.ts'
+import { wholeAddress } from '../core/navigation/links.ts'
 
 /**
  * Editors type colours, heights and times as they know them from elsewhere. What has the right form goes into the page;

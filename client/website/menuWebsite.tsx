@@ -1,5 +1,5 @@
-import { linkTo } from '../core/addresses.ts'
-import { state } from '../core/state.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
+import { state } from '../core/person/state.ts'
 import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 

@@ -1,8 +1,8 @@
-import { ofNamedSchool } from '../core/addresses.ts'
-import { account } from '../core/connection.ts'
-import { inLayout, schoolIn } from '../core/route.ts'
-import type { PageName } from '../core/screens.ts'
-import { Subs } from '../core/subscriptions.ts'
+import { ofNamedSchool } from '../core/navigation/addresses.ts'
+import { inLayout, schoolIn } from '../core/navigation/route.ts'
+import type { PageName } from '../core/navigation/screens.ts'
+import { account } from '../core/service/connection.ts'
+import { Subs } from '../core/service/subscriptions.ts'
 
 /** What a school shows to everyone. Its records are on their way while the code of the page still is. */
 const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'course') =>

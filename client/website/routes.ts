@@ -1,6 +1,6 @@
 import { admin } from '../../contract/access.ts'
-import { inLayout, page, pair, panel, type Route } from '../core/route.ts'
-import type { PageName } from '../core/screens.ts'
+import { inLayout, page, pair, panel, type Route } from '../core/navigation/route.ts'
+import type { PageName } from '../core/navigation/screens.ts'
 import { publicPages } from './publicPages.ts'
 
 const editors: PageName[] = [

@@ -1,4 +1,4 @@
-import { state } from '../core/state.ts'
+import { state } from '../core/person/state.ts'
 import { QueryPanel } from './QueryPanel.tsx'
 
 export default function Schoolregis() {

@@ -1,9 +1,9 @@
 import { effect, untracked } from '@preact/signals'
-import { ownLists } from '../core/own.ts'
-import { place } from '../core/router.ts'
-import { personKnown, school, user } from '../core/session.ts'
-import { slidePanel } from '../core/slidePanel.ts'
-import { setState } from '../core/state.ts'
+import { place } from '../core/navigation/router.ts'
+import { slidePanel } from '../core/navigation/slidePanel.ts'
+import { ownLists } from '../core/person/own.ts'
+import { personKnown, school, user } from '../core/person/session.ts'
+import { setState } from '../core/person/state.ts'
 import { checkInDue } from './checkIn.ts'
 
 const dueNow = () => checkInDue(school(), ownLists(), user.value?.profile, new Date())

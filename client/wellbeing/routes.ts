@@ -1,6 +1,6 @@
 import { admin } from '../../contract/access.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
-import { fromPath, pair, panel, type Route } from '../core/route.ts'
+import { fromPath, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   panel('/mhappy', { screen: 'menuHappy', who: counsellors }),

@@ -11,11 +11,11 @@ import {
 } from '../../contract/accounts/user.ts'
 import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
-import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
-import { attempt } from '../core/limits.ts'
-import { limitLettersTo, send } from '../core/outbox.ts'
-import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/passwords.ts'
-import type { Records } from '../core/store.ts'
+import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
+import type { Records } from '../core/records/store.ts'
+import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { attempt } from '../core/signIn/limits.ts'
+import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
 
 const hour = 3_600_000

@@ -3,8 +3,8 @@ import { eachDay, formatDay, today } from '../../contract/days.ts'
 import { className, presentIn } from '../../contract/setup/classyear.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { countBy, share } from '../../contract/sums.ts'
-import { type Handlers, only } from '../core/access.ts'
-import { columnGauge, datasetChart } from '../core/charts.ts'
+import { columnGauge, datasetChart } from '../core/outgoing/charts.ts'
+import { type Handlers, only } from '../core/rights/access.ts'
 import {
   classesOf,
   daysUsed,

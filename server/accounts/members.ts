@@ -2,8 +2,8 @@ import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { historyOf } from '../core/signIns.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { historyOf } from '../core/signIn/signIns.ts'
 
 /** An account of a school, with who it is there. */
 export interface Member {

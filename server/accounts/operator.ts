@@ -1,7 +1,7 @@
 import type { User } from '../../contract/accounts/user.ts'
-import { type Handlers, superAdmin, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { accountProblem, addAccount, assignRoles, endSignIns, hashOfNew, setPassword } from './accounts.ts'
 import { isOperator, withdrawRoles } from './roles.ts'
 

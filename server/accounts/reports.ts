@@ -1,9 +1,9 @@
 import { type Role, rolesOf } from '../../contract/access.ts'
 import { className, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { type Context, type Handlers, only } from '../core/access.ts'
-import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/markup.ts'
-import { historyOf } from '../core/signIns.ts'
+import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/outgoing/markup.ts'
+import { type Context, type Handlers, only } from '../core/rights/access.ts'
+import { historyOf } from '../core/signIn/signIns.ts'
 import {
   classesOf,
   daysUsed,

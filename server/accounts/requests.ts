@@ -1,10 +1,10 @@
 import { may, superAdmin } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
-import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { markupOf } from '../core/markup.ts'
-import { created, writerOf } from '../core/writer.ts'
+import { markupOf } from '../core/outgoing/markup.ts'
+import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
+import { created, writerOf } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
 
 /** Who raises a request, and when. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { dateOf, today } from '../../contract/days.ts'
-import { writerOf } from '../core/writer.ts'
+import { writerOf } from '../core/rights/writer.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount, assignRoles } from './accounts.ts'
 

@@ -1,9 +1,9 @@
 import { rolesOf, teaching } from '../../contract/access.ts'
 import { roleProblem, type User } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { assignRoles, endSignIns, hashOfNew, listAsChanged, setPassword } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
 

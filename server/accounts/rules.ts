@@ -1,9 +1,9 @@
 import { superAdmin } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/user.ts'
 import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
-import type { Context } from '../core/access.ts'
-import { wrote } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
+import type { Context } from '../core/rights/access.ts'
+import { wrote } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 import { changeSchool } from './operator.ts'
 import { assertModest, openSchool, raised } from './requests.ts'
 

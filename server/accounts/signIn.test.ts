@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { today } from '../../contract/days.ts'
-import { hashPassword } from '../core/passwords.ts'
-import { historyOf } from '../core/signIns.ts'
+import { hashPassword } from '../core/signIn/passwords.ts'
+import { historyOf } from '../core/signIn/signIns.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo } = sampleSchool()

@@ -7,11 +7,11 @@ import {
 import { office } from '../../contract/admissions/roles.ts'
 import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
-import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/access.ts'
-import { attempt } from '../core/limits.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { hashPassword, isPassword } from '../core/passwords.ts'
-import { newId, type Records } from '../core/store.ts'
+import { newId, type Records } from '../core/records/store.ts'
+import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { attempt } from '../core/signIn/limits.ts'
+import { hashPassword, isPassword } from '../core/signIn/passwords.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
 
 export const isOpen = (store: Records, schoolId: string) =>

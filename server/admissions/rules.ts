@@ -16,9 +16,9 @@ import {
   SchoolOptions,
   takesApplications,
 } from '../../contract/setup/switches.ts'
-import { type Context, wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 
 export const optionsOf = (store: Records, schoolId: string) => store.first('SchoolOpt', { schoolId })
 

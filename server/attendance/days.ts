@@ -1,6 +1,6 @@
 import type { ReportPeriod } from '../../contract/attendance/reports.ts'
 import { type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
-import { assertPeriod, wrong } from '../core/access.ts'
+import { assertPeriod, wrong } from '../core/rights/access.ts'
 
 export function refuseFuture(date: Day) {
   if (date > todayAnywhere().latest) throw wrong('Date is in future')

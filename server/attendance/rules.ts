@@ -12,8 +12,8 @@ import {
 } from '../../contract/attendance/kinds.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
-import type { Context } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
+import type { Context } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 import { asReceived, checkRequest } from './staff/leave.ts'
 
 /** What the office needs of a class to take its attendance. */

@@ -1,7 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
-import { rule } from '../core/rules.ts'
+import { rule } from '../core/rights/rules.ts'
 import { byCode, offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. */

@@ -18,10 +18,10 @@ import {
 import type { Schema } from '../../contract/fields.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { classTaught, isFamily, teachesClass } from './readers.ts'
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */

@@ -1,9 +1,9 @@
 import { staff } from '../../contract/access.ts'
 import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
 import { AwardNotes, ReviewNotes, ReviewYears } from '../../contract/diary/studentNotes.ts'
-import type { Context } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import type { Context } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 import { familyReads, teachesStudent } from './readers.ts'
 
 /** A student's own records follow what is given in class: a note for what the family sees, and each year's reviews. */

@@ -2,8 +2,8 @@ import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appra
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { allShown } from '../../contract/setup/switches.ts'
-import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/rights/access.ts'
 
 const daysWorn = 30
 

@@ -1,5 +1,5 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
-import { type Context, placesOf, Refused } from '../core/access.ts'
+import { type Context, placesOf, Refused } from '../core/rights/access.ts'
 
 /** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
 

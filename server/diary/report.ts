@@ -10,9 +10,9 @@ import {
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
 import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
-import { type Handlers, staff, wrong } from '../core/access.ts'
-import { columnChart, columnPie } from '../core/charts.ts'
-import type { Records } from '../core/store.ts'
+import { columnChart, columnPie } from '../core/outgoing/charts.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, staff, wrong } from '../core/rights/access.ts'
 import { dayId } from './entries.ts'
 import { classTaught } from './readers.ts'
 

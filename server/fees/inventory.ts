@@ -3,11 +3,11 @@ import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } fro
 import { keepers } from '../../contract/fees/roles.ts'
 import { plus, times } from '../../contract/money.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
-import { type Handlers, only, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { heading, markupOf, table } from '../core/markup.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import { heading, markupOf, table } from '../core/outgoing/markup.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, only, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { amounts } from './reports.ts'
 
 const keeper = only(keepers)

@@ -3,8 +3,8 @@ import { amountOf, type ItemKey, paymentsOf, sameItem, sumsOf } from '../../cont
 import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { wrong } from '../core/refusals.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { wrong } from '../core/rights/refusals.ts'
 
 /** The keeping of an account. Items and payments are the facts; every other figure follows from them, in `balanced`. */
 

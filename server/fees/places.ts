@@ -3,8 +3,8 @@ import { type FormerTerms, Pasts } from '../../contract/fees/past.ts'
 import { earliest, latest } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
-import type { Records } from '../core/store.ts'
-import { isEnteredOn } from '../setup/stays.ts'
+import type { Records } from '../core/records/store.ts'
+import { isEnteredOn } from '../setup/members/stays.ts'
 
 /** Who was where, and when: what the rolls have to say to the fees. */
 

@@ -3,8 +3,8 @@ import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, instalmentsAmong, itemsIn, monthsOf, type Span, sameDays } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
-import type { Records } from '../core/store.ts'
-import { isEnteredOn } from '../setup/stays.ts'
+import type { Records } from '../core/records/store.ts'
+import { isEnteredOn } from '../setup/members/stays.ts'
 import { always, type Place } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */

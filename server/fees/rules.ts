@@ -4,9 +4,9 @@ import { StudentFees } from '../../contract/fees/records.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Classes, Schools } from '../../contract/setup/kinds.ts'
-import { type Context, Refused, signedIn } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, Refused, signedIn } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 /** The office and the parents; students themselves where the school says so. */
 export const opensFees = ({ asker: { role }, is, school }: Context, studentKey: string) =>

@@ -16,11 +16,11 @@ import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
-import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/markup.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 const isFamily = ({ asker }: Context, { studentKey }: { studentKey: string }) => isOwnStudent(asker.role, studentKey)
 

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { type AnyDay, addDays, addMonths, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import type { FeeTemplate, SchemaFee1, YearItem } from '../../contract/fees/records.ts'
 import { followsOn, sameDays, spanOf } from '../../contract/fees/schedule.ts'
-import { wrong } from '../core/refusals.ts'
+import { wrong } from '../core/rights/refusals.ts'
 
 /**
  * Which year each item of a template is for. The office writes next year's dates over this year's, all at once or one by

@@ -1,7 +1,7 @@
 import type { AnyDay } from '../../contract/days.ts'
 import { hasLeft, wasThereOn } from '../../contract/setup/classyear.ts'
-import { wrong } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { wrong } from '../core/rights/access.ts'
 
 /** A student's line in the list of a class. Of one who has left, the class records only the days before. */
 export function lineOf(store: Records, classId: string, studentId: string, day: AnyDay) {

@@ -1,6 +1,6 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import { type Context, placesOf, Refused } from '../core/access.ts'
+import { type Context, placesOf, Refused } from '../core/rights/access.ts'
 
 /** Those who look after the health of the whole school. */
 export const carers = [...infirmary, ...management]

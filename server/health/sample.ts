@@ -2,7 +2,7 @@ import { type Holder, holderOf, type MedicalEvent, MedicalEvents } from '../../c
 import { CheckUps } from '../../contract/health/records.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
-import { createdByEmployee } from '../core/writer.ts'
+import { createdByEmployee } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 import { opened, release, signed } from './events.ts'

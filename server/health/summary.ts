@@ -1,9 +1,9 @@
 import { formatDay } from '../../contract/days.ts'
 import { MedicalEvents } from '../../contract/health/events.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
-import { type Handlers, signedIn } from '../core/access.ts'
-import { columnChart } from '../core/charts.ts'
-import { seen } from '../core/reads.ts'
+import { columnChart } from '../core/outgoing/charts.ts'
+import { type Handlers, signedIn } from '../core/rights/access.ts'
+import { seen } from '../core/rights/reads.ts'
 import { patientOf } from './readers.ts'
 
 type Measure = 'hgt' | 'wgt' | 'visionL' | 'visionR'

@@ -5,10 +5,10 @@ import { type Gender, genderOf } from '../../contract/people/gender.ts'
 import { byFields } from '../../contract/query.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { leavesIn } from '../attendance/students/leave.ts'
-import { type Handlers, managers, signedIn, staff } from '../core/access.ts'
-import { columnPie } from '../core/charts.ts'
-import { type Publishers, records } from '../core/live.ts'
-import type { Records } from '../core/store.ts'
+import { columnPie } from '../core/outgoing/charts.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, managers, signedIn, staff } from '../core/rights/access.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 /** Leave that runs today, and leave that was asked for today. */
 const leaveToday = (store: Records, of: Classyear): ClassDay['lv'] =>

@@ -5,8 +5,8 @@ import { readPosition } from '../../contract/position.ts'
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className, type clTObj, remainingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
-import { type Context, type Handlers, signedIn } from '../core/access.ts'
-import { seen } from '../core/reads.ts'
+import { type Context, type Handlers, signedIn } from '../core/rights/access.ts'
+import { seen } from '../core/rights/reads.ts'
 
 interface Home {
   name: string

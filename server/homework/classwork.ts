@@ -10,11 +10,11 @@ import {
   wantsResponses,
 } from '../../contract/homework/classwork.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { familiesIn, notify } from '../core/notify.ts'
-import { rule } from '../core/rules.ts'
-import { type Acting, created, writerOf } from '../core/writer.ts'
+import { familiesIn, notify } from '../core/outgoing/notify.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Acting, created, writerOf } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { audienceOf, subjectIn } from './content.ts'
 import { viewsOf } from './views.ts'
 

@@ -4,9 +4,9 @@ import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
 import { type Classyear, hasLeft, presentIn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
-import { type Context, Refused, wrong } from '../core/access.ts'
-import { familiesIn, familyOf, notify } from '../core/notify.ts'
-import { type Acting, writerOf } from '../core/writer.ts'
+import { familiesIn, familyOf, notify } from '../core/outgoing/notify.ts'
+import { type Context, Refused, wrong } from '../core/rights/access.ts'
+import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
 

@@ -11,11 +11,11 @@ import {
 } from '../../contract/homework/homework.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { yesOrNo } from '../../contract/words.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { seen } from '../core/reads.ts'
-import { rule } from '../core/rules.ts'
-import { writerOf } from '../core/writer.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { seen } from '../core/rights/reads.ts'
+import { rule } from '../core/rights/rules.ts'
+import { writerOf } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import {
   audienceOf,
   authored,

@@ -1,7 +1,7 @@
 import { active, type Classwork, ClassworkItems, closed, draft } from '../../contract/homework/classwork.ts'
 import { type HomeWork, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/homework.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
-import { writerOf } from '../core/writer.ts'
+import { writerOf } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 import { begun, postOn } from './classwork.ts'

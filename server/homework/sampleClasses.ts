@@ -1,6 +1,6 @@
 import { addDays } from '../../contract/days.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
-import type { Acting } from '../core/writer.ts'
+import type { Acting } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { authored } from './content.ts'
 

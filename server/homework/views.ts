@@ -1,7 +1,7 @@
 import type { Topic, TreeNode, Views } from '../../contract/homework/content.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { html, markupOf } from '../core/markup.ts'
+import { html, markupOf } from '../core/outgoing/markup.ts'
 
 type Level = 'gradeId' | 'subject' | 'lesson'
 

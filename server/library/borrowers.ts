@@ -1,7 +1,7 @@
 import { Books, Lendings } from '../../contract/library/books.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import type { Context } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
+import type { Context } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 import { putOnShelf } from './shelf.ts'
 
 /** Only its borrower gives up a hold or a request, so they go with a deleted one. A loan stays until the book is back. */

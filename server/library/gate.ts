@@ -1,9 +1,9 @@
 import { isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
 import { GateEntries, type GateEntry, gateProblem, laterFields, type PersonKind } from '../../contract/library/gate.ts'
 import { gatekeepers } from '../../contract/library/roles.ts'
-import { type Context, type Handlers, only, refuseFor, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
 
 function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {

@@ -1,8 +1,8 @@
 import { daysBetween, today } from '../../contract/days.ts'
 import { Books, type Lending, Lendings } from '../../contract/library/books.ts'
 import { librarians } from '../../contract/library/roles.ts'
-import { type Handlers, only } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, only } from '../core/rights/access.ts'
 import { catalogueOf } from './catalogue.ts'
 import { studentAsBorrower } from './shelf.ts'
 

@@ -2,9 +2,9 @@ import { addDays, dateOf } from '../../contract/days.ts'
 import { type Book, Books, type Borrower, isInUse, type Lending, Lendings } from '../../contract/library/books.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { wrong } from '../core/access.ts'
-import { familyOf, notify, usersOfEmployee } from '../core/notify.ts'
-import type { Records } from '../core/store.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/store.ts'
+import { wrong } from '../core/rights/access.ts'
 
 /** The only place in which a book's availability changes, so that it always agrees with its one loan or hold. */
 

@@ -13,11 +13,11 @@ import {
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule, type Terms } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
-import { created } from '../core/writer.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule, type Terms } from '../core/rights/rules.ts'
+import { created } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 const statusOf = (round: ClassFeedback, studentId: string, subType: SubType) => ({
   _id: `${round._id}-${studentId}-${subType}`,

@@ -11,7 +11,7 @@ import {
   TeacherAnswers,
 } from '../../contract/meetings/kinds.ts'
 import { leaveSchool } from '../people/leaving.ts'
-import { changeMembership } from '../setup/membership.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student, employee } = sampleSchool()

@@ -5,11 +5,11 @@ import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
-import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
-import { createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 const words = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' ')
 const nameOf = (of: studentClsSchema | undefined) => words(of?.class1, of?.section)

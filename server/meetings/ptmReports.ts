@@ -11,10 +11,10 @@ import {
 import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
-import { type Context, type Handlers, managers, signedIn } from '../core/access.ts'
-import { coloured, columnChart, columnPie } from '../core/charts.ts'
-import { askersClock } from '../core/clock.ts'
-import type { Records } from '../core/store.ts'
+import { coloured, columnChart, columnPie } from '../core/outgoing/charts.ts'
+import { askersClock } from '../core/outgoing/clock.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, managers, signedIn } from '../core/rights/access.ts'
 import { isOver } from './ptm.ts'
 
 const outcomes = ['Attended', 'Not attended', 'Not recorded'] as const

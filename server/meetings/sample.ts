@@ -9,7 +9,7 @@ import {
 import type { Relative, SchoolPtmAttendance } from '../../contract/meetings/ptm.ts'
 import { launchForms } from '../../contract/meetings/questionnaires.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
-import { createdByEmployee } from '../core/writer.ts'
+import { createdByEmployee } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { awaitFeedback, classFacts, markAsGiven } from './feedback.ts'
 import { withEmployee, withStudent } from './oneOnOne.ts'

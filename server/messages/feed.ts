@@ -1,10 +1,10 @@
 import { may, staff } from '../../contract/access.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { reminderProblem } from '../../contract/messages/message.ts'
-import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/access.ts'
-import { send } from '../core/outbox.ts'
-import { newId } from '../core/store.ts'
-import { writerOf } from '../core/writer.ts'
+import { send } from '../core/outgoing/outbox.ts'
+import { newId } from '../core/records/store.ts'
+import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
+import { writerOf } from '../core/rights/writer.ts'
 import { mayAnswer, mayRead } from './readers.ts'
 
 /** A published message that the asker may read. */

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { changeMembership } from '../setup/membership.ts'
-import type { Rolls } from '../setup/rolls.ts'
+import { changeMembership } from '../setup/members/membership.ts'
+import type { Rolls } from '../setup/members/rolls.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed, listsOf, student } = sampleSchool()

@@ -2,9 +2,9 @@ import { schoolside } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, momentOn } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { once } from '../core/access.ts'
-import { noticeId } from '../core/notify.ts'
-import type { Records } from '../core/store.ts'
+import { noticeId } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/store.ts'
+import { once } from '../core/rights/access.ts'
 
 /** What somebody got through a class, or through the school, stays theirs after leaving it and after it is closed. */
 

@@ -1,7 +1,7 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { sendShort } from '../core/shortMessages.ts'
-import type { Records } from '../core/store.ts'
+import { sendShort } from '../core/outgoing/shortMessages.ts'
+import type { Records } from '../core/records/store.ts'
 import { wordsOf } from './wording.ts'
 
 /** By type of message, how it reaches a phone. */

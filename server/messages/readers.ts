@@ -2,8 +2,8 @@ import { management, may } from '../../contract/access.ts'
 import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
-import { type Asker, type Context, once } from '../core/access.ts'
-import { meeting } from '../core/rules.ts'
+import { type Asker, type Context, once } from '../core/rights/access.ts'
+import { meeting } from '../core/rights/rules.ts'
 import { gotEarlier, hasChildHere, isFormerFamily } from './past.ts'
 
 const readsAll = ({ roles }: Asker) => may(roles, [...management, 'superApprover'])

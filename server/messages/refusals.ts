@@ -1,8 +1,8 @@
 import { addDays, momentOn } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Refusal } from '../../contract/messages/refusal.ts'
-import { assertPeriod, type Handlers, managers } from '../core/access.ts'
-import { askersClock } from '../core/clock.ts'
+import { askersClock } from '../core/outgoing/clock.ts'
+import { assertPeriod, type Handlers, managers } from '../core/rights/access.ts'
 import { wordsOf } from './wording.ts'
 
 /** What stays of a refusal: the message itself may be corrected, sent again or deleted. */

@@ -9,7 +9,7 @@ import { Students } from '../../contract/people/student.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { announce } from '../messages/messages.ts'
-import { changeMembership } from '../setup/membership.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** What the other features make of a student who changes the class, the name or the school. */

@@ -2,7 +2,7 @@ import { type AnyDay, dayOf } from '../../contract/days.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
 import { activity } from '../../contract/words.ts'
-import { type Handlers, managers } from '../core/access.ts'
+import { type Handlers, managers } from '../core/rights/access.ts'
 
 /** Every record has every heading, in the same order. */
 const flat = (cells: Record<string, string | AnyDay | undefined>) =>

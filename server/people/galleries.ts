@@ -1,8 +1,8 @@
 import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
 import { Galleries, type Gallery } from '../../contract/people/pictures.ts'
-import { type Context, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 export const publications: Publishers = {
   imagesgallery: signedIn(({ store, studentOf, classOf }, id) => {

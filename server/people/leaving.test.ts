@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { changeMembership } from '../setup/membership.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()

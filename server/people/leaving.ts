@@ -3,10 +3,10 @@ import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
 import { endEmployment } from '../accounts/roles.ts'
-import { type Context, wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
-import { changeMembership } from '../setup/membership.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 
 /** Leaving the school, alike for students and employees. */
 

@@ -13,7 +13,7 @@ import { Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { HelpRequests } from '../../contract/wellbeing/help.ts'
 import { CheckIns } from '../../contract/wellbeing/records.ts'
-import { rule } from '../core/rules.ts'
+import { rule } from '../core/rights/rules.ts'
 
 /** Records that repeat a student's name beside the id of the student's record take over a correction. */
 const repeatedIn = <T extends Doc>(kind: Kind<T>, id: keyof T & string, name: keyof T & string) =>

@@ -4,9 +4,9 @@ import { isId } from '../../contract/ids.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import { DeletedNumbers, Employees, Students } from '../../contract/people/kinds.ts'
 import { isFrom } from '../../contract/sources.ts'
-import { Refused, refuseFor, wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 
 /**
  * Records name a person by number, and outlast the person's own record: fees and attendance have to. Whoever was given

@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
 import { management, may } from '../../contract/access.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
-import { type Handlers, Refused, staff, wrong } from '../core/access.ts'
-import { isStored } from '../core/files.ts'
-import { type Publishers, records } from '../core/live.ts'
+import { type Handlers, Refused, staff, wrong } from '../core/rights/access.ts'
+import { isStored } from '../core/wire/files.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { loader } from './rules.ts'
 
 // The school's repositories of pictures (ImagesC) and of other files (ImagesC1)

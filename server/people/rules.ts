@@ -4,9 +4,9 @@ import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
-import { type Context, once, Refused, wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import { writerOf } from '../core/writer.ts'
+import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { writerOf } from '../core/rights/writer.ts'
 
 // Of a student, from what classmates know to what stays with those who look after the child
 

@@ -4,7 +4,7 @@ import type { Student } from '../../contract/people/student.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
 import { isGirl, names } from '../sample/names.ts'
 import type { Sample } from '../sample/sample.ts'
-import { membership } from '../setup/mirrors.ts'
+import { membership } from '../setup/members/mirrors.ts'
 import { mainClasses } from '../setup/sample.ts'
 
 /** Employees and students, and their places in classes, groups and bus routes. */

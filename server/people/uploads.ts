@@ -1,7 +1,7 @@
 import { mayUpload, problemWith } from '../../contract/files.ts'
-import { anyone, type Handlers, Refused, wrong } from '../core/access.ts'
-import { expectFile } from '../core/files.ts'
-import { attempt } from '../core/limits.ts'
+import { anyone, type Handlers, Refused, wrong } from '../core/rights/access.ts'
+import { attempt } from '../core/signIn/limits.ts'
+import { expectFile } from '../core/wire/files.ts'
 
 export const methods: Handlers = {
   upload: anyone(({ asker, connection }, directive, file) => {

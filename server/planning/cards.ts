@@ -1,9 +1,9 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { CardPictures, cardProblem, type EventCard, EventCards, shelves } from '../../contract/planning/cards.ts'
-import { type Context, type Handlers, only, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import { created } from '../core/writer.ts'
+import { type Context, type Handlers, only, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { created } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 const tile = ['subtype', 'targetFor', 'showHide', 'sortOrder', 'cardTitle', 'cardImage', 'cardDesc'] as const
 

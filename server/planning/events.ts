@@ -2,11 +2,11 @@ import { canAccessClass, management, may, staff as staffRoles } from '../../cont
 import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
 import { CalendarEvents, eventProblem, meetingTypes } from '../../contract/planning/events.ts'
-import { type Handlers, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import { created } from '../core/writer.ts'
-import { insert } from '../core/writes.ts'
+import { type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { created } from '../core/rights/writer.ts'
+import { insert } from '../core/rights/writes.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { isFormerFamily } from '../messages/past.ts'
 
 export const rules = [

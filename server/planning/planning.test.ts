@@ -5,7 +5,7 @@ import { type CalendarEvent, CalendarEvents } from '../../contract/planning/even
 import { Plans, weekOf } from '../../contract/planning/plans.ts'
 import { isGiven, periodDays, TeachingSlots, TimetablePeriods } from '../../contract/planning/timetable.ts'
 import { Tasks } from '../../contract/planning/todo.ts'
-import { changeMembership } from '../setup/membership.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, classNamed, listsOf } = sampleSchool()

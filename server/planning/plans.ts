@@ -11,10 +11,19 @@ import {
 } from '../../contract/planning/plans.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Classyear, leadsClass } from '../../contract/setup/classyear.ts'
-import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import { type Acting, writerOf } from '../core/writer.ts'
+import {
+  type Context,
+  type Handlers,
+  managers,
+  Refused,
+  refuseFor,
+  signedIn,
+  staff,
+  wrong,
+} from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Acting, writerOf } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 export const rules = [
   rule(Plans, {

@@ -1,5 +1,5 @@
 import { CardPictures, type EventCard, EventCards, shelves } from '../../contract/planning/cards.ts'
-import { created } from '../core/writer.ts'
+import { created } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 

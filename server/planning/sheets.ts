@@ -3,7 +3,7 @@ import { CalendarEvents } from '../../contract/planning/events.ts'
 import { periodDays, TimetablePeriods } from '../../contract/planning/timetable.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
-import { type Context, once, wrong } from '../core/access.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import { found, type Sheets, save } from '../setup/sheets.ts'
 
 /** The id of the class that a cell names: by that id, or as "5-A" or "5 A" where only one running class is called so. */

@@ -1,11 +1,11 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { openTasks, ownTasks } from '../../contract/planning/openTasks.ts'
 import { Tasks, type ToDo } from '../../contract/planning/todo.ts'
-import { type Context, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { notify, usersOfEmployee } from '../core/notify.ts'
-import { rule } from '../core/rules.ts'
-import { writerOf } from '../core/writer.ts'
+import { notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { type Context, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { writerOf } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 const participantsOf = ({ creationId, primaryId, teamIds = [], infoIds = [] }: ToDo) =>
   [creationId ?? [], primaryId, teamIds, infoIds].flat()

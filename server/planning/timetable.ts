@@ -8,11 +8,11 @@ import {
   TimetablePeriods,
 } from '../../contract/planning/timetable.ts'
 import { className, servingIn } from '../../contract/setup/classyear.ts'
-import { refuseFor, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
-import { created } from '../core/writer.ts'
+import type { Records } from '../core/records/store.ts'
+import { refuseFor, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { created } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 export const rules = [
   rule(TimetablePeriods, {

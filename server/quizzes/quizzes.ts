@@ -14,9 +14,9 @@ import {
   questionProblem,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
-import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import {
   audienceOf,
   authored,

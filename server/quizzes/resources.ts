@@ -1,8 +1,8 @@
 import { management, staff, teaching } from '../../contract/access.ts'
 import { listFields, nobodyChosen, numberIn, type Resource, Resources } from '../../contract/quizzes/resources.ts'
-import { type Context, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { loader } from '../people/rules.ts'
 
 /** The chosen classes, students or employees, or else the school. A bulk load may name them only in `typeId`. */

@@ -1,5 +1,5 @@
 import { numberIn, type Resource, Resources } from '../../contract/quizzes/resources.ts'
-import { writerOf } from '../core/writer.ts'
+import { writerOf } from '../core/rights/writer.ts'
 import { sampleClasses } from '../homework/sampleClasses.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'

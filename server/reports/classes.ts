@@ -5,9 +5,18 @@ import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { withheld } from '../../contract/words.ts'
-import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/access.ts'
-import { type Column, type Content, heading, lines, markupOf, paragraph, table, unbroken } from '../core/markup.ts'
-import type { Records } from '../core/store.ts'
+import {
+  type Column,
+  type Content,
+  heading,
+  lines,
+  markupOf,
+  paragraph,
+  table,
+  unbroken,
+} from '../core/outgoing/markup.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/rights/access.ts'
 import { active, classesIn, serial, titleOf } from './shared.ts'
 
 /** The same report for each class that is asked for. All of them are for the management only. */

@@ -4,8 +4,8 @@ import type { Student, studentClsSchema } from '../../contract/people/student.ts
 import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
 import { type Classyear, hasLeft, remainingIn } from '../../contract/setup/classyear.ts'
 import { SmsUses } from '../../contract/setup/sms.ts'
-import { type Handlers, managers } from '../core/access.ts'
-import { lines, markupOf } from '../core/markup.ts'
+import { lines, markupOf } from '../core/outgoing/markup.ts'
+import { type Handlers, managers } from '../core/rights/access.ts'
 import { classesIn, employeesIn, studentsIn } from './shared.ts'
 
 /** Without what is missing: thousands of rows travel at once. */

@@ -2,8 +2,8 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import { countBy } from '../../contract/sums.ts'
-import { type Handlers, managers } from '../core/access.ts'
-import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/markup.ts'
+import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
+import { type Handlers, managers } from '../core/rights/access.ts'
 import {
   active,
   classColumns,

@@ -3,8 +3,8 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/records.ts'
 import { presentIn, seatsFilled } from '../../contract/setup/classyear.ts'
 import { figuresOf } from '../setup/figures.ts'
-import { changeMembership } from '../setup/membership.ts'
-import type { Rolls } from '../setup/rolls.ts'
+import { changeMembership } from '../setup/members/membership.ts'
+import type { Rolls } from '../setup/members/rolls.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo } = sampleSchool()

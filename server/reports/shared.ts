@@ -3,8 +3,8 @@ import type { Student, studentClsSchema } from '../../contract/people/student.ts
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { runningFirst, withYear } from '../../contract/setup/years.ts'
-import { type Column, table, unbroken } from '../core/markup.ts'
-import type { Records } from '../core/store.ts'
+import { type Column, table, unbroken } from '../core/outgoing/markup.ts'
+import type { Records } from '../core/records/store.ts'
 
 /** What the reports have in common: their order, and how they name people and classes. */
 

@@ -3,8 +3,8 @@ import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, remainingIn, servingIn } from '../../contract/setup/classyear.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
-import { type Handlers, managers } from '../core/access.ts'
-import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/markup.ts'
+import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
+import { type Handlers, managers } from '../core/rights/access.ts'
 import {
   active,
   classColumns,

@@ -1,8 +1,8 @@
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
-import { rule } from '../core/rules.ts'
-import type { Acting } from '../core/writer.ts'
+import { rule } from '../core/rights/rules.ts'
+import type { Acting } from '../core/rights/writer.ts'
 import { withdraw } from './resultSheets.ts'
 import { consolidate } from './summaries.ts'
 

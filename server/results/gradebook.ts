@@ -3,8 +3,8 @@ import type { ClassResults, StudentMarks } from '../../contract/results/records.
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
 import { type Classyear, presentOr, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
-import type { Records } from '../core/store.ts'
-import { type Acting, writerOf } from '../core/writer.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { gradeOf } from './grades.ts'
 
 /** A student's line in one test. */

@@ -4,8 +4,8 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import { type GridRow, maximaAt, type Remark, type TermGrid } from '../../contract/results/resultSheets.ts'
 import type { Classyear, subTObj, termTObj } from '../../contract/setup/classyear.ts'
 import { groupBy, rounded } from '../../contract/sums.ts'
-import { wrong } from '../core/access.ts'
-import type { Acting } from '../core/writer.ts'
+import { wrong } from '../core/rights/access.ts'
+import type { Acting } from '../core/rights/writer.ts'
 import {
   assessed,
   type Course,

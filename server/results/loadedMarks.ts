@@ -2,7 +2,7 @@ import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema } from '../../contract/results/resultSheets.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
-import { type Context, type Handlers, only, wrong } from '../core/access.ts'
+import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { found, including, type Row, type Sheets, studentNumbered } from '../setup/sheets.ts'
 import { handOut, show, withdraw } from './resultSheets.ts'
 

@@ -5,8 +5,8 @@ import type { ClassResults, StudentMarks } from '../../contract/results/records.
 import { noMark } from '../../contract/results/resultSheets.ts'
 import { Classes, type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
-import type { Records } from '../core/store.ts'
-import type { Acting } from '../core/writer.ts'
+import type { Records } from '../core/records/store.ts'
+import type { Acting } from '../core/rights/writer.ts'
 import {
   assessed,
   type Course,

@@ -1,5 +1,5 @@
 import { staff } from '../../contract/access.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { rule } from '../core/rules.ts'
+import { rule } from '../core/rights/rules.ts'
 
 export const rules = [rule(Terms, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] })]

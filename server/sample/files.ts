@@ -1,7 +1,7 @@
 import { copyFileSync, readdirSync, statSync } from 'node:fs'
 import type { StoredFile } from '../../contract/fields.ts'
 import type { Directive } from '../../contract/files.ts'
-import { addressOf, fileOf, typeOf } from '../core/files.ts'
+import { addressOf, fileOf, typeOf } from '../core/wire/files.ts'
 
 /** The pictures, documents and videos of the sample school. */
 const folder = new URL('./files/', import.meta.url)

@@ -1,6 +1,6 @@
 import { today } from '../../contract/days.ts'
-import { hashPassword } from '../core/passwords.ts'
-import type { Store } from '../core/store.ts'
+import type { Store } from '../core/records/store.ts'
+import { hashPassword } from '../core/signIn/passwords.ts'
 import { samples } from '../samples.ts'
 import { settings } from '../settings.ts'
 import { storeSampleFiles } from './files.ts'

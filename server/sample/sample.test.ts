@@ -23,7 +23,7 @@ import { QuizEntries, Quizzes, Resources } from '../../contract/quizzes/kinds.ts
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
-import { MemoryRecords } from '../core/memory.ts'
+import { MemoryRecords } from '../core/records/memory.ts'
 import { samples } from '../samples.ts'
 import { buildSample } from './sample.ts'
 

@@ -3,9 +3,9 @@ import { addDays, type CalendarDate, type Day, dateOf, momentOn } from '../../co
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { cacheIn, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
-import { withoutSending } from '../core/outbox.ts'
-import type { Records } from '../core/store.ts'
-import type { Acting } from '../core/writer.ts'
+import { withoutSending } from '../core/outgoing/outbox.ts'
+import type { Records } from '../core/records/store.ts'
+import type { Acting } from '../core/rights/writer.ts'
 import { sampleYear } from './year.ts'
 
 /** What the features build the sample schools with. The same day and size give the same records. */

@@ -15,9 +15,9 @@ import {
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'
-import { type Context, wrong } from '../core/access.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
 import { leads } from './classes.ts'
-import type { Rolls } from './rolls.ts'
+import type { Rolls } from './members/rolls.ts'
 import { employeeNumbered, found, including, type Row, type Sheets, studentNumbered } from './sheets.ts'
 
 /** The sheets of classes and of the lists in them: for the whole school, and for one class. */

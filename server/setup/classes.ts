@@ -17,11 +17,11 @@ import {
 import { Subjects } from '../../contract/setup/masters.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
-import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import { changeMembership } from './membership.ts'
-import { namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, isToCome, rollAfter } from './stays.ts'
+import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { changeMembership } from './members/membership.ts'
+import { namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
+import { closedOn, isToCome, rollAfter } from './members/stays.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)

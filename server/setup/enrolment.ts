@@ -4,11 +4,11 @@ import { formatDay, isWithin, today } from '../../contract/days.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, className, isMember, seatsFilled } from '../../contract/setup/classyear.ts'
 import { raised } from '../accounts/requests.ts'
-import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { chargeEnrolment } from '../fees/recalculation.ts'
-import { changeMembership } from './membership.ts'
+import { changeMembership } from './members/membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
 const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass

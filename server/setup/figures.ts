@@ -9,7 +9,7 @@ import type { School } from '../../contract/setup/school.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { countBy } from '../../contract/sums.ts'
 import { absentByDay, mainSheets } from '../attendance/students/sheets.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
 
 /** Counts what the managements see at a glance. */
 export function daily(store: Records) {

@@ -5,7 +5,7 @@ import { FeedbackRounds, FeedbackStatuses, StudentMeetings } from '../../contrac
 import { Campaigns } from '../../contract/wellbeing/kinds.ts'
 import { CheckIns } from '../../contract/wellbeing/records.ts'
 import { sampleSchool } from '../testing.ts'
-import { changeMembership } from './membership.ts'
+import { changeMembership } from './members/membership.ts'
 
 /** What the features make of a roll on which one has left today, one has come, and one has left and come back. */
 

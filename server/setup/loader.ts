@@ -2,9 +2,9 @@ import { dayOf } from '../../contract/days.ts'
 import { cellProblem, type SheetColumn } from '../../contract/setup/columns.ts'
 import type { Cell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
-import { type Context, Refused, staff, wrong } from '../core/access.ts'
-import { byName, type Offer } from '../core/service.ts'
-import { changeMembership } from './membership.ts'
+import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
+import { byName, type Offer } from '../core/wire/service.ts'
+import { changeMembership } from './members/membership.ts'
 import { filledIn, type Held, type Sheet } from './sheets.ts'
 
 interface Query {

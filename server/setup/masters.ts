@@ -7,8 +7,8 @@ import {
   type SchlLocation,
   Subjects,
 } from '../../contract/setup/masters.ts'
-import { type Context, wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 
 /** The department's name is the server's to say. One that was deleted since stays with its locations. */
 function departmentOf({ store }: Context, { schoolID, deptId }: SchlLocation, before?: SchlLocation) {

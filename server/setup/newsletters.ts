@@ -1,7 +1,7 @@
 import { Newsletters } from '../../contract/setup/newsletters.ts'
-import { type Handlers, only, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
+import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 export const methods: Handlers = {
   newsArch: only(['admin'])(({ store, school }, title) => {

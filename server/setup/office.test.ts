@@ -4,8 +4,8 @@ import { expect, it } from 'vitest'
 import { keptSecret } from '../../contract/fields.ts'
 import { Newsletters, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/accounts.ts'
-import { servicesOf } from '../core/passwords.ts'
-import { sendShort } from '../core/shortMessages.ts'
+import { sendShort } from '../core/outgoing/shortMessages.ts'
+import { servicesOf } from '../core/signIn/passwords.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, data, as, sentTo } = sampleSchool()

@@ -9,7 +9,7 @@ import { Classes, Departments, Locations, Subjects } from '../../contract/setup/
 import { type PickEntry, pack } from '../../contract/setup/pickLists.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
-import { type Context, type Handlers, staff } from '../core/access.ts'
+import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 
 /** A list of the school's records, in the order of their labels. Others than the asker's school have none to show. */
 const listed = <T extends Doc>(kind: Kind<T>, selector: Selector<NoInfer<T>>, entry: (record: T) => PickEntry) =>

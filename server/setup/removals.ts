@@ -4,9 +4,9 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { EventCards } from '../../contract/planning/cards.ts'
 import type { Selector } from '../../contract/query.ts'
 import { Classes, type Classyear, className } from '../../contract/setup/classyear.ts'
-import { wrong } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 
 /** A removal leaves nothing behind that nobody can handle: it is refused, or takes that along. */
 

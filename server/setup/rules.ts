@@ -3,7 +3,7 @@ import type { StObj } from '../../contract/setup/classyear.ts'
 import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { allSwitches } from '../../contract/setup/switches.ts'
-import { rule } from '../core/rules.ts'
+import { rule } from '../core/rights/rules.ts'
 
 /** What a school's public pages and its sign-in are made of. */
 const face = [

@@ -1,6 +1,6 @@
-import { created } from '../core/writer.ts'
+import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
-import { changeMembership } from './membership.ts'
+import { changeMembership } from './members/membership.ts'
 
 /** A group that is about to begin: it has a price, and neither students nor staff yet. */
 export default function offer({ store, add, as, at, day, year }: Sample) {

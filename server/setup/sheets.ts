@@ -4,9 +4,9 @@ import type { Doc } from '../../contract/collections.ts'
 import type { CalendarDate } from '../../contract/days.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
-import { type Context, wrong } from '../core/access.ts'
-import { insert, update } from '../core/writes.ts'
-import type { Rolls } from './rolls.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { insert, update } from '../core/rights/writes.ts'
+import type { Rolls } from './members/rolls.ts'
 
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetKey]?: Sheet<Row<K>> }

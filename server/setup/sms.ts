@@ -6,10 +6,10 @@ import {
   type SmsSetUp,
   SmsTemplates,
 } from '../../contract/setup/sms.ts'
-import { type Context, type Handlers, only, Refused } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, only, Refused } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 const admin = only(['admin'])
 

@@ -11,8 +11,8 @@ import {
 } from '../../contract/days.ts'
 import type { MessageUsage } from '../../contract/setup/figures.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
-import { type Handlers, managers } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, managers } from '../core/rights/access.ts'
 import { figuresOf } from './figures.ts'
 
 /** By type of message, under what it is counted. A chart can tell only a few apart. */

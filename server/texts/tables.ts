@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { english } from '../../contract/texts/index.ts'
-import { sendText } from '../core/web.ts'
+import { sendText } from '../core/wire/web.ts'
 
 type Texts = Record<string, string>
 

@@ -1,7 +1,7 @@
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { isRoute } from '../../contract/setup/classyear.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
-import { type Context, only, Refused } from '../core/access.ts'
+import { type Context, only, Refused } from '../core/rights/access.ts'
 
 export const office = only(transportOffice)
 

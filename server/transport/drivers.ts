@@ -1,7 +1,7 @@
 import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
-import type { Context } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
+import type { Context } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 
 const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 

@@ -12,11 +12,11 @@ import {
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew } from '../../contract/transport/roles.ts'
-import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
-import { type Acting, created } from '../core/writer.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Acting, created } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { routeOf, titleOf } from './access.ts'
 
 /** How students come and go, and who may collect them. */

@@ -4,8 +4,8 @@ import { Passages, Trips } from '../../contract/transport/kinds.ts'
 import { isComing, type Passage, type SchoolRow } from '../../contract/transport/pickUps.ts'
 import { routeStaff } from '../../contract/transport/roles.ts'
 import type { TripTime } from '../../contract/transport/trips.ts'
-import { assertPeriod, type Handlers, only } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { assertPeriod, type Handlers, only } from '../core/rights/access.ts'
 import { office, routeOf, titleOf } from './access.ts'
 
 function between(from: Day, to: Day) {

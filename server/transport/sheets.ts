@@ -5,10 +5,10 @@ import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
 import { activity } from '../../contract/words.ts'
-import { type Context, wrong } from '../core/access.ts'
-import { remove } from '../core/writes.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { remove } from '../core/rights/writes.ts'
 import { member } from '../setup/classSheets.ts'
-import type { Rolls } from '../setup/rolls.ts'
+import type { Rolls } from '../setup/members/rolls.ts'
 import {
   employeeNumbered,
   found,

@@ -1,7 +1,7 @@
 import { NewsItems } from '../../contract/website/news.ts'
-import { type Handlers, only, signedIn, wrong } from '../core/access.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { created } from '../core/writer.ts'
+import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
+import { created } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { announce } from '../messages/messages.ts'
 
 export const methods: Handlers = {

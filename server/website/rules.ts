@@ -2,8 +2,8 @@ import { admin } from '../../contract/access.ts'
 import { RepositoryFiles } from '../../contract/people/pictures.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
-import type { Context } from '../core/access.ts'
-import { rule } from '../core/rules.ts'
+import type { Context } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 
 /** What visitors learn of a group; nothing about the people in it. */
 export const offered = [

@@ -5,8 +5,8 @@ import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { HelpRequests } from '../../contract/wellbeing/help.ts'
 import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
-import { type Handlers, Refused, signedIn, wrong } from '../core/access.ts'
-import type { Records } from '../core/store.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 
 export const methods: Handlers = {
   gdfUpdate: signedIn(({ store, asker: { role, userId } }, answers) => {

@@ -2,12 +2,12 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { HelpAction, HelpNote } from '../../contract/wellbeing/help.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
-import { type Context, type Handlers, only, wrong } from '../core/access.ts'
-import { askersClock } from '../core/clock.ts'
-import { type Publishers, records } from '../core/live.ts'
-import { rule } from '../core/rules.ts'
-import type { Records } from '../core/store.ts'
-import { createdByEmployee, modifiedByEmployee } from '../core/writer.ts'
+import { askersClock } from '../core/outgoing/clock.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 
 type Entry = HelpNote | HelpAction
 

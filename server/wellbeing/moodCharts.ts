@@ -1,7 +1,7 @@
 import { addDays, type Day, eachDay, formatDay, today } from '../../contract/days.ts'
 import { countBy, groupBy, measure, share, sum } from '../../contract/sums.ts'
 import type { CheckInRecord, Mood } from '../../contract/wellbeing/records.ts'
-import { coloured, columnChart, columnPie } from '../core/charts.ts'
+import { coloured, columnChart, columnPie } from '../core/outgoing/charts.ts'
 
 /** Charts of check-ins. Happiness is the share of "Excited" and "Happy" among the answers that name a mood. */
 

@@ -1,7 +1,7 @@
 import { AbsenceNotes, AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import { absenceNote } from '../../server/attendance/students/taking.ts'
-import { Store } from '../../server/core/store.ts'
+import { Store } from '../../server/core/records/store.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
 import { done, median, timed } from './measure.ts'

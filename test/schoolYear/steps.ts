@@ -2,7 +2,7 @@ import { expect, vi } from 'vitest'
 import { collections } from '../../contract/collections.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Answer, Method, Methods } from '../../contract/index.ts'
-import { Store } from '../../server/core/store.ts'
+import { Store } from '../../server/core/records/store.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
 

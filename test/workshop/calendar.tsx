@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
-import { toast } from '../../client/core/notices.ts'
+import { toast } from '../../client/core/work/notices.ts'
 import { Calendar, type CalendarEntry } from '../../client/kit/calendar/Calendar.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 

@@ -1,5 +1,5 @@
-import { ownLists } from '../../client/core/own.ts'
-import { setState } from '../../client/core/state.ts'
+import { ownLists } from '../../client/core/person/own.ts'
+import { setState } from '../../client/core/person/state.ts'
 import { Card, Page } from '../../client/kit/Page.tsx'
 import Overlaycls from '../../client/shell/Overlaycls.tsx'
 

@@ -1,7 +1,7 @@
 import { copyText } from '../../client/core/device/clipboard.ts'
 import { download } from '../../client/core/device/download.ts'
 import { openInApp } from '../../client/core/device/index.ts'
-import { useTask } from '../../client/core/tasks.ts'
+import { useTask } from '../../client/core/work/tasks.ts'
 import { Button } from '../../client/kit/Button.tsx'
 
 const file = 'https://files.example/GRN/term%20plan.pdf?v=2'

@@ -1,9 +1,9 @@
 import './main.css'
 import { type ComponentType, render } from 'preact'
-import { account, call, connect } from '../../client/core/connection.ts'
-import { groundLData } from '../../client/core/deviceStore.ts'
-import { receivePrintPage } from '../../client/core/printing.ts'
-import { personKnown } from '../../client/core/session.ts'
+import { receivePrintPage } from '../../client/core/navigation/printing.ts'
+import { personKnown } from '../../client/core/person/session.ts'
+import { account, call, connect } from '../../client/core/service/connection.ts'
+import { groundLData } from '../../client/core/service/deviceStore.ts'
 import { Notices } from '../../client/kit/Notices.tsx'
 
 /**

@@ -1,4 +1,4 @@
-import { state } from '../../client/core/state.ts'
+import { state } from '../../client/core/person/state.ts'
 import { MasterDetail } from '../../client/kit/masters/MasterDetail.tsx'
 import { MasterList } from '../../client/kit/masters/MasterList.tsx'
 import { master } from '../../client/kit/masters/master.ts'

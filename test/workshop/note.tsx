@@ -1,7 +1,7 @@
-import { inClass } from '../../client/core/context.ts'
-import { usrRole } from '../../client/core/session.ts'
-import { setState } from '../../client/core/state.ts'
-import { useSubscription } from '../../client/core/subscriptions.ts'
+import { inClass } from '../../client/core/person/context.ts'
+import { usrRole } from '../../client/core/person/session.ts'
+import { setState } from '../../client/core/person/state.ts'
+import { useSubscription } from '../../client/core/service/subscriptions.ts'
 import { Card } from '../../client/kit/Page.tsx'
 import { MsgFormNotifyOth } from '../../client/messages/index.ts'
 

@@ -1,6 +1,6 @@
-import { openPrintPage } from '../../client/core/printing.ts'
-import { signOut } from '../../client/core/session.ts'
-import { state } from '../../client/core/state.ts'
+import { openPrintPage } from '../../client/core/navigation/printing.ts'
+import { signOut } from '../../client/core/person/session.ts'
+import { state } from '../../client/core/person/state.ts'
 import { Button } from '../../client/kit/Button.tsx'
 
 const marks = Array.from({ length: Number(new URLSearchParams(location.search).get('rows') ?? 45) }, (_, i) => [

@@ -1,4 +1,4 @@
-import { briefly, patiently, useReport } from '../../client/core/reports.ts'
+import { briefly, patiently, useReport } from '../../client/core/work/reports.ts'
 import { Button } from '../../client/kit/Button.tsx'
 import { DialogButton } from '../../client/kit/DialogButton.tsx'
 import { Html } from '../../client/kit/Html.tsx'

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { ExternalLink } from 'lucide-preact'
-import { tell } from '../../client/core/notices.ts'
+import { tell } from '../../client/core/work/notices.ts'
 import { Dot } from '../../client/kit/Dot.tsx'
 import { ReportTable } from '../../client/kit/report/ReportTable.tsx'
 import type { Column } from '../../client/kit/report/report.ts'

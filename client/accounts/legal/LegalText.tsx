@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { config } from '../../core/config.ts'
+import { config } from '../../core/service/config.ts'
 
 /** A page of what holds for everybody who uses the service. */
 export const LegalText = ({ title, children }: { title: string; children: ComponentChildren }) => (

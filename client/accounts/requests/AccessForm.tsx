@@ -1,9 +1,9 @@
 import { accessProblem } from '../../../contract/accounts/requests.ts'
 import { accessReqS } from '../../../contract/accounts/workflow.ts'
-import { account, call } from '../../core/connection.ts'
-import { tell } from '../../core/notices.ts'
-import { displayName } from '../../core/session.ts'
-import { state } from '../../core/state.ts'
+import { displayName } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
+import { account, call } from '../../core/service/connection.ts'
+import { tell } from '../../core/work/notices.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 
 const words = {

@@ -1,5 +1,5 @@
 import type { OfficeRequest } from '../../../contract/accounts/workflow.ts'
-import { ldate } from '../../core/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Dot } from '../../kit/Dot.tsx'

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Day } from '../../../contract/days.ts'
-import { personal } from '../../core/state.ts'
+import { personal } from '../../core/person/state.ts'
 
 /** Which requests the inbox shows. Kept while people go from one to the next, and nobody else's. */
 export interface Looking {

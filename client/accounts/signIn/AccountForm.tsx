@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import { textOf } from '../../core/notices.ts'
-import { useTask } from '../../core/tasks.ts'
+import { textOf } from '../../core/work/notices.ts'
+import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 

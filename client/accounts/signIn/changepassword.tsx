@@ -1,7 +1,7 @@
-import { call } from '../../core/connection.ts'
-import { toast } from '../../core/notices.ts'
-import { go } from '../../core/router.ts'
-import { user } from '../../core/session.ts'
+import { go } from '../../core/navigation/router.ts'
+import { user } from '../../core/person/session.ts'
+import { call } from '../../core/service/connection.ts'
+import { toast } from '../../core/work/notices.ts'
 import { AccountForm, Note, newPassword } from './AccountForm.tsx'
 
 export default function Changepassword() {

@@ -1,4 +1,4 @@
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { AccountForm, Note } from './AccountForm.tsx'
 
 export default function Forgotpassword() {

@@ -1,4 +1,4 @@
-import { account, call } from '../../core/connection.ts'
+import { account, call } from '../../core/service/connection.ts'
 import { AccountForm, Note, newPassword } from './AccountForm.tsx'
 
 export default function Signup() {

@@ -1,8 +1,8 @@
 import { useEffect } from 'preact/hooks'
-import { call } from '../../core/connection.ts'
-import { toast } from '../../core/notices.ts'
-import { go, place } from '../../core/router.ts'
-import { useTask } from '../../core/tasks.ts'
+import { go, place } from '../../core/navigation/router.ts'
+import { call } from '../../core/service/connection.ts'
+import { toast } from '../../core/work/notices.ts'
+import { useTask } from '../../core/work/tasks.ts'
 import { AccountForm, Note } from './AccountForm.tsx'
 
 /** Confirms an address by the token of a mailed link, or asks for it. */

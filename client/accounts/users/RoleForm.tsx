@@ -1,8 +1,8 @@
 import { roleProblem, uschema } from '../../../contract/accounts/user.ts'
-import { Users, UsrRole } from '../../core/caches.ts'
-import { call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { Users, UsrRole } from '../../core/service/caches.ts'
+import { call } from '../../core/service/connection.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
 

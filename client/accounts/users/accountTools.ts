@@ -1,6 +1,6 @@
 import { passwordProblem } from '../../../contract/accounts/user.ts'
-import { type Action, asking } from '../../core/actions.ts'
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
+import { type Action, asking } from '../../core/work/actions.ts'
 
 export const oops = ['Oops...', 'Something went wrong! '] as const
 

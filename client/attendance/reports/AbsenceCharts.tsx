@@ -1,5 +1,5 @@
-import { call } from '../../core/connection.ts'
-import { useOpeningReport } from '../../core/reports.ts'
+import { call } from '../../core/service/connection.ts'
+import { useOpeningReport } from '../../core/work/reports.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Loading } from '../../kit/states.tsx'

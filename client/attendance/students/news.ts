@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks'
-import type { Answered } from '../../core/answers.ts'
+import type { Answered } from '../../core/service/answers.ts'
 
 /**
  * Asks again when the records that an answer was made of are no longer those that arrived: what somebody records elsewhere

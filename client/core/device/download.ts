@@ -1,5 +1,5 @@
-import { rootAddress } from '../config.ts'
-import { textOf, toast } from '../notices.ts'
+import { rootAddress } from '../service/config.ts'
+import { textOf, toast } from '../work/notices.ts'
 
 /** The file's name from its address, as any phone can store it. */
 export function fileNameOf(address: URL): string {

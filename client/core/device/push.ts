@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app'
 import { PushNotifications } from '@capacitor/push-notifications'
-import { tell } from '../notices.ts'
+import { tell } from '../work/notices.ts'
 
 /** The service sends its messages through this channel of the phone. */
 const channel = {

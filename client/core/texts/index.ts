@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import type { English } from '../../../contract/texts/index.ts'
-import { rootAddress } from '../config.ts'
+import { rootAddress } from '../service/config.ts'
 
 /** The text itself where it is the key's, else what to do about it: the compiler prints that. */
 type TextOf<Key extends string, Text extends string> =

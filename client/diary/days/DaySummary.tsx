@@ -7,7 +7,7 @@ import {
   subjectsIn,
   type TeacherBlock,
 } from '../../../contract/diary/entries.ts'
-import { lday } from '../../core/helpers.ts'
+import { lday } from '../../core/school/helpers.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'

@@ -1,7 +1,7 @@
 import { Award } from 'lucide-preact'
-import { formatcls } from '../../core/helpers.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Roster } from './Roster.tsx'
 

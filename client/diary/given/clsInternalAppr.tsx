@@ -1,6 +1,6 @@
 import { ownWords } from '../../../contract/diary/appraisals.ts'
-import { useAnswer } from '../../core/answers.ts'
-import { aurl } from '../../core/helpers.ts'
+import { aurl } from '../../core/school/helpers.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { citation, NewAppraisal, useClassInContext } from './AppraisalForms.tsx'
 
 const types = [

@@ -1,5 +1,5 @@
 import { Award, FileText } from 'lucide-preact'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'

@@ -1,5 +1,5 @@
 import { FileText, MessageSquareText } from 'lucide-preact'
-import { slidePanel } from '../../core/slidePanel.ts'
+import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'

@@ -1,6 +1,6 @@
 import { Award } from 'lucide-preact'
-import { linkTo } from '../../core/addresses.ts'
-import { ldate } from '../../core/helpers.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Notes, RowContent, row } from './NoteParts.tsx'

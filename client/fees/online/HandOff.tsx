@@ -1,6 +1,6 @@
 import { Wallet } from 'lucide-preact'
-import { rootAddress } from '../../core/config.ts'
 import { inPhone } from '../../core/device/index.ts'
+import { rootAddress } from '../../core/service/config.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoData, WayTo } from '../../kit/states.tsx'

@@ -1,7 +1,7 @@
 import { CircleAlert, CircleCheck } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { inPhone } from '../../core/device/index.ts'
-import { setState } from '../../core/state.ts'
+import { setState } from '../../core/person/state.ts'
 import { contextLeft } from './paying.ts'
 
 interface Props {

@@ -1,7 +1,7 @@
 import { useEffect } from 'preact/hooks'
 import type { StudentFee } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
-import { connected } from '../../core/connection.ts'
+import { connected } from '../../core/service/connection.ts'
 import { confirmPayment, unconfirmed } from './paying.ts'
 
 /** Tells the service of a payment at the checkout, again whenever the connection is back, and says so meanwhile. */

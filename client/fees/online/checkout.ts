@@ -1,6 +1,6 @@
-import { config, rootAddress } from '../../core/config.ts'
 import { inPhone } from '../../core/device/index.ts'
-import { toast } from '../../core/notices.ts'
+import { config, rootAddress } from '../../core/service/config.ts'
+import { toast } from '../../core/work/notices.ts'
 
 /** The gateway's checkout, which opens over the application: a component of the phone shell, a script on the web. */
 

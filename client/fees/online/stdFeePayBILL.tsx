@@ -1,4 +1,4 @@
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import { HandOff } from './HandOff.tsx'
 
 export default function StdFeePayBILL() {

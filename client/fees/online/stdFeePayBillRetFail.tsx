@@ -1,5 +1,5 @@
 import { formatAmount, readAmount } from '../../../contract/money.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Returned } from './Returned.tsx'

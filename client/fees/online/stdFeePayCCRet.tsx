@@ -1,6 +1,6 @@
 import { formatAmount } from '../../../contract/money.ts'
-import { useAnswer } from '../../core/answers.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { Loading } from '../../kit/states.tsx'
 import { Returned } from './Returned.tsx'
 

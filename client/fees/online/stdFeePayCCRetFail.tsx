@@ -1,5 +1,5 @@
-import { useAnswer } from '../../core/answers.ts'
-import { place } from '../../core/router.ts'
+import { place } from '../../core/navigation/router.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { Returned } from './Returned.tsx'
 
 export default function StdFeePayCCRetFail() {

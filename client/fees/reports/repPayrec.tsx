@@ -1,6 +1,6 @@
-import { call } from '../../core/connection.ts'
-import { patiently, useReport } from '../../core/reports.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
+import { patiently, useReport } from '../../core/work/reports.ts'
 import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportPage } from './ReportPage.tsx'
 

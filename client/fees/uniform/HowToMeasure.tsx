@@ -1,4 +1,4 @@
-import { config } from '../../core/config.ts'
+import { config } from '../../core/service/config.ts'
 import type { Guide } from './guides.ts'
 
 export const HowToMeasure = ({ of: { how, picture, tape } }: { of: Guide }) => (

@@ -1,6 +1,6 @@
 import type { CheckUp } from '../../../contract/health/records.ts'
-import { StudentOther } from '../../core/caches.ts'
-import { ldate, lday } from '../../core/helpers.ts'
+import { ldate, lday } from '../../core/school/helpers.ts'
+import { StudentOther } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'

@@ -1,5 +1,5 @@
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Page } from '../../kit/Page.tsx'

@@ -1,6 +1,6 @@
 import { sheetLayouts } from '../../../contract/setup/sheets.ts'
-import { call } from '../../core/connection.ts'
-import { signing } from '../../core/own.ts'
+import { signing } from '../../core/person/own.ts'
+import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'

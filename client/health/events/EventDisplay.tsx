@@ -1,5 +1,5 @@
 import type { MedicalEvent } from '../../../contract/health/events.ts'
-import { slidePanel } from '../../core/slidePanel.ts'
+import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { Button } from '../../kit/Button.tsx'
 import { EventLines, visit } from './EventLines.tsx'
 

@@ -1,6 +1,6 @@
 import type { MedicalEvent } from '../../../contract/health/events.ts'
 import { withId, yesOrNo } from '../../../contract/words.ts'
-import { ldatet } from '../../core/helpers.ts'
+import { ldatet } from '../../core/school/helpers.ts'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 

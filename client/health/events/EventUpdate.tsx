@@ -8,9 +8,9 @@ import {
   visitFields,
   whereItIs,
 } from '../../../contract/health/events.ts'
-import { StudentMed } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { StudentMed } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'

@@ -1,9 +1,9 @@
 import { CircleArrowRight } from 'lucide-preact'
 import { type Holder, holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
-import { asking } from '../../core/actions.ts'
-import { call } from '../../core/connection.ts'
-import { forgetUnsaved, hasUnsaved } from '../../core/kept.ts'
-import { signing } from '../../core/own.ts'
+import { signing } from '../../core/person/own.ts'
+import { call } from '../../core/service/connection.ts'
+import { asking } from '../../core/work/actions.ts'
+import { forgetUnsaved, hasUnsaved } from '../../core/work/kept.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
 import { mayDiscard } from '../../kit/discarding.ts'
 

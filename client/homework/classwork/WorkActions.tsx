@@ -7,10 +7,10 @@ import {
   repositoryProblem,
   type Classwork as Work,
 } from '../../../contract/homework/classwork.ts'
-import { asking } from '../../core/actions.ts'
-import { Classwork } from '../../core/caches.ts'
-import { account, call } from '../../core/connection.ts'
-import { go } from '../../core/router.ts'
+import { go } from '../../core/navigation/router.ts'
+import { Classwork } from '../../core/service/caches.ts'
+import { account, call } from '../../core/service/connection.ts'
+import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { askToKeep, ItemActions, kept, provided } from '../content/Buttons.tsx'

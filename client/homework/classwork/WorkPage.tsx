@@ -6,12 +6,12 @@ import {
   wantsResponses,
   workTypes,
 } from '../../../contract/homework/classwork.ts'
-import { Classwork } from '../../core/caches.ts'
-import { ldatet } from '../../core/helpers.ts'
-import { wholeAddress } from '../../core/links.ts'
-import { mayRunClass } from '../../core/session.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { wholeAddress } from '../../core/navigation/links.ts'
+import { mayRunClass } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
+import { ldatet } from '../../core/school/helpers.ts'
+import { Classwork } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
 import { Card } from '../../kit/Page.tsx'

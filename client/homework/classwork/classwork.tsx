@@ -1,4 +1,4 @@
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import ClsWorklistStd from './clsWorklistStd.tsx'
 import ClsWorklistTeach from './clsWorklistTeach.tsx'
 

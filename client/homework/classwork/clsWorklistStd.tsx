@@ -1,4 +1,4 @@
-import { linkTo } from '../../core/addresses.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { WorkList } from './WorkList.tsx'
 
 export default function ClsWorklistStd() {

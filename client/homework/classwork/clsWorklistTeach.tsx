@@ -1,4 +1,4 @@
-import { linkTo } from '../../core/addresses.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { AddWork } from './AddWork.tsx'
 import { WorkList } from './WorkList.tsx'
 

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import type { SubjectGroup } from '../../../contract/homework/content.ts'
-import { personal } from '../../core/state.ts'
+import { personal } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { NoData } from '../../kit/states.tsx'

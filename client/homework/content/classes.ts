@@ -1,9 +1,9 @@
 import { labelOf } from '../../../contract/reports/classChoice.ts'
-import { Classyear } from '../../core/caches.ts'
-import { formatcls } from '../../core/helpers.ts'
-import { ownLists } from '../../core/own.ts'
-import { usrRole } from '../../core/session.ts'
-import { state } from '../../core/state.ts'
+import { ownLists } from '../../core/person/own.ts'
+import { usrRole } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
+import { Classyear } from '../../core/service/caches.ts'
 
 /** For whom the person answers in the class in context: the student in context, or else the only own one in it. */
 export function ownStudent() {

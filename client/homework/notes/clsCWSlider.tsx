@@ -1,5 +1,5 @@
-import { formatcls } from '../../core/helpers.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { MsgFormNotifyOth } from '../../messages/index.ts'

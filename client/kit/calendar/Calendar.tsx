@@ -4,7 +4,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { type Day, today } from '../../../contract/days.ts'
 import { counted } from '../../../contract/words.ts'
-import { ldatetime } from '../../core/helpers.ts'
+import { ldatetime } from '../../core/school/helpers.ts'
 import { Button, IconButton } from '../Button.tsx'
 import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
 

@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks'
-import { type Area, middleOf, type Size } from '../../core/pictures.ts'
+import { type Area, middleOf, type Size } from '../../core/service/pictures.ts'
 import { grown, moved, type Point, spanned } from './crop.ts'
 
 interface Props {

@@ -1,9 +1,9 @@
 import { Camera } from 'lucide-preact'
 import type { StoredFile } from '../../../contract/fields.ts'
 import type { Directive } from '../../../contract/files.ts'
-import { aurl } from '../../core/helpers.ts'
-import { useTask } from '../../core/tasks.ts'
-import { upload } from '../../core/uploads.ts'
+import { aurl } from '../../core/school/helpers.ts'
+import { upload } from '../../core/service/uploads.ts'
+import { useTask } from '../../core/work/tasks.ts'
 import { Card, Page } from '../Page.tsx'
 import { PicturePicker } from './PicturePicker.tsx'
 

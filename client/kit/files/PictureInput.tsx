@@ -1,5 +1,5 @@
 import { ImagePlus, X } from 'lucide-preact'
-import { aurl } from '../../core/helpers.ts'
+import { aurl } from '../../core/school/helpers.ts'
 import { IconButton } from '../Button.tsx'
 import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'

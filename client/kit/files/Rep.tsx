@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Camera, FolderOpen, Images, type LucideIcon, Plus, Video } from 'lucide-preact'
-import type { PageName } from '../../core/screens.ts'
-import { slidePanel } from '../../core/slidePanel.ts'
+import type { PageName } from '../../core/navigation/screens.ts'
+import { slidePanel } from '../../core/navigation/slidePanel.ts'
 
 const panels: [screen: PageName, name: string, icon: LucideIcon][] = [
   ['fileupFB', 'File repository', FolderOpen],

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
-import { aurl } from '../../core/helpers.ts'
-import { wholeAddress } from '../../core/links.ts'
+import { wholeAddress } from '../../core/navigation/links.ts'
+import { aurl } from '../../core/school/helpers.ts'
 import { frameOf, type Media } from './media.ts'
 
 /** A video that plays in its place, whether it is a file or stands on one of the known video sites. */

@@ -1,4 +1,4 @@
-import { type Area, middleOf, type Size } from '../../core/pictures.ts'
+import { type Area, middleOf, type Size } from '../../core/service/pictures.ts'
 
 /** The square that is cut out of a picture. It never leaves the picture, nor gets too small to be of use or to be held. */
 const leastOf = ({ width, height }: Size) => Math.min(width, height, Math.max(100, width / 8, height / 8))

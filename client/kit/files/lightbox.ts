@@ -1,4 +1,4 @@
-import { bringNow } from '../../core/lateCode.ts'
+import { bringNow } from '../../core/navigation/lateCode.ts'
 import type { Media } from './media.ts'
 
 /** Shows pictures and videos as large as the screen, beginning with one of them. */

@@ -1,8 +1,8 @@
 import PhotoSwipe, { type SlideData } from 'photoswipe'
-import { closedByBack } from '../../core/wayBack.ts'
+import { closedByBack } from '../../core/navigation/wayBack.ts'
 import 'photoswipe/style.css'
 import { render } from 'preact'
-import { wholeAddress } from '../../core/links.ts'
+import { wholeAddress } from '../../core/navigation/links.ts'
 import { kindOf, type Media } from './media.ts'
 import { Video } from './Video.tsx'
 

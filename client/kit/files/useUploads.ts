@@ -1,8 +1,8 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
 import type { StoredFile, UploadStep } from '../../../contract/fields.ts'
-import { textOf, toast } from '../../core/notices.ts'
-import { type Copy, copiesFor, store } from '../../core/uploads.ts'
+import { type Copy, copiesFor, store } from '../../core/service/uploads.ts'
+import { textOf, toast } from '../../core/work/notices.ts'
 import type { InputProps } from '../form/input.ts'
 
 /** A chosen file on its way to storage. */

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
-import { useHeld } from '../../core/kept.ts'
-import { chosen } from '../../core/router.ts'
+import { chosen } from '../../core/navigation/router.ts'
+import { useHeld } from '../../core/work/kept.ts'
 import { Around, useAskFirst } from '../discarding.ts'
 import { bases, type Draft, type Values } from './draft.ts'
 

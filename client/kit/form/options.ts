@@ -1,6 +1,6 @@
 import { useMemo } from 'preact/hooks'
 import type { Look, PickList } from '../../../contract/fields.ts'
-import { pickList, useFreshPickLists } from '../../core/pickLists.ts'
+import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import type { Option } from '../Choice.tsx'
 import type { FormLook } from './shown.ts'
 

@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
 import { type Position, readPosition } from '../../../contract/position.ts'
-import { config } from '../../core/config.ts'
-import { bring, type Hindrance } from '../../core/lateCode.ts'
-import { allowed, school } from '../../core/session.ts'
+import { bring, type Hindrance } from '../../core/navigation/lateCode.ts'
+import { allowed, school } from '../../core/person/session.ts'
+import { config } from '../../core/service/config.ts'
 import { NotLoaded } from '../late.tsx'
 import type { DrawnMap, Mark } from './marks.ts'
 

@@ -12,7 +12,7 @@ import {
 } from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import './tiles.css'
-import { config } from '../../core/config.ts'
+import { config } from '../../core/service/config.ts'
 import { drawingOf, type Look, type Mark, markKeeper, type OpenMap, words } from './marks.ts'
 import { arrangeNames } from './names.ts'
 

@@ -1,7 +1,7 @@
 /// <reference types="google.maps" />
 import { importLibrary, setOptions } from '@googlemaps/js-api-loader'
 import type { Position } from '../../../contract/position.ts'
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { drawingOf, type Mark, markKeeper, type OpenMap, words } from './marks.ts'
 
 let loading: Promise<OpenMap | undefined> | undefined

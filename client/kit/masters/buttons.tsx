@@ -1,7 +1,7 @@
 import { Pencil, Plus } from 'lucide-preact'
 import { codeFixed, newCodeProblem } from '../../../contract/codes.ts'
 import type { Schema } from '../../../contract/fields.ts'
-import { outdatePickLists } from '../../core/pickLists.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { DeleteButton, type Face } from '../ActionButton.tsx'
 import type { Values } from '../form/draft.ts'
 import { FormButton } from '../form/FormDialog.tsx'

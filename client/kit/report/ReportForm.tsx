@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { ask, type Input, toast } from '../../core/notices.ts'
+import { ask, type Input, toast } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
 import { QuestionInput } from '../Notices.tsx'
 

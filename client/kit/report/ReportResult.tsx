@@ -1,6 +1,6 @@
 import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Report } from '../../core/reports.ts'
+import type { Report } from '../../core/work/reports.ts'
 import { Placeholder } from '../states.tsx'
 
 interface Props<T> {

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Editor } from '@tiptap/core'
 import { useEffect, useRef } from 'preact/hooks'
-import { toast } from '../../core/notices.ts'
+import { toast } from '../../core/work/notices.ts'
 import { extensions } from './extensions.ts'
 import { edited, tidyPasted, toEdit } from './markup.ts'
 

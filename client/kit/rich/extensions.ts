@@ -5,7 +5,7 @@ import { TextAlign } from '@tiptap/extension-text-align'
 import { BackgroundColor, Color, FontFamily, FontSize, LineHeight, TextStyle } from '@tiptap/extension-text-style'
 import type { TagParseRule } from '@tiptap/pm/model'
 import { StarterKit } from '@tiptap/starter-kit'
-import { isSafe } from '../../core/links.ts'
+import { isSafe } from '../../core/navigation/links.ts'
 import { frameOf } from '../files/media.ts'
 
 const script = (name: string, tag: string, other: string) =>

@@ -29,8 +29,8 @@ import {
   UnfoldVertical,
 } from 'lucide-preact'
 import type { RichTool } from '../../../contract/fields.ts'
-import { isSafe } from '../../core/links.ts'
-import { ask, tell } from '../../core/notices.ts'
+import { isSafe } from '../../core/navigation/links.ts'
+import { ask, tell } from '../../core/work/notices.ts'
 import { frameOf, kindOf } from '../files/media.ts'
 import { look } from './extensions.ts'
 

@@ -1,6 +1,6 @@
 import type { RefObject } from 'preact'
 import { copyText } from '../../core/device/clipboard.ts'
-import { toast } from '../../core/notices.ts'
+import { toast } from '../../core/work/notices.ts'
 import type { Selection } from './selection.ts'
 
 type Entry = [name: string, run: (selection: Selection) => void]

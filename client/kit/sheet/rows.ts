@@ -1,5 +1,5 @@
 import { computed, type Signal, signal } from '@preact/signals'
-import { textOf } from '../../core/notices.ts'
+import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type SheetColumn } from './columns.ts'
 import { isFormula, reckoner, withRowsMoved } from './formula.ts'

@@ -1,4 +1,4 @@
-import { useHeld } from '../../core/kept.ts'
+import { useHeld } from '../../core/work/kept.ts'
 import type { SheetColumn } from './columns.ts'
 import { SheetRows } from './rows.ts'
 

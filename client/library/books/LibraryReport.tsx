@@ -1,6 +1,6 @@
 import { LibraryBig } from 'lucide-preact'
 import type { Lending } from '../../../contract/library/books.ts'
-import { useReport } from '../../core/reports.ts'
+import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'

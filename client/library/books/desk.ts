@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { useEffect } from 'preact/hooks'
 import { usualDays } from '../../../contract/library/books.ts'
-import { call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
 
 export const oops = ['Oops...', 'Something went wrong! '] as const
 

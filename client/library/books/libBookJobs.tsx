@@ -1,8 +1,8 @@
 import { LibraryBig } from 'lucide-preact'
-import { call } from '../../core/connection.ts'
-import { dismiss, toast } from '../../core/notices.ts'
-import { state } from '../../core/state.ts'
-import { useTask } from '../../core/tasks.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
+import { dismiss, toast } from '../../core/work/notices.ts'
+import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 

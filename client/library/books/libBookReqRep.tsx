@@ -1,6 +1,6 @@
 import type { WaitingRow } from '../../../contract/library/books.ts'
-import { call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
 import type { Column } from '../../kit/report/report.ts'
 import { bookColumns, borrowerColumns, LibraryReport } from './LibraryReport.tsx'
 

@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { useEffect } from 'preact/hooks'
 import { today } from '../../../contract/days.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 
 /** Today's entries. The device at a gate stays on overnight, so the day follows the clock. */
 export function useRegister() {

@@ -1,6 +1,6 @@
 import { FeedbackRounds } from '../../../contract/meetings/feedback.ts'
 import { periodProblem } from '../../../contract/meetings/period.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import { master } from '../../kit/masters/master.ts'
 
 const flags = {

@@ -1,4 +1,4 @@
-import { patiently, useOpeningReport } from '../../core/reports.ts'
+import { patiently, useOpeningReport } from '../../core/work/reports.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'

@@ -1,8 +1,8 @@
 import { withId } from '../../../contract/words.ts'
-import { OneOnOneStaff } from '../../core/caches.ts'
-import { ownEmployee } from '../../core/own.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { ownEmployee } from '../../core/person/own.ts'
+import { state } from '../../core/person/state.ts'
+import { OneOnOneStaff } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { MeetingPanel } from './MeetingPanel.tsx'
 
 export default function OneMainStaffUpd({ id }: { id: string }) {

@@ -1,5 +1,5 @@
 import { withId } from '../../../contract/words.ts'
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { History } from './History.tsx'
 
 interface Props {

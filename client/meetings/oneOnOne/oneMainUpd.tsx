@@ -1,7 +1,7 @@
 import { withId } from '../../../contract/words.ts'
-import { OneOnOne } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { OneOnOne } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { MeetingPanel } from './MeetingPanel.tsx'
 
 export default function OneMainUpd({ id }: { id: string }) {

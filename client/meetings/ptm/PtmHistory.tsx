@@ -1,6 +1,6 @@
 import type { PtmHistoryEntry } from '../../../contract/meetings/ptm.ts'
-import { useAnswer } from '../../core/answers.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'

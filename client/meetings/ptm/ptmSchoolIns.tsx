@@ -1,5 +1,5 @@
-import { SchoolPtm } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { SchoolPtm } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { meetingForm } from './forms.ts'

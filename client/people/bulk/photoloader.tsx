@@ -1,8 +1,8 @@
 import { ImageUp } from 'lucide-preact'
-import { Student, Teacher } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
-import { upload } from '../../core/uploads.ts'
+import { state } from '../../core/person/state.ts'
+import { Student, Teacher } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
+import { upload } from '../../core/service/uploads.ts'
 import type { SheetColumn } from '../../kit/sheet/columns.ts'
 import { FileLoader } from './FileLoader.tsx'
 

@@ -1,8 +1,8 @@
 import { FolderUp } from 'lucide-preact'
 import type { Resource } from '../../../contract/quizzes/resources.ts'
-import { ResGallery } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
-import { upload } from '../../core/uploads.ts'
+import { state } from '../../core/person/state.ts'
+import { ResGallery } from '../../core/service/caches.ts'
+import { upload } from '../../core/service/uploads.ts'
 import type { SheetColumn } from '../../kit/sheet/columns.ts'
 import { FileLoader } from './FileLoader.tsx'
 

@@ -1,9 +1,9 @@
 import { Pencil } from 'lucide-preact'
 import { SchemasteacherForm, selfEdited } from '../../../contract/people/employee.ts'
-import { Teacher } from '../../core/caches.ts'
-import { allowed, school } from '../../core/session.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { allowed, school } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
+import { Teacher } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 

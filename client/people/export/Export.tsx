@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { FileSpreadsheet } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
-import { useReport } from '../../core/reports.ts'
+import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'

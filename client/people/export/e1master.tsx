@@ -1,5 +1,5 @@
-import { call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
 import { Export } from './Export.tsx'
 
 export default function E1master() {

@@ -1,5 +1,5 @@
-import { ImageGallery } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { ImageGallery } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { GalleryPage, newGallery, useGalleryForm } from './GalleryForm.tsx'
 

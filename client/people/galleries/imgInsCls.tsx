@@ -1,6 +1,6 @@
-import { ImageGallery } from '../../core/caches.ts'
-import { formatcls } from '../../core/helpers.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
+import { ImageGallery } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { GalleryPage, newGallery, useGalleryForm } from './GalleryForm.tsx'
 

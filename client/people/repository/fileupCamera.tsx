@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
 
 /** A photo for the school's repository. */

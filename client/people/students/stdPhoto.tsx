@@ -1,5 +1,5 @@
-import { Student } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { Student } from '../../core/service/caches.ts'
 import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
 
 /** The photo of the student in context. */

@@ -1,6 +1,6 @@
 import { Pencil } from 'lucide-preact'
-import { go } from '../../core/router.ts'
-import { usrRole } from '../../core/session.ts'
+import { go } from '../../core/navigation/router.ts'
+import { usrRole } from '../../core/person/session.ts'
 import { aboutTheFamily, pursuitsAndHome, StudentFormPage } from './StudentForm.tsx'
 
 /** What families keep up to date about a student. */

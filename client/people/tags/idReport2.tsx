@@ -1,4 +1,4 @@
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { SwipeReportPage } from './SwipeReportPage.tsx'
 
 export default function IdReport2() {

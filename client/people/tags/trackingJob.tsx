@@ -1,7 +1,7 @@
 import { CloudUpload } from 'lucide-preact'
-import { call } from '../../core/connection.ts'
-import { slidePanel } from '../../core/slidePanel.ts'
-import { state } from '../../core/state.ts'
+import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 

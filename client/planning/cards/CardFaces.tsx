@@ -1,6 +1,6 @@
 import type { EventCard } from '../../../contract/planning/cards.ts'
-import { aurl } from '../../core/helpers.ts'
-import { openLinkRule, wholeAddress } from '../../core/links.ts'
+import { openLinkRule, wholeAddress } from '../../core/navigation/links.ts'
+import { aurl } from '../../core/school/helpers.ts'
 import { Button } from '../../kit/Button.tsx'
 import { showLarge } from '../../kit/files/lightbox.ts'
 import { Html } from '../../kit/Html.tsx'

@@ -7,8 +7,8 @@ import {
   type picturesIn,
   SchlEventCard,
 } from '../../../contract/planning/cards.ts'
-import { ImageOther, SchoolOther } from '../../core/caches.ts'
-import { aurl } from '../../core/helpers.ts'
+import { aurl } from '../../core/school/helpers.ts'
+import { ImageOther, SchoolOther } from '../../core/service/caches.ts'
 import { type Draft, useDraft } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 

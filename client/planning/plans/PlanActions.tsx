@@ -1,8 +1,8 @@
 import { ArrowUp, Eye, EyeOff, ThumbsDown, ThumbsUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { type Plan, progresses } from '../../../contract/planning/plans.ts'
-import { asking } from '../../core/actions.ts'
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
+import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 
 interface Props {

@@ -1,6 +1,6 @@
-import { call } from '../../core/connection.ts'
-import { formatcls } from '../../core/helpers.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
+import { call } from '../../core/service/connection.ts'
 import { PlanReport } from './PlanReport.tsx'
 
 export default function RepTabularClassPlan() {

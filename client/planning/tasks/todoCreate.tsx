@@ -1,5 +1,5 @@
-import { ToDo } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { ToDo } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { taskForm } from './TaskParts.tsx'

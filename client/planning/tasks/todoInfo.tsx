@@ -1,8 +1,8 @@
 import { type ToDo as Task, taskStatuses } from '../../../contract/planning/todo.ts'
-import { asking } from '../../core/actions.ts'
-import { ToDo } from '../../core/caches.ts'
-import { ownEmployee } from '../../core/own.ts'
-import { slidePanel } from '../../core/slidePanel.ts'
+import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { ownEmployee } from '../../core/person/own.ts'
+import { ToDo } from '../../core/service/caches.ts'
+import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { TaskDetail, TaskPanel } from './TaskParts.tsx'
 

@@ -1,5 +1,5 @@
 import { CalendarClock } from 'lucide-preact'
-import { school } from '../../core/session.ts'
+import { school } from '../../core/person/session.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'

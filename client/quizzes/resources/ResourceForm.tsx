@@ -1,6 +1,6 @@
 import { listFields, numberIn, type Resource, ResourceSchema } from '../../../contract/quizzes/resources.ts'
-import { ResGallery } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { ResGallery } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { saving } from '../../kit/form/saving.ts'

@@ -1,6 +1,6 @@
-import { formatcls } from '../../core/helpers.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ResourceList } from './ResourceList.tsx'
 
 export default function ClassResource({ title }: { title?: string }) {

@@ -1,7 +1,7 @@
 import { numberIn } from '../../../contract/quizzes/resources.ts'
-import { Student } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { Student } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ResourceList } from './ResourceList.tsx'
 
 export default function ResourcesStudent() {

@@ -1,5 +1,5 @@
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ResourceList } from './ResourceList.tsx'
 
 /** What the whole school has got; for the staff, theirs too. */

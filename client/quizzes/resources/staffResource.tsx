@@ -1,6 +1,6 @@
 import { numberIn } from '../../../contract/quizzes/resources.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { employeeInContext } from './employee.ts'
 import { ResourceList } from './ResourceList.tsx'
 

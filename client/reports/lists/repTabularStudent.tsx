@@ -1,4 +1,4 @@
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { students } from './columns.ts'
 import { listPage } from './ListPage.tsx'
 

@@ -1,4 +1,4 @@
-import { patiently } from '../../core/reports.ts'
+import { patiently } from '../../core/work/reports.ts'
 import { asks, summaryPage } from './SummaryPage.tsx'
 
 export default summaryPage(

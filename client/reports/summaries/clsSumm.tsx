@@ -1,4 +1,4 @@
-import { call } from '../../core/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { summaryPage } from './SummaryPage.tsx'
 
 export default summaryPage('Class/Group Summary Report', {

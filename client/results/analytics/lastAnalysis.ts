@@ -1,5 +1,5 @@
 import type { ClassAnalytics } from '../../../contract/results/analytics.ts'
-import { groundLData } from '../../core/deviceStore.ts'
+import { groundLData } from '../../core/service/deviceStore.ts'
 
 const type = 'clsanalytics'
 

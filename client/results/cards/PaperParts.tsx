@@ -1,6 +1,6 @@
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
-import { aurl } from '../../core/helpers.ts'
-import { school } from '../../core/session.ts'
+import { school } from '../../core/person/session.ts'
+import { aurl } from '../../core/school/helpers.ts'
 import type { Line } from '../../kit/Details.tsx'
 import { orPlaceholder } from '../../kit/Photo.tsx'
 

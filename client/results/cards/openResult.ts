@@ -1,10 +1,10 @@
 import type { ClassStanding } from '../../../contract/results/analytics.ts'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
-import { Student, StudentOther } from '../../core/caches.ts'
-import { call } from '../../core/connection.ts'
-import { groundLData } from '../../core/deviceStore.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { Student, StudentOther } from '../../core/service/caches.ts'
+import { call } from '../../core/service/connection.ts'
+import { groundLData } from '../../core/service/deviceStore.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 
 /** The result sheet in context, and the student whom it names: never whoever else is in context. */
 export function useOpenResult() {

@@ -1,4 +1,4 @@
-import { ldate } from '../../core/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { Missing } from '../../kit/states.tsx'
 import { useOpenResult } from './openResult.ts'
 import { Crest, Lines, Signatures } from './PaperParts.tsx'

@@ -1,4 +1,4 @@
-import type { Asked } from '../../core/answers.ts'
+import type { Asked } from '../../core/service/answers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Missing, WayTo } from '../../kit/states.tsx'
 

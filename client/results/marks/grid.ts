@@ -3,7 +3,7 @@ import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
 import type { StudentMarks } from '../../../contract/results/records.ts'
 import type { StObj } from '../../../contract/setup/classyear.ts'
 import type { ColumnRules, SheetColumn } from '../../../contract/setup/columns.ts'
-import { textOf, toast } from '../../core/notices.ts'
+import { textOf, toast } from '../../core/work/notices.ts'
 import type { SheetRows } from '../../kit/sheet/rows.ts'
 
 /** The grid in which the marks of a test are typed or pasted. */

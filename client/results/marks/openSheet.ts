@@ -1,6 +1,6 @@
-import { ClassResults } from '../../core/caches.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { ClassResults } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 
 /** The marks sheet in context, once it is here with its marks: the list of the class brings it without them. */
 export function useOpenSheet() {

@@ -1,8 +1,8 @@
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
-import { Classyear } from '../../core/caches.ts'
-import { toast } from '../../core/notices.ts'
-import { outdatePickLists } from '../../core/pickLists.ts'
-import { allowed } from '../../core/session.ts'
+import { allowed } from '../../core/person/session.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
+import { Classyear } from '../../core/service/caches.ts'
+import { toast } from '../../core/work/notices.ts'
 import { ClassForm, type ClassFormProps } from '../classPages/ClassPage.tsx'
 import { studentFields } from '../classPages/lists.ts'
 

@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-preact'
-import { asking } from '../../core/actions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 
 interface Props {

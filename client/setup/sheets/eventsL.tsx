@@ -1,7 +1,7 @@
 import { CalendarPlus } from 'lucide-preact'
 import { sheetLayouts } from '../../../contract/setup/sheets.ts'
-import { call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 

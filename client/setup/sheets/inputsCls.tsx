@@ -1,6 +1,6 @@
 import { classSheets, sheetOf } from '../../../contract/setup/sheets.ts'
-import { call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { call } from '../../core/service/connection.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 import { NoData } from '../../kit/states.tsx'

@@ -1,5 +1,5 @@
-import { headingOf } from '../../core/classInContext.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { headingOf } from '../../core/school/classInContext.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RoutePage } from './RoutePage.tsx'
 

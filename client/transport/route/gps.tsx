@@ -1,4 +1,4 @@
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RoutePage } from './RoutePage.tsx'
 

@@ -1,5 +1,5 @@
 import { ChevronRight, FileSpreadsheet, MapPin, Plus } from 'lucide-preact'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { MapView } from '../../kit/map/MapView.tsx'

@@ -1,5 +1,5 @@
 import { useMemo } from 'preact/hooks'
-import { SchoolOther } from '../../core/caches.ts'
+import { SchoolOther } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { AmongStops } from './AmongStops.tsx'

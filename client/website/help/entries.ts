@@ -37,9 +37,9 @@ import {
   Video,
   Wallet,
 } from 'lucide-preact'
-import { Notifications } from '../../core/caches.ts'
-import { sopt } from '../../core/helpers.ts'
-import { usrRole } from '../../core/session.ts'
+import { usrRole } from '../../core/person/session.ts'
+import { sopt } from '../../core/school/helpers.ts'
+import { Notifications } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 
 /** A tile in the guide, under the icon that it has in its menu. */

@@ -1,6 +1,6 @@
-import type { Asked } from '../../core/answers.ts'
-import { openLinkRule } from '../../core/links.ts'
-import { school } from '../../core/session.ts'
+import { openLinkRule } from '../../core/navigation/links.ts'
+import { school } from '../../core/person/session.ts'
+import type { Asked } from '../../core/service/answers.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Missing } from '../../kit/states.tsx'
 

@@ -1,5 +1,5 @@
 import { Newspaper } from 'lucide-preact'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { CurrentNewsletter } from './Newsletter.tsx'

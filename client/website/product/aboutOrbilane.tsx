@@ -1,6 +1,6 @@
 import { Check } from 'lucide-preact'
-import { config } from '../../core/config.ts'
-import { slidePanel } from '../../core/slidePanel.ts'
+import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { config } from '../../core/service/config.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Carousel } from '../../kit/Carousel.tsx'
 import { OutsideLink } from '../../kit/OutsideLink.tsx'

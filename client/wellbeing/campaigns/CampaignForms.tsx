@@ -1,11 +1,11 @@
 import { Pencil, Plus, Users } from 'lucide-preact'
 import type { Change } from '../../../contract/change.ts'
 import { CampaignForm, type CampaignMain, datesProblem } from '../../../contract/wellbeing/campaign.ts'
-import { Campaign } from '../../core/caches.ts'
-import { classChoices } from '../../core/classChoices.ts'
-import { account, call } from '../../core/connection.ts'
-import { state } from '../../core/state.ts'
-import { useSubscription } from '../../core/subscriptions.ts'
+import { state } from '../../core/person/state.ts'
+import { classChoices } from '../../core/school/classChoices.ts'
+import { Campaign } from '../../core/service/caches.ts'
+import { account, call } from '../../core/service/connection.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 
 function useClassChoices() {

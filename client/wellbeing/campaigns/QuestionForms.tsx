@@ -6,7 +6,7 @@ import {
   questionProblem,
   sliderPoints,
 } from '../../../contract/wellbeing/question.ts'
-import { Campaign } from '../../core/caches.ts'
+import { Campaign } from '../../core/service/caches.ts'
 import { Button } from '../../kit/Button.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { useDraft, type Values } from '../../kit/form/draft.ts'

@@ -3,8 +3,8 @@ import { ChevronLeft, ChevronRight, X } from 'lucide-preact'
 import { type ComponentChildren, Fragment } from 'preact'
 import type { CampaignMain } from '../../../contract/wellbeing/campaign.ts'
 import type { CampaignQuestion } from '../../../contract/wellbeing/question.ts'
-import { Campaign } from '../../core/caches.ts'
-import { toast } from '../../core/notices.ts'
+import { Campaign } from '../../core/service/caches.ts'
+import { toast } from '../../core/work/notices.ts'
 import { Button, IconButton } from '../../kit/Button.tsx'
 
 interface Props {

@@ -1,7 +1,7 @@
 import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { ExtractRow } from '../../../contract/wellbeing/reports.ts'
-import type { Report } from '../../core/reports.ts'
+import type { Report } from '../../core/work/reports.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'

@@ -1,6 +1,6 @@
 import { HeartHandshake } from 'lucide-preact'
 import type { HelpGroup } from '../../../contract/wellbeing/reports.ts'
-import { useAnswer } from '../../core/answers.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoData, Shown } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'

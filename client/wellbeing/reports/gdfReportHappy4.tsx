@@ -1,7 +1,7 @@
 import { Smile } from 'lucide-preact'
-import { useAnswer } from '../../core/answers.ts'
-import { useClass } from '../../core/classInContext.ts'
-import { state } from '../../core/state.ts'
+import { state } from '../../core/person/state.ts'
+import { useClass } from '../../core/school/classInContext.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Moods, useSchoolNow } from './Moods.tsx'
 

@@ -3,7 +3,7 @@ import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/a
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
 import { figuresOf } from '../../setup/figures.ts'
-import { changeMembership } from '../../setup/membership.ts'
+import { changeMembership } from '../../setup/members/membership.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, classNamed, student } = sampleSchool()

@@ -21,7 +21,7 @@ import {
   today,
 } from '../../../contract/days.ts'
 import { countBy, groupBy, sum } from '../../../contract/sums.ts'
-import { type Handlers, only, staff, wrong } from '../../core/access.ts'
+import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
 import { Register } from './register.ts'
 import { absentByDay, chosen, mainSheets } from './sheets.ts'
 

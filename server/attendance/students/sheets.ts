@@ -6,8 +6,8 @@ import { type AnyDay, dayOf } from '../../../contract/days.ts'
 import { type Classyear, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
-import type { Context } from '../../core/access.ts'
-import type { Records } from '../../core/store.ts'
+import type { Records } from '../../core/records/store.ts'
+import type { Context } from '../../core/rights/access.ts'
 
 /** What taking attendance, its history and the reports all go by. A sheet is one attendance taken. */
 

@@ -1,7 +1,7 @@
 import { type GatewayPayment, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
 import { formatAmount } from '../../../contract/money.ts'
-import { notify } from '../../core/notify.ts'
-import type { Records, Store } from '../../core/store.ts'
+import { notify } from '../../core/outgoing/notify.ts'
+import type { Records, Store } from '../../core/records/store.ts'
 import { paymentProblem, withPayment } from '../ledger.ts'
 import { gateway } from './trialGateway.ts'
 

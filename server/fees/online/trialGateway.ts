@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import { type GatewayPayment, GatewayPayments, PayOrders } from '../../../contract/fees/payments.ts'
 import { formatAmount } from '../../../contract/money.ts'
-import { html } from '../../core/markup.ts'
-import type { Offer } from '../../core/service.ts'
-import type { Records } from '../../core/store.ts'
+import { html } from '../../core/outgoing/markup.ts'
+import type { Records } from '../../core/records/store.ts'
+import type { Offer } from '../../core/wire/service.ts'
 import { newReference } from '../ledger.ts'
 import { formOf, sendTo } from './forms.ts'
 

@@ -4,8 +4,8 @@ import { today } from '../../../contract/days.ts'
 import { type IdTag, IdTags } from '../../../contract/people/tags.ts'
 import { Locations, type SchlLocation } from '../../../contract/setup/masters.ts'
 import type { School } from '../../../contract/setup/school.ts'
-import { heading, html, type Markup, paragraph, table } from '../../core/markup.ts'
-import type { Store } from '../../core/store.ts'
+import { heading, html, type Markup, paragraph, table } from '../../core/outgoing/markup.ts'
+import type { Store } from '../../core/records/store.ts'
 import { movementsOf, recordSwipe, swipesOn, timeOf } from './swipes.ts'
 
 /**

@@ -21,8 +21,8 @@ import {
   type SwipeReport,
 } from '../../../contract/people/tags.ts'
 import { Locations } from '../../../contract/setup/masters.ts'
-import { type Handlers, managers, wrong } from '../../core/access.ts'
-import type { Records } from '../../core/store.ts'
+import type { Records } from '../../core/records/store.ts'
+import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 import { cacheOf } from './tags.ts'
 
 /** A receiver has seen a tag. */

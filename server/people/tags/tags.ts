@@ -2,10 +2,10 @@ import { management } from '../../../contract/access.ts'
 import type { Day } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { type HolderKind, type IdTag, IdTags, SwipeDays } from '../../../contract/people/tags.ts'
-import { type Handlers, managers, wrong } from '../../core/access.ts'
-import { type Publishers, records } from '../../core/live.ts'
-import { rule } from '../../core/rules.ts'
-import type { Records } from '../../core/store.ts'
+import type { Records } from '../../core/records/store.ts'
+import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
+import { rule } from '../../core/rights/rules.ts'
+import { type Publishers, records } from '../../core/wire/live.ts'
 
 /** A student or an employee, as far as tags are concerned. */
 export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idName'> {

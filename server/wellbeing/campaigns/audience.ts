@@ -15,8 +15,8 @@ import {
   targetTypes,
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
-import { familyOf, usersOfEmployee } from '../../core/notify.ts'
-import type { Records } from '../../core/store.ts'
+import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import type { Records } from '../../core/records/store.ts'
 import { allResponses, ownResponses } from './responses.ts'
 
 /** Whom a campaign asks, and how they come to know of it. */

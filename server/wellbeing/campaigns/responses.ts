@@ -6,7 +6,7 @@ import {
   type CampaignTarget,
 } from '../../../contract/wellbeing/campaign.ts'
 import { ownTargets } from '../../../contract/wellbeing/targets.ts'
-import type { Records } from '../../core/store.ts'
+import type { Records } from '../../core/records/store.ts'
 
 /**
  * Who has responded. While a campaign runs, that stands on the answers and is put into its list of targets on reading: the

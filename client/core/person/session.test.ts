@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { account, ServiceError } from '../service/connection.ts'
+import { personKnown } from './session.ts'
+import { state } from './state.ts'
+
+/** Questions for the school, in the order in which they came. */
+const asked: { answer: (value: unknown) => void; fail: (error: Error) => void }[] = []
+vi.mock('../service/deviceStore.ts', () => ({ groundLData: { clear() {} } }))
+vi.mock('../service/connection.ts', async () => {
+  const { signal } = await import('@preact/signals')
+  return {
+    account: signal(null),
+    leave: () => {},
+    keepDocuments: () => {},
+    call: () => new Promise((answer, fail) => asked.push({ answer, fail })),
+    ServiceError: class extends Error {
+      lost = true
+    },
+  }
+})
+
+test('the school of whoever has left is not the next person’s, and a lost question is asked again', async () => {
+  account.value = 'first'
+  account.value = null
+  account.value = 'second'
+  asked[0]!.answer({ schl: 'OLD' })
+  asked[1]!.fail(new ServiceError({ text: 'The connection broke' }))
+  await expect.poll(() => asked.length).toBe(3)
+  expect([state.sklweb, personKnown.value]).toEqual([undefined, false])
+  asked[2]!.answer({ schl: 'GRN' })
+  await expect.poll(() => state.sklweb).toBe('GRN')
+})

@@ -1,0 +1,115 @@
+import { computed, signal } from '@preact/signals'
+import { canAccessClass, management, may, type Role, servesClass, type Who } from '../../../contract/access.ts'
+import { slidePanel } from '../navigation/slidePanel.ts'
+import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
+import { account, call, leave, ServiceError } from '../service/connection.ts'
+import { groundLData } from '../service/deviceStore.ts'
+import { Subs, Subs1 } from '../service/subscriptions.ts'
+import { forgetEntries } from '../work/kept.ts'
+import { questions, toast } from '../work/notices.ts'
+import { forgetState, setState, state } from './state.ts'
+
+/** Who is signed in, and what that person may do in the school of the current context. */
+
+export const user = computed(() => Users.findOne(account.value ?? undefined))
+export const usrRole = computed(() => (account.value ? UsrRole.findOne({ userId: account.value }) : undefined))
+
+/** Role names in the school's scope, and those that hold everywhere; undefined for a visitor. */
+export const roles = computed<Role[] | undefined>(() =>
+  account.value
+    ? (user.value?.roles ?? [])
+        .filter(each => !each.scope || each.scope === state.sklweb)
+        .filter(each => each.role !== 'super-admin' || !each.scope)
+        .map(each => each.role)
+    : undefined,
+)
+
+export const allowed = (who: Who) => may(roles.value, who)
+export const mayOpenClass = (classId: string | undefined) =>
+  allowed(management) || canAccessClass(usrRole.value, classId)
+/** Whether the pages on which a class is run are open to the person. */
+export const mayRunClass = (classId: string | undefined) =>
+  !!classId && (allowed(management) || servesClass(usrRole.value, classId))
+
+/** Whether a message would say who it is from: the administration, or somebody's part in a class. */
+export const hasSender = () => state.role === 'SchoolAdmin' || !!state.rolep
+
+/** The name that greets the person and signs what the person writes. */
+export const displayName = () => {
+  const { profile, username, emails } = user.value ?? {}
+  return profile?.userName || username || emails?.[0]?.address || ''
+}
+
+const schoolKnown = signal(false)
+
+/** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */
+export const personKnown = computed(() => account.value === null || (!!user.value && schoolKnown.value))
+
+// The role record comes with the sign-in, before anything can be asked; for a newcomer, once a school has said yes.
+usrRole.subscribe(role => {
+  if (!role || (schoolKnown.peek() && !state.noprofile)) return
+  if (state.noprofile) toast.success('You have access now', 'Success')
+  setState({ sklweb: role.schoolId, school: role.schoolId, noprofile: false })
+  schoolKnown.value = true
+})
+
+/** Asks until it is told: whoever has no role record yet gets no further without. */
+async function findSchool(person: string) {
+  try {
+    const answer = await call('userschool')
+    if (account.value !== person) return
+    setState(answer === '0' ? { noprofile: true } : { sklweb: answer.schl, school: answer.schl, noprofile: false })
+    schoolKnown.value = true
+  } catch (error) {
+    if (account.value !== person) return
+    if (error instanceof ServiceError && error.lost) setTimeout(findSchool, 500, person)
+    else console.warn('Which school is not known:', error)
+  }
+}
+
+let signedOut = (_next: string) => {}
+/** What follows once somebody is no longer signed in, with the address to go on to. */
+export const afterSignOut = (step: typeof signedOut) => {
+  signedOut = step
+}
+
+let known = account.peek()
+let next = '/'
+account.subscribe(id => {
+  if (id === known || id === undefined) return
+  const before = known
+  // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
+  if (before || id === null) forget()
+  forgetEntries()
+  known = id
+  if (id) void findSchool(id)
+  else if (before) signedOut(next)
+  next = '/'
+})
+
+/** Everything on this device that belongs to the person who was signed in. */
+function forget() {
+  schoolKnown.value = false
+  Subs.clear()
+  Subs1.clear()
+  emptyCaches()
+  forgetState()
+  void groundLData.clear()
+  slidePanel.closePanel()
+  for (const question of questions.peek()) question.answer(undefined)
+}
+
+/** The one way out. */
+export const signOut = leave
+
+/** Signs out, and stays at the address. */
+export function signOutHere() {
+  next = location.pathname + location.search
+  signOut()
+}
+
+/** Whether the person is signed in to another school than this. The operator is at home in all. */
+export const isStrangerTo = (code: string) => !!usrRole.value && usrRole.value.schoolId !== code && !allowed([])
+
+/** The school record of the current context. */
+export const school = () => School.findOne(state.sklweb)

@@ -1,0 +1,68 @@
+import { useSignal } from '@preact/signals'
+import { useEffect, useLayoutEffect } from 'preact/hooks'
+import type { Answer, Method, Methods } from '../../../contract/index.ts'
+import { textOf, toast } from '../work/notices.ts'
+import { call, connected, ServiceError } from './connection.ts'
+
+/** Something that a screen has asked the service for: an answer, or the records of a subscription. */
+export interface Asked {
+  busy: boolean
+  /** Why it was refused or has failed. */
+  error: string | undefined
+  /** Asks again; what is shown stays until the new answer comes. */
+  again(): void
+}
+
+export interface Answered<T> extends Asked {
+  /** The newest answer to the present question; undefined until it is here. */
+  value: T | undefined
+}
+
+type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
+
+/**
+ * What a method of the service answers, kept up to date with its arguments. Only the newest question counts, and an
+ * answer to another question never shows. An argument that isn't known yet (undefined) leaves the question unasked.
+ */
+export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters<Methods[M]>>): Answered<Answer<M>> {
+  const question = args.some(arg => arg === undefined) ? undefined : JSON.stringify([method, args])
+  const answer = useSignal<{ question?: string; value?: Answer<M>; error?: string; lost?: boolean; busy: boolean }>({
+    busy: false,
+  })
+  const turn = useSignal(0)
+
+  // A question that the connection lost is asked again when it is back.
+  useEffect(() => {
+    if (connected.value && answer.peek().lost) turn.value++
+  }, [connected.value])
+
+  // Asked before the page is painted: the service works meanwhile.
+  useLayoutEffect(() => {
+    if (!question) return
+    let newest = true
+    const before = answer.peek().question === question ? answer.peek().value : undefined
+    answer.value = { question, value: before, busy: true }
+    call(method, ...(args as Parameters<Methods[M]>)).then(
+      value => {
+        if (newest) answer.value = { question, value, busy: false }
+      },
+      (error: unknown) => {
+        if (!newest) return
+        const lost = error instanceof ServiceError && error.lost
+        answer.value = { question, error: textOf(error), lost, busy: false }
+        if (!lost) toast.error(`Error ${textOf(error)}`, 'Error!')
+      },
+    )
+    return () => {
+      newest = false
+    }
+  }, [question, turn.value])
+
+  const current = answer.value.question === question ? answer.value : { busy: question !== undefined }
+  return {
+    value: 'value' in current ? current.value : undefined,
+    error: 'error' in current ? current.error : undefined,
+    busy: current.busy,
+    again: () => turn.value++,
+  }
+}

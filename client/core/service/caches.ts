@@ -1,0 +1,196 @@
+import type { Change } from '../../../contract/change.ts'
+import { type Cache, collections, type Doc, type RecordIn } from '../../../contract/collections.ts'
+import type { Write } from '../../../contract/index.ts'
+import type { Unsaved } from '../../../contract/sources.ts'
+import { keepDocuments, whenConnected, write } from './connection.ts'
+import { Documents } from './documents.ts'
+
+/**
+ * Copies of the service's records that the current subscriptions deliver. A write shows at once, and is taken back
+ * when the service refuses it.
+ */
+export class CachedCollection<T extends Doc> extends Documents<T> {
+  /** Records as the service last told them. */
+  readonly #told = new Map<string, T>()
+  /** Writes of ours that wait for their answer. */
+  readonly #pending: { id: string; apply: (record: T | undefined) => T | undefined }[] = []
+
+  constructor(readonly name: Cache) {
+    super()
+  }
+
+  deliver(put: T[], drop: string[]) {
+    for (const record of put) this.#told.set(record._id, record)
+    for (const id of drop) this.#told.delete(id)
+    this.#show(...put.map(record => record._id), ...drop)
+  }
+
+  /** Drops all records but these. */
+  keepOnly(ids?: ReadonlySet<string>) {
+    const gone = [...this.#told.keys()].filter(id => !ids?.has(id))
+    if (gone.length) this.deliver([], gone)
+  }
+
+  /** Adds a record. Answers its id once the service has accepted it. */
+  async insert(record: Unsaved<T>): Promise<string> {
+    const _id = record._id ?? newId()
+    await this.#write(_id, { insert: { ...record, _id } })
+    return _id
+  }
+
+  /** Lists are sent whole. With them goes what they were `from`, so that none overwrites what has yet to arrive here. */
+  update = (id: string, given: Change<T>, from = this.records.get(id)): Promise<void> => {
+    const change = given as Change
+    const lists = Object.entries(from ?? {}).filter(
+      ([name, value]) => Array.isArray(value) && (name in (change.set ?? {}) || change.unset?.includes(name)),
+    )
+    return this.#write(id, { update: id, change, ...(lists.length > 0 && { was: Object.fromEntries(lists) }) })
+  }
+
+  remove = (id: string): Promise<void> => this.#write(id, { remove: id })
+
+  async #write(id: string, wanted: Write) {
+    await whenConnected()
+    const soon = new Promise<void>(resolve => setTimeout(resolve, 1000))
+    const code = await Promise.race([import('./writes.ts').catch(console.warn), soon])
+    // Saving doesn't wait for code that is slow, or has gone with its build: the service checks the write as well.
+    if (!code) return write(collections[this.name], wanted)
+    const { checked, applied } = code
+    const change = checked(this.name, wanted, this.records.get(id))
+    const pending = { id, apply: (record: T | undefined) => applied(record, change) as T | undefined }
+    this.#pending.push(pending)
+    this.#show(id)
+    try {
+      await write(collections[this.name], change)
+    } finally {
+      this.#pending.splice(this.#pending.indexOf(pending), 1)
+      this.#show(id)
+    }
+  }
+
+  #show(...ids: string[]) {
+    for (const id of ids) {
+      let record = this.#told.get(id)
+      for (const pending of this.#pending) if (pending.id === id) record = pending.apply(record)
+      if (record) this.records.set(id, record)
+      else this.records.delete(id)
+    }
+    this.touch()
+  }
+}
+
+const letters = '23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz'
+
+/** An id that no other device will think of. */
+export const newId = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(17)), byte => letters[byte % letters.length]).join('')
+
+type Caches = { [C in Cache]: CachedCollection<RecordIn<C>> }
+
+export const caches = Object.fromEntries(
+  (Object.keys(collections) as Cache[]).map(name => [name, new CachedCollection(name)]),
+) as unknown as Caches
+
+const byCollection = new Map(
+  Object.values(caches).map(cache => [collections[cache.name] as string, cache as unknown as CachedCollection<Doc>]),
+)
+
+keepDocuments({
+  deliver: deliveries => {
+    for (const [collection, put, drop] of deliveries) byCollection.get(collection)?.deliver(put, drop)
+  },
+  settle: delivered => {
+    for (const [collection, cache] of byCollection) cache.keepOnly(delivered.get(collection))
+  },
+})
+
+export const emptyCaches = () => {
+  for (const cache of byCollection.values()) cache.keepOnly()
+}
+
+export const {
+  School,
+  SklWeb,
+  FeeTemplate,
+  SchoolOther,
+  SchoolOpt,
+  SchoolNews,
+  Admissions,
+  SchoolInt,
+  SchoolPtm,
+  SchlHomeWork,
+  SchlLogins,
+  GateRegister,
+  HappyRegister,
+  HappySumm,
+  HappyHelp,
+  LibBooks,
+  LibBooksTran,
+  Campaign,
+  ToDo,
+  Classyear,
+  Classwork,
+  ClassOther,
+  ClassResults,
+  EventListT,
+  Classplan,
+  Classptm,
+  ClassInfirm,
+  ClassHomeWork,
+  ClassHomeWorkAns,
+  ClassHomeWorkSumm,
+  ClassQuizMain,
+  ClassQuizMainDet,
+  ClassQuizMainDetStd,
+  OneOnOne,
+  OneOnOneStaff,
+  SchlQuizMain,
+  SchlQuizMainDet,
+  Student,
+  StudentOther,
+  StudentFee,
+  StudentAbs,
+  StudentResults,
+  StudentDiary,
+  StudentExtra,
+  StudentMed,
+  StudentAppr,
+  Teacher,
+  TeacherOther,
+  TeacherAbs,
+  TeacherDetail,
+  ImagesC,
+  ImagesC1,
+  ImageGallery,
+  ResGallery,
+  ImageOther,
+  Messages,
+  MessagesTemp,
+  NotiMaster,
+  Notifications,
+  EventList,
+  GPSCoord,
+  Usrlst,
+  AccessCode,
+  WrkFlw,
+  AdminDash,
+  UsrRole,
+  Results,
+  NfcTags,
+  NfcTagsTran,
+  PayRec,
+  PayRecGateway,
+  SchlMaster,
+  OrbilaneMaster,
+  Inventory,
+  Feedback,
+  Vehicle,
+  BusrouteEntry,
+  GpsDevice,
+  DeviceTran,
+  DeviceHist,
+  DeviceStatus,
+  AuditLog,
+  TempStore,
+  Users,
+} = caches

@@ -1,0 +1,250 @@
+import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { io } from 'socket.io-client'
+import parser from 'socket.io-msgpack-parser'
+import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
+import { config } from './config.ts'
+
+/**
+ * The one connection to the service. It comes back by itself, asks again for what was subscribed and drops what is no
+ * longer delivered. Nothing is sent twice.
+ */
+
+const tokenKey = 'orbilane.signin'
+/** How long a call waits for a connection that is being made, and for one that is known to have failed. */
+const patience = { connecting: 15_000, offline: 1000 }
+
+export const connected = signal(false)
+/** The connection has broken or can't be made. Not so while the first one is on its way. */
+export const offline = signal(false)
+/** The signed-in account's id; null for nobody, undefined until the service has said. */
+export const account = signal<string | null | undefined>(localStorage.getItem(tokenKey) ? undefined : null)
+
+/** What this page has shown the service: another tab may have signed in anew since. */
+let shown = localStorage.getItem(tokenKey)
+
+const socket = io(config.liveAddress || undefined, {
+  path: '/live',
+  parser,
+  transports: ['websocket'],
+  auth: answer => {
+    shown = localStorage.getItem(tokenKey)
+    answer({ token: shown ?? undefined, zone: Intl.DateTimeFormat().resolvedOptions().timeZone })
+  },
+  reconnectionDelay: 500,
+  reconnectionDelayMax: 5000,
+  autoConnect: false,
+})
+
+/** Opens the connection. Before this, calls wait. */
+export const connect = () => socket.connect()
+
+socket.on('user', (id: string | null, token: string | null) => {
+  if (token) localStorage.setItem(tokenKey, token)
+  else if (localStorage.getItem(tokenKey) === shown) localStorage.removeItem(tokenKey)
+  shown = token
+  account.value = id
+})
+
+/** Forgets the sign-in on this device, whether or not the service can be told now. */
+export function leave() {
+  localStorage.removeItem(tokenKey)
+  if (socket.connected) socket.emit('call', 'signOut', [], () => {})
+  // A connection that is being made has the sign-in with it already.
+  else if (socket.active) socket.disconnect().connect()
+  account.value = null
+}
+
+// Signing in or out in another tab counts here too.
+addEventListener('storage', event => {
+  if (event.key === tokenKey) socket.disconnect().connect()
+})
+// The browser knows at once what a missing heartbeat tells after seconds.
+addEventListener('offline', () => {
+  socket.disconnect()
+  offline.value = true
+})
+addEventListener('online', () => socket.connect())
+
+// Calls and writes
+
+export class ServiceError extends Error {
+  constructor(
+    { text, refused }: Refusal,
+    /** The connection broke: it is not known whether the service did what it was asked. */
+    readonly lost = false,
+  ) {
+    super(text)
+    this.refused = !!refused
+  }
+  readonly refused: boolean
+}
+
+export const noConnection = 'There is no connection to the school. Nothing was sent.'
+
+const unanswered = new Set<(error: ServiceError) => void>()
+
+export const whenConnected = () =>
+  new Promise<void>((resolve, reject) => {
+    if (socket.connected) return resolve()
+    const go = () => {
+      clearTimeout(timer)
+      resolve()
+    }
+    const giveUp = () => {
+      socket.off('connect', go)
+      reject(new ServiceError({ text: noConnection }, true))
+    }
+    const timer = setTimeout(giveUp, navigator.onLine ? patience[offline.peek() ? 'offline' : 'connecting'] : 0)
+    socket.once('connect', go)
+    // Somebody waits now: the next attempt, which may be seconds away, is made at once.
+    if (navigator.onLine && offline.peek() && socket.io.engine.readyState === 'closed') socket.disconnect().connect()
+  })
+
+async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
+  await whenConnected()
+  return new Promise((resolve, reject) => {
+    unanswered.add(reject)
+    socket.emit(event, ...content, (error: Refusal | null, result: T) => {
+      unanswered.delete(reject)
+      if (error) reject(new ServiceError(error))
+      else resolve(result)
+    })
+  })
+}
+
+/** Calls a method of the service. */
+export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Answer<M>> =>
+  ask('call', method, args)
+
+/** Writes a record of a collection directly. */
+export const write = (collection: string, change: Write): Promise<void> => ask('write', collection, change)
+
+// Subscriptions
+
+export interface Subscription {
+  /** Everything it selects has arrived, or the service has refused it. */
+  readonly ready: ReadonlySignal<boolean>
+  /** Why the service doesn't deliver it. */
+  readonly refusal: ReadonlySignal<string | undefined>
+  /** Asks anew for what was refused. */
+  again(): void
+  release(): void
+}
+
+interface Held {
+  number: number
+  name: string
+  args: unknown[]
+  holders: number
+  ready: Signal<boolean>
+  refusal: Signal<string | undefined>
+}
+
+const held = new Map<string, Held>()
+let numbers = 0
+
+/** Opens a subscription, or shares the one that is open with the same arguments. */
+export function subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Subscription {
+  const key = JSON.stringify([name, args])
+  let one = held.get(key)
+  if (!one) {
+    one = { number: ++numbers, name, args, holders: 0, ready: signal(false), refusal: signal(undefined) }
+    held.set(key, one)
+    if (socket.connected) socket.emit('subscribe', one.number, name, args)
+  }
+  const mine = one
+  mine.holders++
+  let released = false
+  return {
+    ready: mine.ready,
+    refusal: mine.refusal,
+    again() {
+      if (mine.refusal.peek() === undefined) return
+      mine.ready.value = false
+      mine.refusal.value = undefined
+      if (socket.connected) socket.emit('unsubscribe', mine.number).emit('subscribe', mine.number, name, args)
+    },
+    release() {
+      if (released) return
+      released = true
+      if (--mine.holders) return
+      held.delete(key)
+      if (socket.connected) socket.emit('unsubscribe', mine.number)
+    },
+  }
+}
+
+// Documents
+
+type Delivery = [collection: string, put: { _id: string }[], drop: string[]]
+let deliver: (deliveries: Delivery[]) => void = () => {}
+let settle: (delivered: Map<string, Set<string>>) => void = () => {}
+
+/** Whoever keeps the documents: `settle` tells after a new connection all that was delivered anew. */
+export function keepDocuments(keeper: { deliver: typeof deliver; settle: typeof settle }) {
+  deliver = keeper.deliver
+  settle = keeper.settle
+}
+
+/** Subscriptions that have yet to answer since the connection came back, and what arrived meanwhile. */
+let awaited: Set<number> | undefined
+let delivered = new Map<string, Set<string>>()
+
+socket.on('docs', (deliveries: Delivery[]) => {
+  if (awaited)
+    for (const [collection, put, drop] of deliveries) {
+      const ids = delivered.get(collection) ?? new Set()
+      delivered.set(collection, ids)
+      for (const record of put) ids.add(record._id)
+      for (const id of drop) ids.delete(id)
+    }
+  batch(() => deliver(deliveries))
+})
+
+function answered(number: number, refusal?: string) {
+  const one = [...held.values()].find(each => each.number === number)
+  if (one) {
+    if (refusal !== undefined) console.warn('Refused:', one.name, one.args, refusal)
+    one.refusal.value = refusal
+    one.ready.value = true
+  }
+  if (!awaited) return
+  awaited.delete(number)
+  if (awaited.size) return
+  awaited = undefined
+  const all = delivered
+  delivered = new Map()
+  batch(() => settle(all))
+}
+
+socket.on('ready', answered)
+socket.on('refused', answered)
+
+socket.on('connect', () => {
+  awaited = new Set([0])
+  delivered = new Map()
+  for (const one of held.values()) {
+    awaited.add(one.number)
+    socket.emit('subscribe', one.number, one.name, one.args)
+  }
+  offline.value = false
+  connected.value = true
+})
+
+socket.on('connect_error', () => {
+  offline.value = true
+})
+
+socket.on('disconnect', reason => {
+  connected.value = false
+  // What either side ends on purpose is made anew at once.
+  if (!reason.startsWith('io ')) offline.value = true
+  const error = new ServiceError(
+    { text: 'The connection broke before the school answered. Please look whether it was saved before trying again.' },
+    true,
+  )
+  for (const reject of unanswered) reject(error)
+  unanswered.clear()
+  // A service that ends the connection itself expects the client to decide; ours always wants it back.
+  if (reason === 'io server disconnect') setTimeout(connect, 500)
+})

@@ -1,0 +1,97 @@
+import { signal } from '@preact/signals'
+import { applyChange, type Change } from '../../../contract/change.ts'
+import type { Doc } from '../../../contract/collections.ts'
+import type { Selector } from '../../../contract/query.ts'
+import { newId } from './caches.ts'
+import { Documents } from './documents.ts'
+
+/** A record that the device keeps between runs, told apart by `type` and `cat`. */
+interface StoredRecord extends Doc {
+  type?: string
+  cat?: string
+  [field: string]: any
+}
+
+/**
+ * The store on the device: choices of the forms, drafts, the fee items chosen for payment. Read like a cache; emptied
+ * when the person signs out.
+ */
+class DeviceStore extends Documents<StoredRecord> {
+  #database?: Promise<IDBDatabase>
+  #cleared = false
+  /** Until then, what isn't found may yet come. */
+  readonly loaded = signal(false)
+
+  /** Loads what earlier runs kept, unless its owner has left by then. What changed meanwhile stays as it is. */
+  async open() {
+    const [records] = await this.#use('readonly', store => store.getAll())
+    const kept = this.#cleared ? [] : ((records as StoredRecord[]) ?? [])
+    for (const record of kept) if (!this.records.has(record._id)) this.records.set(record._id, record)
+    this.touch()
+    this.loaded.value = true
+  }
+
+  insert = (record: Omit<StoredRecord, '_id'> & { _id?: string }) =>
+    this.#put([{ ...record, _id: record._id ?? newId() } as StoredRecord])
+
+  /** Changes all records that meet the conditions; with `upsert`, adds one when there is none. */
+  async update(selector: string | Selector, change: Change, { upsert = false } = {}) {
+    const conditions = typeof selector === 'string' ? { _id: selector } : selector
+    const found = this.find(conditions)
+    if (!found.length && upsert) found.push({ _id: newId(), ...conditions } as StoredRecord)
+    await this.#put(found.map(record => applyChange(record, change) as StoredRecord))
+  }
+
+  async remove(selector: string | Selector) {
+    const ids = this.find(typeof selector === 'string' ? { _id: selector } : selector).map(record => record._id)
+    for (const id of ids) this.records.delete(id)
+    this.touch()
+    await this.#use('readwrite', store => ids.map(id => store.delete(id))[0])
+  }
+
+  /** One record in place of all others that meet the conditions. */
+  async replace(selector: Selector, record: Omit<StoredRecord, '_id'>) {
+    await this.remove(selector)
+    await this.insert(record)
+  }
+
+  async clear() {
+    this.#cleared = true
+    this.records.clear()
+    this.touch()
+    await this.#use('readwrite', store => store.clear())
+  }
+
+  async #put(records: StoredRecord[]) {
+    for (const record of records) this.records.set(record._id, record)
+    this.touch()
+    await this.#use('readwrite', store => records.map(record => store.put(record))[0])
+  }
+
+  /** A browser that keeps nothing (private windows, full disks) costs the next run its drafts, not this one. */
+  async #use(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest | undefined): Promise<unknown[]> {
+    try {
+      this.#database ??= opened('LData')
+      const transaction = (await this.#database).transaction('records', mode)
+      const request = work(transaction.objectStore('records'))
+      await new Promise<void>((resolve, reject) => {
+        transaction.oncomplete = () => resolve()
+        transaction.onabort = transaction.onerror = () => reject(transaction.error)
+      })
+      return [request?.result]
+    } catch (error) {
+      console.warn('Nothing is kept on this device:', error)
+      return []
+    }
+  }
+}
+
+const opened = (name: string) =>
+  new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open(name, 1)
+    request.onupgradeneeded = () => request.result.createObjectStore('records', { keyPath: '_id' })
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+export const groundLData = new DeviceStore()

@@ -1,0 +1,70 @@
+import type { UploadStep } from '../../../contract/fields.ts'
+
+/** Pictures made smaller on the device before they are sent. */
+
+export interface Size {
+  width: number
+  height: number
+}
+
+/** A part of a picture, in its own pixels. */
+export interface Area extends Size {
+  x: number
+  y: number
+}
+
+/** Decodes a picture, upright however the camera was held. */
+export async function openPicture(file: File): Promise<ImageBitmap> {
+  try {
+    return await createImageBitmap(file)
+  } catch {
+    throw new Error(`${file.name} is no picture that can be read here.`)
+  }
+}
+
+export const wholeOf = ({ width, height }: Size): Area => ({ x: 0, y: 0, width, height })
+
+/** The largest square in the middle. */
+export function middleOf({ width, height }: Size): Area {
+  const side = Math.min(width, height)
+  return { x: Math.floor((width - side) / 2), y: Math.floor((height - side) / 2), width: side, height: side }
+}
+
+const endings = { 'image/jpeg': '.jpg', 'image/png': '.png' }
+
+/** An area of the picture as a file of its own, scaled down to fit in. Nothing is scaled up. */
+export async function cutOut(
+  picture: ImageBitmap,
+  area: Area,
+  most: Size,
+  name: string,
+  type: keyof typeof endings = 'image/jpeg',
+): Promise<File> {
+  const scale = Math.min(1, most.width / area.width, most.height / area.height)
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.max(1, Math.round(area.width * scale))
+  canvas.height = Math.max(1, Math.round(area.height * scale))
+  const pen = canvas.getContext('2d')!
+  if (type === 'image/jpeg') {
+    // What is transparent would turn black.
+    pen.fillStyle = 'white'
+    pen.fillRect(0, 0, canvas.width, canvas.height)
+  }
+  pen.imageSmoothingQuality = 'high'
+  pen.drawImage(picture, area.x, area.y, area.width, area.height, 0, 0, canvas.width, canvas.height)
+  const content = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, 0.75))
+  if (!content) throw new Error(`${name} is too large a picture for this device.`)
+  return new File([content], name.replace(/(\.\w+)?$/, endings[type]), { type })
+}
+
+/** The copy that goes through a channel. A picture that is small enough already stays as it is. */
+export async function copyFor({ width, height, crop }: UploadStep, file: File): Promise<File> {
+  if (!width || !height) return file
+  const picture = await openPicture(file)
+  const fits = picture.width <= width && picture.height <= height && (!crop || picture.width === picture.height)
+  const area = crop ? middleOf(picture) : wholeOf(picture)
+  const type = /png|gif/.test(file.type) ? 'image/png' : 'image/jpeg'
+  const copy = fits ? file : await cutOut(picture, area, { width, height }, file.name, type)
+  picture.close()
+  return copy
+}

@@ -1,0 +1,104 @@
+import { useEffect, useMemo } from 'preact/hooks'
+import type { Publication, Publications } from '../../../contract/index.ts'
+import type { Asked } from './answers.ts'
+import { type Subscription, subscribe } from './connection.ts'
+
+const minutes = 60_000
+
+interface Held extends Subscription {
+  /** When somebody last needed it, and how many parts of the page do now. */
+  asked: number
+  shown: number
+}
+
+/**
+ * Keeps subscriptions open beyond the screen that asked for them, so that moving between screens fetches nothing again:
+ * the most recent ones, for a while. Those of a screen on display are never dropped.
+ */
+export class SubscriptionManager {
+  readonly #held = new Map<string, Held>()
+
+  constructor(
+    readonly limit = 10,
+    readonly expiry = 5 * minutes,
+  ) {}
+
+  subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Held {
+    const key = JSON.stringify([name, args])
+    const one = this.#held.get(key) ?? { ...subscribe(name, ...args), asked: 0, shown: 0 }
+    one.asked = Date.now()
+    this.#held.delete(key)
+    this.#held.set(key, one)
+    this.tidy(one)
+    return one
+  }
+
+  /** Marks a subscription as needed by a screen on display, until the function it returns is called. */
+  show(one: Held): () => void {
+    one.shown++
+    return () => {
+      one.shown--
+      one.asked = Date.now()
+      this.tidy()
+    }
+  }
+
+  /** Everything that it holds has arrived. */
+  get ready() {
+    return this.#held.size > 0 && [...this.#held.values()].every(one => one.ready.value)
+  }
+
+  get size() {
+    return this.#held.size
+  }
+
+  /** Drops what is too old, then the least recent ones beyond the limit; never the one that was just asked for. */
+  tidy(newest?: Subscription) {
+    const now = Date.now()
+    let spare = this.#held.size - this.limit
+    for (const [key, one] of this.#held) {
+      if (one === newest || one.shown || (now - one.asked <= this.expiry && spare <= 0)) continue
+      one.release()
+      this.#held.delete(key)
+      spare--
+    }
+  }
+
+  clear() {
+    for (const one of this.#held.values()) one.release()
+    this.#held.clear()
+  }
+}
+
+export const Subs = new SubscriptionManager()
+/** For the few feeds that would push the others out. */
+export const Subs1 = new SubscriptionManager()
+
+setInterval(() => {
+  Subs.tidy()
+  Subs1.tidy()
+}, minutes)
+
+type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
+
+export interface Subscribed extends Asked {
+  /** It has arrived, or was refused. */
+  ready: boolean
+}
+
+/**
+ * Subscribes what a screen needs for as long as it is on display; `<Missing of={…}>` tells people how it stands. An
+ * argument that isn't known yet (undefined) leaves the subscription for later.
+ */
+export function useSubscription<P extends Publication>(
+  name: P,
+  ...args: Known<Parameters<Publications[P]>>
+): Subscribed {
+  const known = !args.some(arg => arg === undefined)
+  const subscription = known ? Subs.subscribe(name, ...(args as Parameters<Publications[P]>)) : undefined
+  // While drawing: what the rest of the page subscribes must not push it out.
+  const leave = useMemo(() => subscription && Subs.show(subscription), [subscription])
+  useEffect(() => leave, [leave])
+  const ready = !!subscription?.ready.value
+  return { ready, busy: known && !ready, error: subscription?.refusal.value, again: () => subscription?.again() }
+}

@@ -1,0 +1,149 @@
+import type { ComponentChildren } from 'preact'
+import { noConnection, offline } from '../service/connection.ts'
+import { ask, dismiss, type Input, type Question, tell, textOf, toast } from './notices.ts'
+import { type Task, useTask } from './tasks.ts'
+
+interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
+  /** Says why this answer won't do. */
+  refuse?: (typed: string, earlier: string[]) => string | undefined
+}
+
+/** Asks the person. Without an answer nothing is done. */
+export type Asking<T> = () => Promise<T | undefined>
+
+type Words = Pick<Question, 'text' | 'confirm' | 'danger'> &
+  Pick<Input, 'label' | 'placeholder' | 'value'> & {
+    /** Said to whoever confirms without an answer. Where it is empty, that is taken for a cancel. */
+    missing?: string
+  }
+
+const yesOrNo =
+  (question: Question): Asking<true> =>
+  async () =>
+    (await ask({ cancel: 'Cancel', ...question })) && true
+
+const oneAnswer =
+  (title: string, input: Input, { label, placeholder, value, missing, ...question }: Words): Asking<string> =>
+  async () => {
+    const inputs = [{ label, placeholder, value, ...input }]
+    const answers = await ask({
+      title,
+      cancel: 'Cancel',
+      inputs,
+      // The question stays open with what was typed.
+      refuse: ([one]) => (one ? (offline.value ? noConnection : undefined) : missing),
+      ...question,
+    })
+    return answers?.[0] || undefined
+  }
+
+/** The usual questions. Any other is a function of one's own around `ask`. */
+export const asking = {
+  sure: (text?: ComponentChildren, confirm = 'Yes, do it!', title = 'Are you sure?') =>
+    yesOrNo({ title, text, confirm }),
+
+  /** Before something that can't be taken back. */
+  toDelete: (
+    text: ComponentChildren = 'You will not be able to recover this!',
+    confirm = 'Yes, delete it!',
+    title = 'Are you sure?',
+  ) => yesOrNo({ title, text, confirm, danger: true }),
+
+  /** A note or a reason; never an empty one. */
+  text: (title: string, { type, ...words }: Words & Pick<Input, 'type'> = {}) =>
+    oneAnswer(title, { type }, { missing: 'You need to write something!', ...words }),
+
+  /** One answer after the other, of which any may stay empty unless its step refuses that. */
+  inSteps:
+    (steps: Step[]): Asking<string[]> =>
+    async () => {
+      const answers: string[] = []
+      for (const { type, refuse, ...words } of steps) {
+        const step = { at: answers.length + 1, of: steps.length }
+        const given = await ask({
+          ...words,
+          step,
+          inputs: [{ type }],
+          refuse: ([typed = '']) => refuse?.(typed, answers),
+          confirm: 'Next →',
+          cancel: 'Cancel',
+        })
+        if (!given) return undefined
+        answers.push(...given)
+      }
+      return answers
+    },
+
+  /** The value of one of the choices. */
+  choice: (title: string, choices: NonNullable<Input['choices']>, { placeholder = 'Select', ...words }: Words = {}) =>
+    oneAnswer(
+      title,
+      { type: 'select', choices: [{ value: '', label: placeholder }, ...choices] },
+      { missing: 'You need to select something!', ...words },
+    ),
+
+  /** The same for a few choices, which all show at once. */
+  radio:
+    <V extends string>(title: string, choices: readonly { value: V; label: string }[], words: Words): Asking<V> =>
+    async () => {
+      const answer = await oneAnswer(title, { type: 'radio', choices: [...choices] }, words)()
+      return choices.find(each => each.value === answer)?.value
+    },
+}
+
+/** A text, or a title and a text. */
+type Saying = string | readonly [title: string, text: string]
+
+export interface Action<T = unknown, R = unknown> {
+  /** Why it can't be done now: said in place of the question. */
+  refused?: Saying | false
+  ask?: Asking<T>
+  run: (answer: T) => Promise<R>
+  /** Said for as long as it runs. */
+  wait?: Saying
+  /** Said once it is done; under "Success!" unless it brings a title. */
+  done?: Saying | ((result: R, answer: T) => Saying)
+  /** Said before the error's own text; under "Error!" unless it brings a title. */
+  failed?: Saying
+  /** Tells the outcome in passing rather than in a dialog. */
+  toast?: boolean
+  /** What follows success, such as leaving the page. */
+  after?: (result: R) => void
+  /** Actions of one name run once at a time, whichever screen starts them. */
+  name?: string
+}
+
+const titled = (saying: Saying, title: string) => (typeof saying === 'string' ? ([title, saying] as const) : saying)
+
+function inPassing(kind: keyof typeof toast, [title, text]: readonly [string, string]) {
+  return toast[kind](text, title)
+}
+
+async function perform<T, R>({ refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>) {
+  const say = (kind: 'success' | 'error', words: readonly [string, string]) =>
+    how.toast ? inPassing(kind, words) : void tell(...words)
+  if (refused) {
+    say('error', titled(refused, 'Error!'))
+    return false
+  }
+  const answer = (await ask?.()) as T
+  if (ask && answer === undefined) return false
+
+  const waiting = wait ? inPassing('info', titled(wait, 'info')) : 0
+  let result: R
+  try {
+    result = await run(answer)
+  } catch (error) {
+    const [title, text] = titled(failed, 'Error!')
+    say('error', [title, text + textOf(error)])
+    return false
+  } finally {
+    dismiss(waiting)
+  }
+  if (done) say('success', titled(typeof done === 'function' ? done(result, answer) : done, 'Success!'))
+  after?.(result)
+  return true
+}
+
+/** Asks, does and tells the outcome. For a plain button there are `ActionButton` and `DeleteButton`. */
+export const useAction = <T, R>(action: Action<T, R>): Task<[]> => useTask(() => perform(action), { name: action.name })

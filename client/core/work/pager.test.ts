@@ -1,0 +1,50 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import type { Doc } from '../../../contract/collections.ts'
+import { forgetState, state } from '../person/state.ts'
+import { Documents } from '../service/documents.ts'
+import { Paginator } from './pager.ts'
+
+class Numbers extends Documents<Doc & { even: boolean }> {
+  constructor(count: number) {
+    super()
+    for (let i = 0; i < count; i++) this.records.set(`${i}`, { _id: `${i}`, even: i % 2 === 0 })
+  }
+}
+
+test('a page that a filter has taken away becomes the last one that there is', () => {
+  const pager = new Paginator(new Numbers(50))
+  pager.find({}, { itemsPerPage: 10 }).moveTo(4)
+  expect(pager.find({}, { itemsPerPage: 10 }).rows.map(row => row._id)).toEqual([
+    '40',
+    '41',
+    '42',
+    '43',
+    '44',
+    '45',
+    '46',
+    '47',
+    '48',
+    '49',
+  ])
+  const filtered = pager.find({ even: true }, { itemsPerPage: 10 })
+  expect(filtered).toMatchObject({ page: 2, pages: 3 })
+  expect(filtered.rows).toHaveLength(5)
+  expect(pager.find({ _id: 'none' }, { itemsPerPage: 10 })).toMatchObject({ page: 0, pages: 0, rows: [], more: false })
+})
+
+test('the next person on the device starts on the first page', () => {
+  const pager = new Paginator(new Numbers(50))
+  pager.find().moveTo(1)
+  forgetState()
+  expect(pager.find().page).toBe(0)
+})
+
+test.each([
+  [19, 20, false],
+  [20, 20, true],
+  [30, undefined, true],
+])('with %i records of %s asked for, there may be more: %s', (count, asked, more) => {
+  state.msgrange = asked
+  expect(new Paginator(new Numbers(count)).find().more).toBe(more)
+})

@@ -1,0 +1,52 @@
+import type { Doc } from '../../../contract/collections.ts'
+import { type Order, type Selector, select } from '../../../contract/query.ts'
+import { personal, state } from '../person/state.ts'
+import type { Documents } from '../service/documents.ts'
+
+/** One page of a list, and the ways to the others. */
+export interface Paged<T> {
+  rows: T[]
+  /** From 0. */
+  page: number
+  pages: number
+  moveTo(page: number): void
+}
+
+/** A page of a list of which only the newest records were asked for. */
+export interface PagedSoFar<T> extends Paged<T> {
+  /** The list holds as many records as were asked for: there may be more. */
+  more: boolean
+}
+
+/**
+ * Splits what a cache holds into pages. Lists that share a pager share its page; it stays while screens come and go. A
+ * page that no longer exists becomes the last one that does.
+ */
+export class Paginator<T extends Doc> {
+  readonly #page = personal(0)
+
+  constructor(readonly cache: Documents<T>) {}
+
+  find(
+    selector?: Selector<T>,
+    { itemsPerPage = 30, ...order }: Pick<Order<T>, 'sort'> & { itemsPerPage?: number } = {},
+  ): PagedSoFar<T> {
+    const found = select(this.cache.find(), selector)
+    const total = found.length
+    const pages = Math.ceil(total / itemsPerPage)
+    const page = Math.max(0, Math.min(this.#page.value, pages - 1))
+    return {
+      rows: select(found, {}, { ...(order as Order), skip: page * itemsPerPage, limit: itemsPerPage }),
+      page,
+      pages,
+      more: total > 0 && total >= (state.msgrange ?? 30),
+      moveTo: next => {
+        if (next >= 0 && next < pages) this.#page.value = next
+      },
+    }
+  }
+
+  reset() {
+    this.#page.value = 0
+  }
+}

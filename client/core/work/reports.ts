@@ -1,0 +1,116 @@
+import { computed, signal } from '@preact/signals'
+import { useEffect, useMemo } from 'preact/hooks'
+import { state } from '../person/state.ts'
+import { account, offline } from '../service/connection.ts'
+import { dismiss, textOf, toast } from './notices.ts'
+
+type Notice = readonly [text: string, title?: string]
+
+export interface Manner {
+  /** Said while it runs, and when it has come. */
+  wait?: Notice
+  done?: Notice
+  /** Said in place of "Error " and the error's own text. */
+  failed?: (why: string) => Notice
+  /** The last result goes when a run begins; otherwise it stays until the next one is here. */
+  blank?: boolean
+  /** Under this name the result is there again on coming back to the screen. */
+  kept?: string
+  /** Whom it is about, where that is not the school or the class in context: for another, it begins empty. */
+  about?: string
+}
+
+/** The two ways in which most reports talk. */
+export const patiently = {
+  wait: ['Please be patient ..may take some time', 'info'],
+  failed: () => ['Ooops! ..met with an error', 'error'],
+} satisfies Manner
+export const briefly = { wait: ['Please wait it may take some ', 'info!'] } satisfies Manner
+
+export interface Report<T, A extends unknown[] = never> {
+  value: T | undefined
+  busy: boolean
+  /** Resolves to whether its result is the one that shows now. */
+  run(...args: A): Promise<boolean>
+  /** Takes the result away, and that of a run under way too. */
+  clear(): void
+}
+
+/** A result, and the run that is to replace it. */
+const newPlace = () => ({
+  value: signal<unknown>(undefined),
+  awaited: signal<{ notice: number } | undefined>(undefined),
+})
+type Place = ReturnType<typeof newPlace>
+
+/** Another person, school or class gets another shelf, and nothing leads back to the one before. */
+const shelf = computed(() => ({
+  of: [account.value, state.sklweb, state.class],
+  places: new Map<string, Place>(),
+}))
+
+function placeFor(name: string) {
+  const { places } = shelf.peek()
+  if (!places.has(name)) places.set(name, newPlace())
+  return places.get(name)!
+}
+
+function stopWaiting({ awaited }: Place) {
+  dismiss(awaited.peek()?.notice ?? 0)
+  awaited.value = undefined
+}
+
+/**
+ * A report that people run. Only the newest run counts, and nothing of it outlives its class or the sign-out. Buttons that
+ * share a result give `run` different arguments; a page with several results has a report for each.
+ */
+export function useReport<T, A extends unknown[]>(
+  make: (...args: A) => Promise<T>,
+  { wait, done, failed = why => [`Error ${why}`, 'Error!'], blank, kept, about }: Manner = {},
+): Report<T, A> {
+  const mine = shelf.value
+  const place = useMemo(() => (kept ? placeFor(`${kept} ${about}`) : newPlace()), [mine, kept, about])
+  useEffect(
+    () => () => {
+      if (!kept || shelf.peek() !== mine) stopWaiting(place)
+    },
+    [place],
+  )
+
+  function clear() {
+    stopWaiting(place)
+    place.value.value = undefined
+  }
+
+  async function run(...args: A) {
+    if (blank) clear()
+    else stopWaiting(place)
+    const turn = { notice: wait ? toast.info(...wait) : 0 }
+    const counts = () => place.awaited.peek() === turn && shelf.peek() === mine
+    place.awaited.value = turn
+    try {
+      const value = await make(...args)
+      if (!counts()) return false
+      place.value.value = value
+      if (done) toast.success(...done)
+      return true
+    } catch (error) {
+      if (counts()) toast.error(...failed(textOf(error)))
+      return false
+    } finally {
+      if (counts()) stopWaiting(place)
+    }
+  }
+
+  return { value: place.value.value as T | undefined, busy: !!place.awaited.value, run, clear }
+}
+
+/** A report that runs by itself: when its screen opens, and anew when it is about something else. It waits for a connection. */
+export function useOpeningReport<T>(make: () => Promise<T>, manner: Manner = {}) {
+  const report = useReport(make, manner)
+  const waits = offline.value && report.value === undefined
+  useEffect(() => {
+    if (!waits) void report.run()
+  }, [manner.about, waits])
+  return { ...report, busy: report.busy || waits }
+}

@@ -1,0 +1,56 @@
+import { type Signal, signal, useSignal } from '@preact/signals'
+import { ServiceError } from '../service/connection.ts'
+import { dismiss, textOf, toast } from './notices.ts'
+
+interface Said {
+  /** Said once the work is done. */
+  done?: string
+  title?: string
+  /** Said while the work runs, and again to whoever presses a second time. */
+  wait?: string
+  /** Before the error's own text. */
+  failed?: string
+  /** Work under one name runs once at a time, whichever screen starts it. */
+  name?: string
+}
+
+export interface Task<A extends unknown[]> {
+  (...args: A): Promise<boolean>
+  readonly busy: boolean
+}
+
+const named = new Map<string, Signal<boolean>>()
+
+function shared(name: string) {
+  const busy = named.get(name) ?? signal(false)
+  named.set(name, busy)
+  return busy
+}
+
+/**
+ * Work that a press starts. A second press while it runs does nothing; success is said after it, never before; an error
+ * is said and changes nothing. Resolves to whether it was done; work that answers false has said why not.
+ */
+export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said: Said = {}): Task<A> {
+  const own = useSignal(false)
+  const busy = said.name ? shared(said.name) : own
+  const run = async (...args: A) => {
+    const waiting = said.wait ? toast.info(said.wait, 'Wait!') : 0
+    if (busy.peek()) return false
+    busy.value = true
+    try {
+      if ((await work(...args)) === false) return false
+      if (said.done) toast.success(said.done, said.title ?? 'Done!')
+      return true
+    } catch (error) {
+      // A lost connection is no fault of what was entered.
+      const lead = error instanceof ServiceError && error.lost ? '' : (said.failed ?? 'Error ')
+      toast.error(lead + textOf(error), 'Error!')
+      return false
+    } finally {
+      dismiss(waiting)
+      busy.value = false
+    }
+  }
+  return Object.defineProperty(run, 'busy', { get: () => busy.value }) as Task<A>
+}

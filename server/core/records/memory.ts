@@ -1,0 +1,33 @@
+import type { Cache, Doc } from '../../../contract/collections.ts'
+import type { Selector } from '../../../contract/query.ts'
+import { Records } from './store.ts'
+import { Table } from './table.ts'
+
+/** Records without a disk, for unit tests: they can be written at any time, and nothing is sent. */
+export class MemoryRecords extends Records {
+  readonly #tables = new Map<Cache, Table>()
+
+  #table(cache: Cache) {
+    if (!this.#tables.has(cache)) this.#tables.set(cache, new Table())
+    return this.#tables.get(cache)!
+  }
+
+  matching(cache: Cache, selector: Selector) {
+    return this.#table(cache).matching(selector)
+  }
+
+  read(cache: Cache, id: string | undefined) {
+    return this.#table(cache).get(id)
+  }
+
+  write(cache: Cache, id: string, after: Doc | undefined) {
+    if (after) this.#table(cache).set(id, after)
+    else this.#table(cache).delete(id)
+  }
+
+  afterwards() {}
+
+  attempt() {
+    throw new Error('Records without a disk take nothing back.')
+  }
+}

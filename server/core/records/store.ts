@@ -1,0 +1,299 @@
+import { randomBytes } from 'node:crypto'
+import { type Database, open } from 'lmdb'
+import { applyChange, type Change } from '../../../contract/change.ts'
+import { type Cache, collections, type Doc } from '../../../contract/collections.ts'
+import { isId } from '../../../contract/ids.ts'
+import { schoolIn } from '../../../contract/kind.ts'
+import { kindOf } from '../../../contract/kinds.ts'
+import { type Order, type Selector, select } from '../../../contract/query.ts'
+import {
+  type Asking,
+  cacheIn,
+  impliedBy,
+  isFrom,
+  type RecordFrom,
+  type Source,
+  type Tagged,
+  type UnsavedFor,
+} from '../../../contract/sources.ts'
+import { Refused, wrong } from '../rights/refusals.ts'
+import { Seal } from './seal.ts'
+import { Table } from './table.ts'
+
+/** One record as it was and as it is; nothing where it did not exist, or is gone. */
+interface Changed {
+  cache: Cache
+  id: string
+  before: Doc | undefined
+  after: Doc | undefined
+}
+
+export type ChangedIds = Map<Cache, Set<string>>
+
+const stored = new WeakMap<object, Cache>()
+
+/** Where this very object is kept, or was; nothing for copies and all other objects. */
+export const cacheOf = (value: object) => stored.get(value)
+
+/**
+ * What handlers read and write, by the name of a cache or by a kind. Writing works only inside `Store.change`. All of it
+ * goes through three methods, so that a view of some of the records has only those to guard.
+ */
+export abstract class Records {
+  abstract matching(cache: Cache, selector: Selector): Iterable<Doc>
+  abstract read(cache: Cache, id: string | undefined): Doc | undefined
+  abstract write(cache: Cache, id: string, after: Doc | undefined): void
+  /**
+   * Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. A refusal
+   * thrown here reaches the asker, and the change stays.
+   */
+  abstract afterwards(work: () => void): void
+  /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
+  abstract attempt(work: () => void): void
+
+  // `T` is never inferred. It spares the compiler a look at every kind there is for each field that a call names.
+  find<S extends Source, V extends string = string, T = RecordFrom<S>>(
+    source: S,
+    selector?: Asking<Given<T>, V>,
+    order?: Order<Tagged<Given<T>, V>>,
+  ): Tagged<Given<T>, V>[]
+  find(source: Source, selector: Selector = {}, order?: Order): Doc[] {
+    return select(this.matching(cacheIn(source), conditionsOf(source, selector)), {}, order)
+  }
+
+  first<S extends Source, V extends string = string, T = RecordFrom<S>>(
+    source: S,
+    selector: Asking<Given<T>, V>,
+    order?: Order<Tagged<Given<T>, V>>,
+  ): Tagged<Given<T>, V> | undefined
+  first(source: Source, selector: Selector, order?: Order): Doc | undefined {
+    return this.find(source, selector, { ...order, limit: 1 })[0]
+  }
+
+  count<S extends Source, T = RecordFrom<S>>(source: S, selector?: Selector<Given<T>>): number
+  count(source: Source, selector?: Selector) {
+    return this.find(source, selector).length
+  }
+
+  /** By id, and only by id: what a client sends as one can't turn into conditions. */
+  get<S extends Source>(source: S, id: string | undefined): RecordFrom<S> | undefined
+  get(source: Source, id: string | undefined) {
+    const record = this.read(cacheIn(source), id)
+    return record && isFrom(source, record) ? record : undefined
+  }
+
+  /** The record that must be there. */
+  need<S extends Source>(source: S, id: string | undefined): RecordFrom<S> {
+    const record = this.get(source, id)
+    if (!record) throw wrong('This record no longer exists.')
+    return record
+  }
+
+  /** Adds or replaces a record. */
+  put<S extends Source>(source: S, record: UnsavedFor<S>): RecordFrom<S>
+  put(source: Source, record: Partial<Doc>) {
+    return this.#keep(source, {
+      ...record,
+      ...impliedBy(source),
+      _id: record._id ?? newId(),
+    })
+  }
+
+  update<S extends Source, T = RecordFrom<S>>(source: S, id: string, change: Change<Given<T>>): Given<T>
+  update(source: Source, id: string, change: Change) {
+    return this.#keep(source, { ...applyChange(this.need(source, id), change), _id: id })
+  }
+
+  remove(source: Source, id: string) {
+    this.#replace(source, id, undefined)
+  }
+
+  #keep(source: Source, record: Doc) {
+    if (!isFrom(source, record)) throw wrong("This record can't become one of another kind.")
+    this.#replace(source, record._id, record)
+    return record
+  }
+
+  #replace(source: Source, id: string, after: Doc | undefined) {
+    const before = this.read(cacheIn(source), id)
+    if (before && !isFrom(source, before)) throw wrong('This id belongs to a record of another kind.')
+    this.write(cacheIn(source), id, after)
+  }
+}
+
+export function conditionsOf(source: Source, selector: Selector): Selector {
+  if (typeof source === 'string') return selector
+  const tag = Object.entries(source.tag).map(
+    ([field, wanted]) => [field, typeof wanted === 'object' ? { $in: wanted } : wanted] as const,
+  )
+  // Conditions on plain values alone are the quickest to test.
+  return tag.some(([field]) => field in selector)
+    ? { $and: [Object.fromEntries(tag), selector] }
+    : { ...Object.fromEntries(tag), ...selector }
+}
+
+/**
+ * All records, in memory for reading and on disk for keeping. A change is whole or not at all, and has reached the disk
+ * before anybody hears of it.
+ */
+export class Store extends Records {
+  readonly #disk: Database
+  readonly #seal: Seal
+  readonly #records = new Map<Cache, Table>()
+  readonly #listeners: ((changed: ChangedIds) => void)[] = []
+  #journal: Changed[] | undefined
+  readonly #afterwards: (() => void)[] = []
+  /** For each change that is on its way to the disk, what waits for it. */
+  readonly #underWay: (() => void)[][] = []
+
+  /** Once `onFailure` is called, memory holds what the disk doesn't, and only a new start brings them together. */
+  constructor(
+    folder: string,
+    readonly onFailure?: (error: unknown) => void,
+  ) {
+    super()
+    // With overlapping, a write is only promised to be visible, not to outlast a power cut.
+    this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack', overlappingSync: false })
+    this.#seal = new Seal(folder)
+    for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Table())
+    for (const { key, value } of this.#disk.getRange({})) {
+      const [cache, id] = key as [Cache, string]
+      const records = this.#records.get(cache)
+      if (!records) continue
+      const record = this.#seal.opened(cache, value)
+      records.set(id, record)
+      stored.set(record, cache)
+    }
+  }
+
+  get empty() {
+    return [...this.#records.values()].every(records => !records.size)
+  }
+
+  matching(cache: Cache, selector: Selector): Iterable<Doc> {
+    return this.#records.get(cache)!.matching(selector)
+  }
+
+  read(cache: Cache, id: string | undefined) {
+    return this.#records.get(cache)!.get(id)
+  }
+
+  write(cache: Cache, id: string, after: Doc | undefined) {
+    if (!this.#journal) throw new Error('Records change only inside store.change().')
+    // The disk takes no other keys. It would say so too late: after the change was made in memory.
+    if (!isId(id)) throw wrong('A code or a name here is too long, or holds characters that can’t be printed.')
+    if (after) checkPlace(cache, after)
+    const records = this.#records.get(cache)!
+    this.#journal.push({ cache, id, before: records.get(id), after })
+    if (!after) return void records.delete(id)
+    records.set(id, after)
+    stored.set(after, cache)
+  }
+
+  afterwards(work: () => void) {
+    if (!this.#journal) throw new Error('There is no afterwards outside store.change().')
+    this.#afterwards.push(work)
+  }
+
+  attempt(work: () => void) {
+    if (!this.#journal) throw new Error('There is no attempt outside store.change().')
+    const [changes, pending] = [this.#journal.length, this.#afterwards.length]
+    try {
+      work()
+    } catch (error) {
+      this.#undo(this.#journal.splice(changes))
+      this.#afterwards.length = pending
+      throw error
+    }
+  }
+
+  #undo(changes: Changed[]) {
+    for (const { cache, id, before } of changes.reverse()) {
+      if (before) this.#records.get(cache)!.set(id, before)
+      else this.#records.get(cache)!.delete(id)
+    }
+  }
+
+  /**
+   * Runs work that changes records. When it throws, nothing has changed. Resolves once all is on disk and told. Work that
+   * waits could neither be undone nor kept apart from other people's, and so is refused.
+   */
+  async change<T>(work: () => T extends PromiseLike<unknown> ? never : T): Promise<T> {
+    if (this.#journal) throw new Error('A change is under way already.')
+    const changes: Changed[] = []
+    this.#journal = changes
+    let result: T
+    try {
+      result = work()
+      if (result instanceof Promise) {
+        result.catch(() => {})
+        throw new Error("A change can't wait for anything.")
+      }
+    } catch (error) {
+      this.#undo(changes)
+      this.#afterwards.length = 0
+      throw error
+    } finally {
+      this.#journal = undefined
+    }
+    const afterwards = this.#afterwards.splice(0)
+    if (changes.length) await this.#commit(changes)
+    for (const work of afterwards) {
+      try {
+        work()
+      } catch (error) {
+        if (error instanceof Refused) throw error
+        // The change stands, and whoever was told otherwise would make it again.
+        console.error(error)
+      }
+    }
+    return result
+  }
+
+  /** Memory is a moment ahead of the disk. Runs work, in order, once all that can be read now is kept. */
+  whenKept(work: () => void) {
+    const waiting = this.#underWay.at(-1)
+    if (waiting) waiting.push(work)
+    else work()
+  }
+
+  async #commit(changes: Changed[]) {
+    const changed: ChangedIds = new Map()
+    for (const { cache, id } of changes) changed.set(cache, (changed.get(cache) ?? new Set<string>()).add(id))
+    // A record goes to the disk once, however often it was changed.
+    const last = new Map(changes.map(change => [`${change.cache} ${change.id}`, change]))
+    this.#underWay.push([])
+    try {
+      await this.#disk.batch(() => {
+        for (const { cache, id, after } of last.values()) {
+          if (after) this.#disk.put([cache, id], this.#seal.closed(cache, after))
+          else this.#disk.remove([cache, id])
+        }
+      })
+    } catch (error) {
+      this.onFailure?.(error)
+      throw error
+    }
+    for (const work of this.#underWay.shift()!) work()
+    for (const listen of this.#listeners) listen(changed)
+  }
+
+  /** Hears of every change after it is on disk, in order. */
+  onChange(listen: (changed: ChangedIds) => void) {
+    this.#listeners.push(listen)
+  }
+
+  close = () => this.#disk.close()
+}
+
+/** No rule would know a record of no kind, and nobody would ever see one without its school. */
+function checkPlace(cache: Cache, record: Doc) {
+  const kind = kindOf(cache, record)
+  if (!kind) throw wrong('This record is of no kind that can be stored here.')
+  if (kind.needsSchool && !schoolIn(kind, record)) throw wrong("This record doesn't say which school it belongs to.")
+}
+
+export const newId = () => randomBytes(12).toString('base64url')
+
+/** Like `NoInfer`, which would keep a union of kinds from being taken apart. */
+type Given<T> = [T][T extends unknown ? 0 : never]

@@ -1,0 +1,192 @@
+import {
+  canAccessClass,
+  isOwnStudent,
+  looksAfter,
+  management,
+  may,
+  placesWith,
+  type Role,
+  servesClass,
+  staff as staffRoles,
+  type Who,
+} from '../../../contract/access.ts'
+import type { UsrRole } from '../../../contract/accounts/user.ts'
+import type { OfficeRequest } from '../../../contract/accounts/workflow.ts'
+import type { Cache, Doc } from '../../../contract/collections.ts'
+import type { Answer, Method, MethodArguments } from '../../../contract/index.ts'
+import { schoolOf } from '../../../contract/kinds.ts'
+import type { Student } from '../../../contract/people/student.ts'
+import type { Selector } from '../../../contract/query.ts'
+import type { Classyear } from '../../../contract/setup/classyear.ts'
+import type { School } from '../../../contract/setup/school.ts'
+import { Records } from '../records/store.ts'
+import type { Connection } from '../wire/connection.ts'
+import { Refused } from './refusals.ts'
+import type { Rulebook } from './rules.ts'
+
+export { assertPeriod, Refused, refuseFor, wrong } from './refusals.ts'
+
+/** Who asks, as the session knows it. Nothing that a client sends is believed about this. */
+export interface Asker {
+  userId: string | undefined
+  role: UsrRole | undefined
+  /** Undefined for visitors. */
+  roles: Role[] | undefined
+}
+
+export interface Context {
+  asker: Asker
+  connection: Pick<Connection, 'address' | 'zone' | 'signIn' | 'signOut' | 'signOutElsewhere'>
+  rules: Rulebook
+  /** The records of the school that the call is about. Others can neither be read nor written through it. */
+  store: Records
+  /** All schools: for accounts and public pages. */
+  everything: Records
+  /** The school that the call is about: the asker's own, or the one that an operator names. Refuses who has none. */
+  school(): School
+  /** Whether the asker is among these. */
+  is(who: Who): boolean
+  /** Whether the asker is this employee, named by the id of the record. */
+  isEmployee(employeeId: string | undefined): boolean
+  /** Whether the record is in `store`. */
+  reaches(cache: Cache, record: Doc): boolean
+  /** Whether the asker may open the class, group or route; as staff, whether the asker works with it. */
+  opensClass(classId: string | undefined, as?: 'staff'): boolean
+  /** Whether the asker may open the student's home: as family, or looking after the student at school. */
+  opensStudent(studentId: string | undefined, as?: 'staff'): boolean
+  /** These two answer the record, or refuse. */
+  classOf(classId: string | undefined, as?: 'staff'): Classyear
+  studentOf(studentId: string | undefined, as?: 'staff'): Student
+}
+
+/** A handler with nothing to say mustn't be given a promise either, which plain `void` would let pass. */
+// biome-ignore lint/suspicious/noConfusingVoidType: that is what the union is for
+type Result<R> = [R] extends [void] ? void | undefined : R
+
+/**
+ * Runs whole or not at all, and therefore never waits. Slow work such as hashing comes before, in `prepare`, which can only
+ * read and answers the work that changes records; or after, by `store.afterwards`.
+ */
+export type Handler<A extends unknown[], R> = { who: Who } & (
+  | { run(context: Context, ...args: A): R }
+  | { prepare(context: Context, ...args: A): Promise<(context: Context) => R> }
+)
+
+/** Handlers of declared methods, each typed by its declaration. */
+export type Handlers = { [M in Method]?: Handler<MethodArguments<M>, Result<Answer<M>>> }
+
+/** Handlers for the holders of these roles only. */
+export const only = (who: Who) =>
+  Object.assign(<A extends unknown[], R>(run: (context: Context, ...args: A) => R): Handler<A, R> => ({ who, run }), {
+    prepared: <A extends unknown[], R>(
+      prepare: (context: Context, ...args: A) => Promise<(context: Context) => R>,
+    ): Handler<A, R> => ({ who, prepare }),
+  })
+
+export const anyone = only('anyone')
+export const signedIn = only('signedIn')
+export const staff = only(staffRoles)
+export const managers = only(management)
+export const superAdmin = only([])
+
+/** For a grant: the asker's account made the record. */
+export const wrote = ({ asker }: Context, { creationId }: { creationId?: string }) => creationId === asker.userId
+
+/** Works something out once for a call or a subscription, however many records a rule is then asked about. */
+export function once<T>(work: (context: Context) => T) {
+  const known = new WeakMap<Context, T>()
+  return (context: Context): T => {
+    if (!known.has(context)) known.set(context, work(context))
+    return known.get(context) as T
+  }
+}
+
+/** The classes, groups and routes in which the asker works with a student, as far as the office stands behind that. */
+export const placesOf = ({ asker, store }: Context, studentId: string | undefined) =>
+  placesWith(asker.role, store.get('Student', studentId))
+
+function askerOf(records: Records, userId: string | undefined): Asker {
+  const user = records.get('Users', userId)
+  const role = user && records.first('UsrRole', { userId: user._id })
+  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
+  // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.
+  const isShut = !held.includes('super-admin') && !!records.get('School', role?.schoolId)?.blocked
+  return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? held : undefined }
+}
+
+export type Caller = Context['connection'] & { userId: string | undefined }
+
+/** `about` is the school that the arguments name. */
+export function contextOf(everything: Records, rules: Rulebook, connection: Caller, about?: string): Context {
+  const asker = askerOf(everything, connection.userId)
+  const { userId, role, roles } = asker
+  const isOperator = !!roles?.includes('super-admin')
+  if (about !== undefined && about !== role?.schoolId && !isOperator) throw new Refused()
+  const code = about ?? role?.schoolId
+
+  // Who has no school yet has an account, and requests.
+  const reaches = (cache: Cache, record: Doc) =>
+    (isOperator && about === undefined) ||
+    (!!code && schoolOf(cache, record) === code) ||
+    (cache === 'Users' && record._id === userId) ||
+    (cache === 'WrkFlw' && !!userId && (record as OfficeRequest).creationId === userId)
+  const store = new Reached(everything, reaches)
+  const is = (who: Who) => may(roles, who)
+
+  const opensClass: Context['opensClass'] = (classId, as) =>
+    is(management) ? !!store.get('Classyear', classId) : (as ? servesClass : canAccessClass)(role, classId)
+  const opensStudent: Context['opensStudent'] = (studentId, as) => {
+    if (!as && isOwnStudent(role, studentId)) return true
+    const student = store.get('Student', studentId)
+    if (!student || is(management)) return !!student
+    const school = store.get('School', student.schoolID)
+    return placesWith(role, student).some(({ classId }) =>
+      looksAfter(role?.alist?.addInfo?.empIdf, store.need('Classyear', classId!), school),
+    )
+  }
+  return {
+    ...{ asker, connection, rules, store, everything, is, reaches, opensClass, opensStudent },
+    isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
+    school: () => granted(store.get('School', code)),
+    classOf: (classId, as) => granted(opensClass(classId, as) && store.get('Classyear', classId)),
+    studentOf: (studentId, as) => granted(opensStudent(studentId, as) && store.get('Student', studentId)),
+  }
+}
+
+function granted<T>(record: T | false | undefined): T {
+  if (!record) throw new Refused()
+  return record
+}
+
+/** Some of the records, as if there were no others. */
+class Reached extends Records {
+  constructor(
+    readonly all: Records,
+    readonly reaches: Context['reaches'],
+  ) {
+    super()
+  }
+
+  *matching(cache: Cache, selector: Selector) {
+    for (const record of this.all.matching(cache, selector)) if (this.reaches(cache, record)) yield record
+  }
+
+  read(cache: Cache, id: string | undefined) {
+    const record = this.all.read(cache, id)
+    return record && this.reaches(cache, record) ? record : undefined
+  }
+
+  write(cache: Cache, id: string, after: Doc | undefined) {
+    const touched = [this.all.read(cache, id), after].filter(record => !!record)
+    if (!touched.length || !touched.every(record => this.reaches(cache, record))) throw new Refused()
+    this.all.write(cache, id, after)
+  }
+
+  afterwards(work: () => void) {
+    this.all.afterwards(work)
+  }
+
+  attempt(work: () => void) {
+    this.all.attempt(work)
+  }
+}

@@ -1,0 +1,25 @@
+import type { Day } from '../../../contract/days.ts'
+
+/** Said to people: the request can't or won't be served. */
+export class Refused extends Error {
+  constructor(
+    text = 'You are not authorised',
+    readonly refused = true,
+  ) {
+    super(text)
+  }
+}
+
+/** Says what is wrong with a request that the asker has every right to make. */
+export const wrong = (text: string) => new Refused(text, false)
+
+/** Refuses with the first thing that a form would have said at its fields, if it would have said any. */
+export function refuseFor(problems: Partial<Record<string, string>> | undefined) {
+  const problem = Object.values(problems ?? {}).find(Boolean)
+  if (problem) throw wrong(problem)
+}
+
+/** For a method that is asked about the days from one to another. One that is empty sets no bound. */
+export function assertPeriod(from: Day, to: Day) {
+  if (from && to && to < from) throw wrong('The period would end before it starts.')
+}

@@ -1,0 +1,56 @@
+import type { User } from '../../../contract/accounts/user.ts'
+import type { Records } from '../records/store.ts'
+import type { Asker } from './access.ts'
+
+/** Somebody signed in, at work on records: a handler's context, or `sample.as(…)`. */
+export interface Acting {
+  asker: Pick<Asker, 'userId' | 'role'>
+  store: Records
+}
+
+/** How a person signs: by full name, else by whatever the account has. */
+const nameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
+
+/** Who is writing. What a client says about that is never believed. */
+export function writerOf({ asker, store }: Acting) {
+  const user = store.get('Users', asker.userId)
+  if (!user) throw new Error('A visitor signs nothing.')
+  const { empId, empIdf, empName = '' } = asker.role?.alist?.addInfo ?? {}
+  return {
+    user,
+    // People write their own profiles; an employee's name is the office's to say.
+    name: empName || nameOf(user),
+    picture: user.profile?.picture,
+    /** `id` is the number within the school, `key` the id of the employee's record. */
+    employee: empId && empIdf ? { id: empId, key: empIdf, name: empName } : undefined,
+  }
+}
+
+// Records that name the account
+
+export function created(acting: Acting, at = new Date()) {
+  const { user, name } = writerOf(acting)
+  return { creationId: user._id, creationBy: name, creationDate: at }
+}
+
+export function modified(acting: Acting, at = new Date()) {
+  const { user, name } = writerOf(acting)
+  return { modiId: user._id, modiBy: name, modiDate: at }
+}
+
+// Records that name the employee, and the account beside it. Whoever is no employee leaves the account only.
+
+export function createdByEmployee(acting: Acting, at = new Date()) {
+  const { user, employee } = writerOf(acting)
+  return {
+    ...(employee && { creationId: employee.id, creationBy: employee.name }),
+    creationUId: user._id,
+    creationDate: at,
+    ...modifiedByEmployee(acting, at),
+  }
+}
+
+export function modifiedByEmployee(acting: Acting, at = new Date()) {
+  const { user, employee } = writerOf(acting)
+  return { ...(employee && { modiId: employee.id, modiBy: employee.name }), modiUId: user._id, modiDate: at }
+}

@@ -1,0 +1,206 @@
+import { isDeepStrictEqual } from 'node:util'
+import { management } from '../../../contract/access.ts'
+import { applyChange, type Change, isRecord } from '../../../contract/change.ts'
+import { type Checked, checkChange, checkDates, checkRecord } from '../../../contract/check.ts'
+import type { Cache, Doc } from '../../../contract/collections.ts'
+import { lookOf } from '../../../contract/fields.ts'
+import type { Write } from '../../../contract/index.ts'
+import type { Kind } from '../../../contract/kind.ts'
+import { kindOf, schoolOf } from '../../../contract/kinds.ts'
+import { covers } from '../records/fieldLists.ts'
+import { newId, type Records } from '../records/store.ts'
+import { type Context, Refused, wrong } from './access.ts'
+import { seen } from './reads.ts'
+import { type Grant, holding, identityOf } from './rules.ts'
+
+/**
+ * Writes by the rules of a kind: what screens do directly, and methods that save a form or a sheet's row. A write is
+ * judged by the paths that it names, never by what it would change: that would tell of values which the writer can't see.
+ */
+
+type Values = Record<string, unknown>
+
+export function writeDirectly(context: Context, cache: Cache, write: Write) {
+  if (!isRecord(write)) throw wrong('This is no change.')
+  if ('insert' in write) {
+    const kind = isRecord(write.insert) ? kindOf(cache, write.insert) : undefined
+    if (!kind) throw new Refused()
+    return void insert(context, kind, write.insert as Partial<Doc>)
+  }
+  const id = 'remove' in write ? write.remove : write.update
+  if (typeof id !== 'string') throw wrong('This is no change.')
+  const record = context.everything.get(cache, id) as Doc | undefined
+  if (!record)
+    throw context.is('signedIn') && mayTry(context, id) ? wrong('This record no longer exists.') : new Refused()
+  const kind = kindOf(cache, record)!
+  if ('remove' in write) remove(context, kind, id)
+  else update(context, kind, id, write.change, write.was)
+}
+
+/**
+ * Whether the asker may find out that an id is free, and take it. Those that the server composes begin with their school's
+ * code and go on with what can be guessed: a child, a day. That one is free tells who was absent or has asked for help, and
+ * whoever took it would keep the record that it is meant for from being stored.
+ */
+function mayTry(context: Context, id: string) {
+  const school = context.everything.get('School', id.split('-')[0])
+  return !school || (context.is(management) && context.reaches('School', school))
+}
+
+export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: NoInfer<Partial<T>>): T {
+  const grants = context.rules.of(kind).insert.filter(grant => context.is(grant.who))
+  if (!grants.length || !kind.schema) throw new Refused()
+  // A record that names no school is the writer's.
+  const own = /^[a-z]+$/i.test(kind.school ?? '') && { [kind.school!]: context.asker.role?.schoolId }
+  const checked = accepted(checkRecord(kind.schema, { ...own, ...given }))
+  const record = { ...own, ...checked, ...tagOf(kind, given), _id: checked._id ?? newId() } as T
+  const written = Object.keys(record).filter(field => !identityOf(kind).includes(field))
+  assertCovered(holding(context, grants, kind, record), written)
+  if (!mayTry(context, record._id)) throw new Refused()
+
+  const stamped = vetted(context, kind, record, undefined)
+  if (context.everything.get(kind.cache, stamped._id)) throw wrong('This record exists already.')
+  return kept(context, kind, stamped, undefined)
+}
+
+export function update<T extends Doc>(
+  context: Context,
+  kind: Kind<T>,
+  id: string,
+  given: NoInfer<Change<T>>,
+  was?: Values,
+): T {
+  const before = context.everything.need(kind, id)
+  const { update: all, terms } = context.rules.of(kind)
+  const grants = holding(context, all, kind, before)
+  if (!grants.length || !kind.schema) throw new Refused()
+  const checked = accepted(checkChange(kind.schema, given))
+  const mayMove = grants.some(grant => grant.moves)
+  const identity = identityOf(kind).filter(field => !mayMove || field !== kind.school)
+  const fixed = [...identity, ...terms.flatMap(each => each.fixed ?? [])]
+  // Forms send what they were opened with. Of a field that the writer can't see, that would confirm a guess.
+  const known = (path: string) => (identity.includes(path) ? before : seen(context, kind.cache, before))
+  const isRepeated = ([path, value]: [string, unknown]) =>
+    fixed.includes(path) && [before, known(path)].every(each => isDeepStrictEqual(value, (each as Values)?.[path]))
+  const set = Object.entries(given.set ?? {}).filter(entry => !isRepeated(entry))
+  const written = pathsOf({ ...(given as Change), set: Object.fromEntries(set) })
+  assertCovered(grants, written)
+  const moved = written.find(path => covers(fixed, path))
+  if (moved) throw wrong(`${labelOf(kind, moved)} can't be changed.`)
+  if (isRecord(was)) assertStill(seen(context, kind.cache, before), was, written)
+
+  const record = applied(before, checked)
+  const stillHolding = grants.filter(grant => grant.fields || holding(context, [grant], kind, record).length)
+  assertCovered(stillHolding, written)
+  const isMoved = schoolOf(kind.cache, record) !== schoolOf(kind.cache, before)
+  if (kindOf(kind.cache, record) !== kind || (isMoved && !mayMove)) throw new Refused()
+  accepted(checkDates(kind.schema, record, before))
+  return kept(context, kind, vetted(context, kind, record, before), before)
+}
+
+export function remove(context: Context, kind: Kind, id: string) {
+  const before = context.everything.need(kind, id)
+  const { remove: grants, terms } = context.rules.of(kind)
+  if (!holding(context, grants, kind, before).length) throw new Refused()
+  context.everything.remove(kind.cache, id)
+  for (const { follow } of terms) follow?.(context, undefined, before)
+}
+
+/** A change never waits, so there is one request at a time. */
+let served: Context | undefined
+
+/** The request whose work is being done; none in the sample and the nightly work. */
+export const beingServed = () => served
+
+/** Runs the work of a request. All that it sets off, however far down, is kept by the rules in its asker's name. */
+export function serve<T>(context: Context, work: (context: Context) => T): T {
+  served = context
+  try {
+    return work(context)
+  } finally {
+    served = undefined
+  }
+}
+
+/**
+ * Keeps a record that the server has put together itself, or removes it. No grant is asked for and nothing is stamped, but
+ * the checks of its kind are met and all follows that would follow a form. The sample and the nightly work meet none.
+ */
+export function keepByRules<T extends Doc>(store: Records, kind: Kind<T>, id: string, record: T | undefined) {
+  const before = store.get<Kind>(kind, id) as T | undefined
+  const context = served
+  const terms = context?.rules.of(kind).terms ?? []
+  if (record) {
+    for (const { check } of terms) check?.(context!, record, before)
+    store.put<Kind>(kind, record)
+  } else store.remove(kind, id)
+  for (const { follow } of terms) follow?.(context!, record, before)
+}
+
+function accepted<T>({ value, problems }: Checked<T>): T {
+  if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
+  return value
+}
+
+/** The wire doesn't tell what is missing from what is null. */
+const asSent = (value: unknown) => JSON.stringify(value, (_, each) => each ?? undefined)
+
+/** Refuses a change that was made from another record than the writer would be given now. */
+function assertStill(now: Doc | undefined, was: Values, written: string[]) {
+  if (
+    written.some(name => Object.hasOwn(was, name) && asSent(was[name]) !== asSent((now as Values | undefined)?.[name]))
+  )
+    throw wrong('Somebody else has just changed this record, so nothing was saved. Please save once more.')
+}
+
+function applied<T extends Doc>(record: T, change: Change): T {
+  try {
+    return applyChange(record, change)
+  } catch {
+    throw wrong('Somebody else has changed this record meanwhile. Please look at it again.')
+  }
+}
+
+const tagOf = ({ tag }: Kind, given: Values) =>
+  Object.fromEntries(
+    Object.entries(tag).map(([field, value]) => [field, typeof value === 'string' ? value : given[field]]),
+  )
+
+const pathsOf = ({ set, unset = [], push, addToSet }: Change): string[] => [
+  ...Object.keys({ ...set, ...push, ...addToSet }),
+  ...unset,
+]
+
+function assertCovered(grants: Grant<Doc>[], paths: string[]) {
+  const isCovered = (path: string) => grants.some(({ fields }) => !fields || covers(fields, path))
+  if (!grants.length || !paths.every(isCovered)) throw new Refused()
+}
+
+function labelOf({ schema }: Kind, field: string) {
+  const known = schema?.entries[field]
+  return (known && lookOf(known).label?.trim()) || field
+}
+
+/** The record as the server would keep it. Throws when a rule objects. */
+function vetted<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
+  const { terms } = context.rules.of(kind)
+  for (const { check } of terms) check?.(context, record, before)
+  const stamped: T = Object.assign({}, record, ...terms.map(({ stamp }) => stamp?.(context, record, before)))
+  for (const { unique } of terms) if (unique) assertUnique(context, kind, stamped, [unique].flat())
+  return stamped
+}
+
+function assertUnique({ everything }: Context, kind: Kind, record: Doc, fields: string[]) {
+  const values = fields.map(field => (record as Doc & Values)[field])
+  if (values.every(value => value === undefined)) return
+  const alike = Object.fromEntries(fields.map((field, place) => [field, values[place] ?? null]))
+  const school = schoolOf(kind.cache, record)
+  if (everything.find(kind, alike).some(other => other._id !== record._id && schoolOf(kind.cache, other) === school))
+    throw wrong(`${fields.map(field => labelOf(kind, field)).join(' and ')} ${values.join(' ')} exists already.`)
+}
+
+function kept<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
+  const stored = context.everything.put<Kind>(kind, record) as T
+  for (const { follow } of context.rules.of(kind).terms) follow?.(context, stored, before)
+  return stored
+}

@@ -1,0 +1,41 @@
+import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { promisify } from 'node:util'
+import type { User } from '../../../contract/accounts/user.ts'
+import type { Day } from '../../../contract/days.ts'
+import { atOnce } from './limits.ts'
+
+/** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
+interface Services {
+  password?: string
+  signIns?: { hash: string; since: Date }[]
+  history?: { days: Day[]; last: Date }
+  reset?: { hash: string; until: Date }
+  verify?: { hash: string; email: string; until: Date }
+  /** Where the code went. Who that makes the person is looked up when it is handed in. */
+  access?: { hash: string; schoolId: string; contact?: string; isStudent: boolean; until: Date }
+  /** The user name as all its look-alikes have it. */
+  name?: string
+}
+export const servicesOf = (user: User | undefined) => (user?.services ?? {}) as Services
+
+const scrypted = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>
+
+/** Node has four threads for this and for the disk together. With all of them hashing, nothing would be stored or served. */
+const onAThread = atOnce(3)
+const derive = (password: string, salt: Buffer) => onAThread(scrypt, () => scrypted(password.normalize(), salt, 32))
+
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16)
+  return `${salt.toString('base64url')}.${(await derive(password, salt)).toString('base64url')}`
+}
+
+/** Takes as long for an account that does not exist as for a wrong password. */
+export async function isPassword(password: string, stored = `${'A'.repeat(22)}.${'A'.repeat(43)}`): Promise<boolean> {
+  const [salt, hash] = stored.split('.').map(part => Buffer.from(part, 'base64url')) as [Buffer, Buffer]
+  return timingSafeEqual(await derive(password, salt), hash)
+}
+
+export const newToken = () => randomBytes(32).toString('base64url')
+
+/** Tokens are kept as their hashes: whoever reads the disk can't sign in with them. */
+export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64url')

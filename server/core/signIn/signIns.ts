@@ -1,0 +1,23 @@
+import type { User } from '../../../contract/accounts/user.ts'
+import { today } from '../../../contract/days.ts'
+import type { Records } from '../records/store.ts'
+import { servicesOf } from './passwords.ts'
+
+/** A sign-in lasts so many days, and the history goes back so many days of use. */
+const days = { signIn: 90, history: 200 }
+
+/** The sign-ins of an account that still hold. */
+export function signInsOf(user: User | undefined) {
+  const oldest = Date.now() - days.signIn * 86_400_000
+  return (servicesOf(user).signIns ?? []).filter(each => each.since.getTime() > oldest)
+}
+
+/** The days on which an account was used, the oldest first, and when it last signed in or came back on a new day. */
+export const historyOf = (user: User | undefined) => servicesOf(user).history ?? { days: [], last: undefined }
+
+export const wasHereToday = (user: User | undefined) => historyOf(user).days.at(-1) === today()
+
+export function noteVisit(store: Records, userId: string) {
+  const used = [...new Set([...historyOf(store.get('Users', userId)).days, today()])].slice(-days.history)
+  store.update('Users', userId, { set: { 'services.history': { days: used, last: new Date() } } })
+}

@@ -1,0 +1,297 @@
+import type { Socket } from 'socket.io'
+import type { Who } from '../../../contract/access.ts'
+import { type Cache, collections } from '../../../contract/collections.ts'
+import type { Refusal, Write } from '../../../contract/index.ts'
+import type { ChangedIds, Records, Store } from '../records/store.ts'
+import { type Context, contextOf } from '../rights/access.ts'
+import { seenIn } from '../rights/reads.ts'
+import { Refused, wrong } from '../rights/refusals.ts'
+import { serve, writeDirectly } from '../rights/writes.ts'
+import { atOnce } from '../signIn/limits.ts'
+import { hashToken, newToken } from '../signIn/passwords.ts'
+import { noteVisit, signInsOf, wasHereToday } from '../signIn/signIns.ts'
+import { checkedArguments } from './arguments.ts'
+import { gather, type Hub } from './hub.ts'
+import { Audience, records, type Selecting } from './live.ts'
+import { assertPlain } from './plain.ts'
+import type { Service } from './service.ts'
+
+/** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
+const most = { subscriptions: 200, waiting: 2000, signIns: 50 }
+
+/** Hashing passwords is slow. Whoever asks for much of it waits for himself, and then for those at his address. */
+const inLine = { ofConnection: atOnce(1), ofAddress: atOnce(3) }
+
+const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
+
+/** The parser lets anything pass: the name "disconnect", and names and lengths that end the process when dispatched. */
+const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.length <= 4
+
+const caches = new Map<unknown, Cache>(Object.entries(collections).map(([cache, name]) => [name, cache as Cache]))
+
+const unknown = (name: unknown) =>
+  wrong(`The server knows no ${typeof name === 'string' && name.length < 100 ? name : 'such thing'}.`)
+
+/** One client's connection: who it is signed in as, what it has subscribed, and its questions answered in turn. */
+export class Connection {
+  userId: string | undefined
+  /** The hash of the token that this connection goes by. */
+  #signIn: string | undefined
+  readonly #audience: Audience
+  readonly #unheard: ChangedIds[] = []
+  /** How much of its work stands in line. */
+  #waiting = 0
+
+  constructor(
+    readonly socket: Socket,
+    readonly store: Store,
+    readonly service: Service,
+    readonly hub: Hub,
+  ) {
+    this.#audience = new Audience(store, {
+      deliver: deliveries => this.#send('docs', deliveries),
+      answer: (number, refusal) => (refusal ? this.#send('refused', number, refusal) : this.#send('ready', number)),
+    })
+    const { token } = socket.handshake.auth as { token?: unknown }
+    const known = typeof token === 'string' ? this.#holderOf(token) : undefined
+    this.#become(known, known && (token as string))
+    this.#audience.hold(0, this.#own)
+    if (known && !wasHereToday(store.get('Users', known)))
+      store.change(() => noteVisit(store, known)).catch(console.error)
+
+    socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
+    socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
+      this.#inTurn(name, () => this.#answer(name, answer, () => this.#call(name, args))),
+    )
+    socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
+      this.#inTurn(collection, () => this.#answer(collection, answer, () => this.#write(collection, write))),
+    )
+    socket.on('subscribe', (number: unknown, name: unknown, args: unknown) =>
+      this.#inTurn(name, () => this.#subscribe(number, name, args)),
+    )
+    socket.on('unsubscribe', (number: unknown) =>
+      this.#inTurn('unsubscribe', () => isSubscription(number) && this.#audience.release(number)),
+    )
+    socket.on('disconnect', () => hub.remove(this))
+    hub.add(this)
+  }
+
+  /** The time zone that the client says it is in. */
+  get zone() {
+    const { zone } = this.socket.handshake.auth as { zone?: unknown }
+    return typeof zone === 'string' ? zone : undefined
+  }
+
+  /** Where the client is, as far as the network tells. */
+  get address() {
+    return this.socket.handshake.address
+  }
+
+  #inTurn(asked: unknown, work: () => void) {
+    if (this.#waiting >= most.waiting) return void this.socket.disconnect(true)
+    // Made-up names share one line: a line for each would get their sender a turn for each.
+    const isKnown = [this.service.methods, this.service.publications, caches].some(names => names.has(asked))
+    this.#waiting++
+    this.hub.inTurn(this, isKnown ? asked : undefined, () => {
+      this.#waiting--
+      this.#orEnd(work)
+    })
+  }
+
+  /** What goes wrong here ends this connection and nothing else. Its client begins anew. */
+  #orEnd(work: () => void) {
+    try {
+      work()
+    } catch (error) {
+      console.error(error)
+      this.socket.disconnect(true)
+    }
+  }
+
+  /** Nothing leaves that rests on a change which the disk may yet lose. */
+  #whenKept(tell: () => void) {
+    this.store.whenKept(() => this.#orEnd(tell))
+  }
+
+  #send(event: string, ...content: unknown[]) {
+    this.#whenKept(() => this.socket.emit(event, ...content))
+  }
+
+  // Who asks
+
+  #holderOf(token: string) {
+    const hash = hashToken(token)
+    const user = this.store.first('Users', { 'services.signIns.hash': hash })
+    return signInsOf(user).some(each => each.hash === hash) ? user?._id : undefined
+  }
+
+  #signInsOf = (userId: string | undefined) => signInsOf(this.store.get('Users', userId))
+
+  #keepSignIns(userId: string, signIns: { hash: string; since: Date }[]) {
+    this.store.update('Users', userId, { set: { 'services.signIns': signIns.slice(-most.signIns) } })
+  }
+
+  /** Signs this connection in. The token that its client gets lets later connections carry on. */
+  signIn(userId: string) {
+    const token = newToken()
+    this.#keepSignIns(userId, [...this.#signInsOf(userId), { hash: hashToken(token), since: new Date() }])
+    noteVisit(this.store, userId)
+    this.store.afterwards(() => this.#become(userId, token))
+  }
+
+  /** Signs out whoever uses this connection's token, here and on its next visit. */
+  signOut() {
+    const others = this.#signInsOf(this.userId).filter(each => each.hash !== this.#signIn)
+    // Every connection that went by the token hears of it, this one too.
+    if (this.userId) this.#keepSignIns(this.userId, others)
+  }
+
+  /** Ends what was opened elsewhere as the same person. */
+  signOutElsewhere() {
+    const mine = this.#signInsOf(this.userId).filter(each => each.hash === this.#signIn)
+    if (this.userId) this.#keepSignIns(this.userId, mine)
+  }
+
+  #become(userId: string | undefined, token: string | undefined) {
+    this.userId = userId
+    this.#signIn = token && hashToken(token)
+    this.#send('user', userId ?? null, token ?? null)
+    this.#audience.renew()
+  }
+
+  /** Age, a new password and the end of the account each end a sign-in. */
+  #checkSignIn() {
+    if (this.userId && !this.#signInsOf(this.userId).some(each => each.hash === this.#signIn))
+      this.#become(undefined, undefined)
+  }
+
+  #context(from: Records, who: Who, school?: string): Context {
+    const context = contextOf(from, this.service.rules, this, school)
+    if (!context.is(who)) throw new Refused()
+    return context
+  }
+
+  // What changes
+
+  note(changed: ChangedIds) {
+    this.#unheard.push(changed)
+  }
+
+  renew() {
+    this.#inTurn(undefined, () => this.#audience.renew())
+  }
+
+  /** Tells of all that has changed since last time. */
+  catchUp() {
+    this.hub.spread()
+    const [first, ...later] = this.#unheard.splice(0)
+    if (!first) return
+    const changed = later.length ? [first, ...later].reduce(gather, new Map()) : first
+    this.#orEnd(() => {
+      this.#checkSignIn()
+      this.#audience.hear(changed)
+    })
+  }
+
+  // What is asked
+
+  async #answer(asked: unknown, answer: unknown, work: () => Promise<unknown>) {
+    const reply = (error: Refusal | null, result?: unknown) =>
+      this.#inTurn(asked, () => {
+        this.catchUp()
+        if (typeof answer === 'function') this.#whenKept(() => answer(error, result))
+      })
+    try {
+      this.#checkSignIn()
+      reply(null, await work())
+    } catch (error) {
+      if (error instanceof Refused) return reply({ text: error.message, refused: error.refused })
+      console.error(error)
+      reply({
+        text: 'Something went wrong at the school’s server. Please look whether it was saved before trying again.',
+      })
+    }
+  }
+
+  async #call(name: unknown, given: unknown) {
+    const method = this.service.methods.get(name)
+    if (!method) throw unknown(name)
+    const { handler, declared } = method
+    this.#context(this.store, handler.who)
+    assertPlain(given)
+    const { args, school } = checkedArguments(declared, given)
+    const asking = () => this.#context(this.store, handler.who, school)
+    const asker = this.userId
+    const run =
+      'run' in handler
+        ? (context: Context) => handler.run(context, ...args)
+        : await this.#prepared(() => handler.prepare(asking(), ...args))
+    this.#checkSignIn()
+    // What was prepared for one person isn't done for the next.
+    if (asker && this.userId && this.userId !== asker) throw new Refused()
+    return this.store.change(() => serve(asking(), context => seenIn(context, run(context))))
+  }
+
+  #prepared<T>(prepare: () => Promise<T>) {
+    this.#waiting++
+    const unlessGone = () => (this.socket.disconnected ? Promise.reject(new Refused()) : prepare())
+    return inLine.ofConnection(this, () => inLine.ofAddress(this.address, unlessGone)).finally(() => this.#waiting--)
+  }
+
+  async #write(collection: unknown, write: unknown) {
+    const cache = caches.get(collection)
+    if (!cache) throw unknown(collection)
+    assertPlain(write)
+    await this.store.change(() =>
+      serve(this.#context(this.store, 'anyone'), context => writeDirectly(context, cache, write as Write)),
+    )
+  }
+
+  #subscribe(number: unknown, name: unknown, args: unknown) {
+    if (!isSubscription(number)) return
+    this.#checkSignIn()
+    if (this.#audience.size > most.subscriptions) this.#send('refused', number, 'Too much is subscribed at once.')
+    else this.#audience.hold(number, this.#publication(name, args))
+  }
+
+  /** A subscription stays, refused or not, so it keeps only arguments that have passed: the others may be megabytes. */
+  #publication(name: unknown, given: unknown): Selecting {
+    try {
+      const { handler, declared } = this.service.publications.get(name) ?? {}
+      if (!declared || !handler || !('run' in handler)) throw unknown(name)
+      assertPlain(given)
+      const { args, school } = checkedArguments(declared, given)
+      return from => {
+        const context = this.#context(from, handler.who, school)
+        return { context, queries: handler.run(context, ...args) }
+      }
+    } catch (error) {
+      if (!(error instanceof Refused)) throw error
+      return refusing(error.message)
+    }
+  }
+
+  /** What everybody holds without asking. */
+  #own: Selecting = from => {
+    const { userId } = this
+    const open = { open: true }
+    const queries = userId
+      ? [
+          records('Users', { _id: userId }, open),
+          records('UsrRole', { userId }, open),
+          records('Notifications', { userId, read: false }, open),
+        ]
+      : []
+    return { context: this.#context(from, 'anyone'), queries }
+  }
+}
+
+/** The text may quote what was sent. A slice of it would keep the whole alive. */
+function refusing(text: string): Selecting {
+  const beginning = structuredClone(text.slice(0, 300))
+  return () => {
+    throw wrong(beginning)
+  }
+}
+
+const isSubscription = (number: unknown): number is number => Number.isInteger(number) && (number as number) > 0

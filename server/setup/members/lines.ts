@@ -1,0 +1,51 @@
+import { isDeepStrictEqual } from 'node:util'
+import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import { hasLeft, isOverBy, type StObj } from '../../../contract/setup/classyear.ts'
+import { wrong } from '../../core/rights/refusals.ts'
+import { defined, endedOn, endOf } from './stays.ts'
+
+/** The lists of a class have one line for each student and each employee. Here these are entered, ended and struck out. */
+
+type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
+
+/** Puts somebody on the list, where what isn't given stays as it is. Answers whether it is a new stay. */
+export function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T | undefined) => line) {
+  const place = list.findIndex(each => each._id === given._id)
+  const known = list[place]
+  const isNew = !known || hasLeft(known) || isOverBy(known, given.doj)
+  const wanted = {
+    ...known,
+    ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
+    ...defined(given),
+  }
+  if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
+    throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
+  const line = asKept(defined(wanted), known)
+  if (!known) list.push(line)
+  else if (!isDeepStrictEqual(line, known)) list[place] = line
+  return isNew
+}
+
+/** Puts in the place of somebody's line what is left of it. Answers whether that is anything else. */
+export function revise(list: Line[], id: string, rest: (line: Line) => Line | undefined) {
+  const place = list.findIndex(each => each._id === id)
+  const line = list[place]
+  const left = line && rest(line)
+  if (line) list.splice(place, 1, ...(left ? [left] : []))
+  return left !== line
+}
+
+export const end = (list: Line[], id: string, on: AnyDay) =>
+  revise(list, id, line => (hasLeft(line) ? line : endedOn(line, on)))
+
+/** Who was to leave stays after all. */
+export const keep = (list: Line[], id: string) =>
+  revise(list, id, line => (hasLeft(line) ? line : defined({ ...line, dol: undefined })))
+
+/** No stay outlasts the last day at the school. */
+export function endBy(list: Line[], id: string, on: AnyDay, corrected: AnyDay | undefined) {
+  const follows = (line: Line) => !isOverBy(line, on) || (!!corrected && dayOf(line.dol!) === endOf(line, corrected))
+  revise(list, id, line => (follows(line) ? endedOn(line, on) : line))
+}
+
+export const strike = (list: Line[], id: string) => revise(list, id, () => undefined)

@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { mainAmong } from '../../../contract/people/student.ts'
+import { sampleSchool } from '../../testing.ts'
+import { changeMembership, daily } from './membership.ts'
+import type { Rolls } from './rolls.ts'
+
+const { store, as, listsOf } = sampleSchool()
+const change = (work: (rolls: Rolls) => unknown) => store.change(() => void changeMembership(store, work))
+const child = () => store.need('Student', 'GRN-S1001')
+const teacher = () => store.need('Teacher', listsOf('teacher').empIdf)
+
+async function newGroup(class1: string) {
+  const id = `GRN-2040-${class1}`
+  await change(rolls => {
+    rolls.create({ schoolID: 'GRN', year: '2040', class1, typeOfClass: 'Other' })
+    rolls.join(id, child(), { rollNo: '7' })
+    rolls.employ(id, teacher(), { headTeacher: 'Coordinator' })
+  })
+  const reach = () => ({
+    current: child().currClasses!.some(each => each.classId === id),
+    old: child().oldClasses!.some(each => each.classId === id),
+    family: listsOf('parent').classlistKey!.includes(id),
+    staff: listsOf('teacher').classtlistKey!.includes(id),
+    listed: teacher().clsList!.some(each => each.cls === class1 && each.status),
+  })
+  return { id, reach, record: () => store.need('Classyear', id) }
+}
+
+const everywhere = { current: true, old: false, family: true, staff: true, listed: true }
+const studentGone = { current: false, old: true, family: false }
+const employeeGone = { staff: false, listed: false }
+
+it('lists the running year’s class first, whichever year that is', async () => {
+  const [running, next] = [mainAmong(child().currClasses)!.classId!, 'GRN-2041-6']
+  await change(rolls => {
+    rolls.create({ schoolID: 'GRN', year: '2041', class1: '6', typeOfClass: 'Main' })
+    rolls.join(next, child())
+  })
+  const first = () => [mainAmong(child().currClasses)!.classId, listsOf('parent').classlistKey![0]]
+  expect(first()).toEqual([running, running])
+  await (await as('principal')).update('School', 'GRN', { set: { currYear: '2041' } })
+  expect(first()).toEqual([next, next])
+})
+
+it.each<[string, (rolls: Rolls, id: string) => unknown, object]>([
+  ['Leave', (rolls, id) => rolls.leave(id, child()._id), studentGone],
+  ['Graduate', rolls => rolls.leaveAll(child()), studentGone],
+  ['Retire', rolls => rolls.releaseAll(teacher()), employeeGone],
+  ['Strike', (rolls, id) => rolls.strikeStudent(id, child()._id), studentGone],
+  ['Release', (rolls, id) => rolls.release(id, teacher()._id), employeeGone],
+  ['Hide', (rolls, id) => rolls.change(id, { hideClass: true }), { family: false }],
+  ['Close', (rolls, id) => rolls.change(id, { status: false }), { ...studentGone, ...employeeGone }],
+  ['Remove', (rolls, id) => rolls.remove(id), { ...studentGone, ...employeeGone }],
+])('keeps all lists in step: %s', async (name, work, expected) => {
+  const { id, reach } = await newGroup(name)
+  expect(reach()).toEqual(everywhere)
+  await change(rolls => work(rolls, id))
+  expect(reach()).toEqual({ ...everywhere, ...expected })
+})
+
+it('has one line and one seat for a student who joins again', async () => {
+  const { id, reach, record } = await newGroup('Again')
+  await change(rolls => rolls.leave(id, child()._id))
+  expect(record().currFilledSeat).toBe(0)
+  await change(rolls => [rolls.join(id, child()), rolls.join(id, child(), { feeId: 'F' })])
+  expect(record()).toMatchObject({ currFilledSeat: 1, studentList: [{ rollNo: '7', feeId: 'F' }] })
+  expect(reach()).toEqual(everywhere)
+})
+
+it('lets a day of leaving come by itself', async () => {
+  const { id, reach, record } = await newGroup('Later')
+  await change(rolls => rolls.leave(id, child()._id, addDays(today(), 1)))
+  expect(reach()).toEqual(everywhere)
+  await store.change(() => {
+    store.update('Classyear', id, { set: { 'studentList.0.dol': dateOf(today()) } })
+    daily(store)
+  })
+  expect([reach(), record().currFilledSeat]).toEqual([{ ...everywhere, ...studentGone }, 0])
+})
+
+it('carries new names to the rolls and the role lists', async () => {
+  const { record } = await newGroup('Names')
+  await change(rolls => {
+    rolls.studentChanged(store.update('Student', child()._id, { set: { studentName: 'New Child' } }))
+    rolls.employeeChanged(store.update('Teacher', teacher()._id, { set: { teacherName: 'New Teacher' } }))
+  })
+  expect(record()).toMatchObject({
+    studentList: [{ studentName: 'New Child' }],
+    classTeacher: [{ teacherName: 'New Teacher' }],
+  })
+  expect([listsOf('parent').stdlist![0]!.studentName, listsOf('teacher').empName]).toEqual(['New Child', 'New Teacher'])
+})
+
+it('opens no class to a family whose child is not in it', async () => {
+  const id = 'GRN-2040-Others'
+  await change(rolls => {
+    rolls.create({ schoolID: 'GRN', year: '2040', class1: 'Others' })
+    rolls.join(id, store.need('Student', 'GRN-S1100'))
+    rolls.studentChanged(child())
+  })
+  expect(listsOf('parent').classlistKey).not.toContain(id)
+})

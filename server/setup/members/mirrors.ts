@@ -1,0 +1,123 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { EmployeeClass, Teacher } from '../../../contract/people/employee.ts'
+import type { Student, studentClsSchema } from '../../../contract/people/student.ts'
+import { Classes, type Classyear, className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { runningFirst } from '../../../contract/setup/years.ts'
+import { rebuildRoleList } from '../../accounts/accounts.ts'
+import type { Records } from '../../core/records/store.ts'
+import { keepByRules } from '../../core/rights/writes.ts'
+import { defined } from './stays.ts'
+
+/** The ids of those whose lists may no longer agree with the classes. */
+export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>>
+
+/** What people are called is said by their own records. The lists of the classes only repeat it. */
+function renameMembers(store: Records, { schools, students, employees }: Concerned) {
+  for (const schoolID of schools)
+    for (const of of store.find('Classyear', { schoolID })) {
+      const studentList = renamed(of.studentList, students, id => store.get('Student', id), namesOfStudent)
+      const classTeacher = renamed(of.classTeacher, employees, id => store.get('Teacher', id), namesOfEmployee)
+      if (studentList || classTeacher)
+        keepByRules(store, Classes, of._id, { ...of, ...defined({ studentList, classTeacher }) })
+    }
+}
+
+export const namesOfStudent = ({ _id, studentID, studentName, admissionNo }: Student) =>
+  defined({ _id, studentID, studentName, admissionNo })
+
+export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
+
+/** The list with the names that these people have now; nothing where it has them already. */
+function renamed<T extends { _id?: string }, P>(
+  list: T[] | undefined,
+  ids: Set<string>,
+  personOf: (id: string) => P | undefined,
+  namesOf: (person: P) => Partial<T>,
+) {
+  const next = list?.map(line => {
+    const person = ids.has(line._id!) && personOf(line._id!)
+    const names = person ? namesOf(person) : {}
+    return Object.entries(names).every(([field, value]) => line[field as keyof T] === value)
+      ? line
+      : { ...line, ...names }
+  })
+  return next?.some((line, place) => line !== list![place]) ? next : undefined
+}
+
+/** The classes say who belongs to them. Students, employees and role records only repeat it, each for itself. */
+export function mirrorClasses(store: Records, concerned: Concerned) {
+  renameMembers(store, concerned)
+  const { schools, students, employees } = concerned
+  const classes = [...schools].flatMap(schoolID =>
+    runningFirst(
+      store.find('Classyear', { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
+      store.get('School', schoolID)?.currYear,
+    ),
+  )
+  mirrorStudents(store, classes, students)
+  mirrorEmployees(store, classes, employees)
+  for (const schoolId of schools)
+    for (const role of store.find('UsrRole', { schoolId })) {
+      const key = (id: string | undefined) => `${schoolId}-${id}`
+      if (
+        [role.studentId, ...(role.parentOf ?? [])].some(id => students.has(key(id))) ||
+        employees.has(key(role.employeeId)) ||
+        concerned.classes.has(role.driverOf ?? '')
+      )
+        rebuildRoleList(store, role)
+    }
+}
+
+const isMain = (of: Classyear) => of.typeOfClass === 'Main'
+
+function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) {
+  const current = new Map<string | undefined, studentClsSchema[]>([...ids].map(id => [id, []]))
+  for (const of of classes.filter(each => each.status).sort((a, b) => Number(isMain(b)) - Number(isMain(a))))
+    for (const place of of.studentList ?? [])
+      if (current.has(place._id) && !hasLeft(place)) current.get(place._id)!.push(membership(of, place))
+  for (const [id, now] of current) {
+    const student = store.get('Student', id)
+    if (student && !isDeepStrictEqual(now, student.currClasses))
+      store.update('Student', student._id, { set: classLists(student, now) })
+  }
+}
+
+function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>) {
+  const lists = new Map<string | undefined, EmployeeClass[]>([...ids].map(id => [id, []]))
+  for (const of of classes)
+    for (const place of of.classTeacher ?? [])
+      lists.get(place._id)?.push({
+        cls: className(of),
+        year: of.year ?? '',
+        type: of.typeOfClass ?? '',
+        role: place.headTeacher ?? '',
+        status: !!of.status && !hasLeft(place),
+      })
+  for (const [id, clsList] of lists) {
+    const employee = store.get('Teacher', id)
+    if (employee && !isDeepStrictEqual(clsList, employee.clsList))
+      store.update('Teacher', employee._id, { set: { clsList } })
+  }
+}
+
+/** The place in a class as the student's own record has it. */
+export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
+  classId: of._id,
+  class1: of.class1,
+  cls: className(of),
+  type: of.typeOfClass,
+  status: true,
+  section: of.section,
+  year: of.year,
+  feeId: place?.feeId,
+  classDescription: of.classDescription,
+  showHide: !!of.hideClass,
+  ...(place?.enteredBy && { enteredBy: place.enteredBy }),
+})
+
+/** The student's classes, with those that no longer have the student among the old ones. */
+function classLists({ currClasses = [], oldClasses = [] }: Student, now: studentClsSchema[]) {
+  const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
+  const left = currClasses.filter(each => !isIn(oldClasses, each)).map(each => ({ ...each, status: false }))
+  return { currClasses: now, oldClasses: [...oldClasses, ...left].filter(each => !isIn(now, each)) }
+}

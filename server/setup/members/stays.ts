@@ -1,0 +1,95 @@
+import { management, staff } from '../../../contract/access.ts'
+import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
+import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../../contract/setup/classyear.ts'
+import { beingServed } from '../../core/rights/writes.ts'
+
+/** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
+
+export const defined = <T extends object>(values: T) =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
+
+/** What is undone or put right on the day of its entry was a slip, and has no past. */
+export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
+
+/** Whom a roll names for what the asker enters: staff, but not the office whose rolls these are. */
+function enterer(of: Classyear) {
+  const context = beingServed()
+  if (!context?.is(staff) || context.is(isRoute(of) ? [...management, 'gpsadmin'] : management)) return undefined
+  return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
+}
+
+const stayOf = ({ doj, dol, bstop, feeId, enteredOn, enteredBy }: StObj) => ({
+  ...{ doj, dol, bstop, feeId },
+  ...{ enteredOn, enteredBy },
+})
+
+/** Whether the line speaks of another stay than the known one, and doesn't merely correct its days. */
+function beginsAnew(line: StObj, known: StObj) {
+  const isLater = !!line.doj && (!known.doj || dayOf(line.doj) > dayOf(known.doj))
+  return isLater && (isOverBy(known, line.doj) || (hasLeft(known) && !line.dol))
+}
+
+/**
+ * The line as the roll keeps it, whatever it said itself of its past. It holds the latest stay, and the others stand beside
+ * it. A day of joining that reaches back into one of those takes over its days, and is then as old as that stay.
+ */
+export function entered(line: StObj, known: StObj | undefined, of: Classyear): StObj {
+  const isNew = !known || beginsAnew(line, known)
+  const past = [...(known?.earlier ?? []), ...(known && isNew ? [defined(stayOf(known))] : [])]
+  const reached = past.find(stay => !isOverBy(stay, line.doj))
+  const earlier = past
+    .map(stay => (isOverBy(stay, line.doj) ? stay : { ...stay, dol: line.doj }))
+    .filter(stay => !isOverBy(stay, stay.doj))
+  const by = enterer(of)
+  const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
+  return defined({
+    ...line,
+    // An emptied cell of a sheet takes the student's own template away.
+    feeId: line.feeId || undefined,
+    earlier: earlier.length ? earlier : undefined,
+    enteredOn: reached ? reached.enteredOn : isNew ? dateOf(today()) : known.enteredOn,
+    enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,
+  })
+}
+
+export const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
+
+/** The line as it was before its latest stay. */
+function undone(line: StObj): StObj | undefined {
+  const [last, earlier] = [line.earlier?.at(-1), line.earlier?.slice(0, -1)]
+  const stopName = last?.bstop === line.bstop ? line.stopName : undefined
+  return last && defined({ ...line, ...stayOf(last), stopName, earlier: earlier?.length ? earlier : undefined })
+}
+
+/** What is left of a line that is taken off the roll. Only a stay that was entered today, or is yet to begin, leaves no trace. */
+export function takenOff(line: StObj): StObj | undefined {
+  if (!isEnteredOn(today(), line) && !isToCome(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
+  const before = undone(line)
+  return before && takenOff(before)
+}
+
+/** No stay ends before its first day. */
+export const endOf = ({ doj }: StObj, day: AnyDay) => (doj && dayOf(doj) > dayOf(day) ? dayOf(doj) : dayOf(day))
+
+/** What is left of a line whose stay ends on that day. One that will then never begin leaves no trace. */
+export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
+  if (!isToCome(line) || dayOf(day) > dayOf(line.doj!)) return { ...line, dol: dateOf(endOf(line, day)) }
+  const before = undone(line)
+  return !before || isOverBy(before, day) ? before : endedOn(before, day)
+}
+
+/** The roll after a form has sent it whole: who is missing from it is taken off. */
+export function rollAfter(of: Classyear, sent: StObj[], before: StObj[] = []) {
+  const known = new Map(before.map(line => [line._id, line]))
+  const named = new Set(sent.map(line => line._id))
+  return [
+    ...sent.map(line => entered(line, known.get(line._id), of)),
+    ...before.flatMap(line => (named.has(line._id) ? [] : (takenOff(line) ?? []))),
+  ]
+}
+
+/** Since when the class is inactive. */
+export function closedOn({ status }: Classyear, before: Classyear | undefined) {
+  if (status) return undefined
+  return !before || before.status ? dateOf(today()) : before.closedOn
+}
