@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { addressesIn, numbersIn } from './reach.ts'
+
+test.each([
+  ['98480 22338', ['9848022338']],
+  ['+91 98480-22338, 098480 22339', ['9848022338', '9848022339']],
+  ['9848022338 / 919848022338', ['9848022338']],
+  ['9848022338 or 040 2345 6789', ['9848022338', '4023456789']],
+  ['0044 20 7946 0958', ['+442079460958']],
+  ['NA', []],
+  ['-', []],
+  ['98480', []],
+  [undefined, []],
+])('the numbers in %j', (field, numbers) => {
+  expect(numbersIn(field)).toEqual(numbers)
+})
+
+test.each([
+  ['Asha.Rao@School.example ; office@school.example', ['asha.rao@school.example', 'office@school.example']],
+  ['NA', []],
+  ['asha@home', []],
+  ['asha rao@school.example', []],
+])('the addresses in %j', (field, addresses) => {
+  expect(addressesIn(field)).toEqual(addresses)
+})

@@ -1,0 +1,28 @@
+/** By which numbers and addresses somebody can be reached. People write several in one field, and "NA" where there is none. */
+
+const between = /[,;/|\n]|\b(?:or|and)\b/i
+
+/**
+ * A number as providers dial it, and as two ways of writing it compare: "098480 22338" and "+91 98480-22338" are
+ * "9848022338", and numbers of other countries keep their "+". Nothing when it can't be one.
+ */
+export function asNumber(written: string | undefined): string | undefined {
+  const bare = written?.replace(/[\s().\u00a0-]/g, '').replace(/^00/, '+') ?? ''
+  const [, own] = /^(?:\+?91|0)?(\d{10})$/.exec(bare) ?? []
+  return own ?? (/^\+(?!91)\d{8,15}$/.test(bare) ? bare : undefined)
+}
+
+/** An address as the post takes it, in small letters. */
+export function asAddress(written: string | undefined): string | undefined {
+  const bare = written?.trim().toLowerCase() ?? ''
+  return /^[^\s@,;<>"()]+@[^\s@,;<>"()]+\.[^\s@,;<>"().]{2,}$/.test(bare) ? bare : undefined
+}
+
+const all =
+  (one: typeof asNumber) =>
+  (...fields: (string | undefined)[]) => [
+    ...new Set(fields.flatMap(field => field?.split(between) ?? []).flatMap(each => one(each) ?? [])),
+  ]
+
+export const numbersIn = all(asNumber)
+export const addressesIn = all(asAddress)
