@@ -36,7 +36,7 @@ export default function ContactFormTemplate() {
           save={async ({ firstName, email, phone, message }) => {
             await call('sendEmailQuery', {
               name: '',
-              schoolId: state.sklweb,
+              schoolId: state.school,
               address: '',
               mobileNo: '',
               mailID: '',

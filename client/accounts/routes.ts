@@ -42,7 +42,7 @@ const accountPage = (
   path,
   who: 'anyone',
   ...rules,
-  subscribe: () => (state.sklweb ? [['sklwebmini', state.sklweb]] : []),
+  subscribe: () => (state.school ? [['sklwebmini', state.school]] : []),
   enter: () => {
     const from = first(cameFrom())
     if (!pages.some(page => first(page.path) === from)) lastPage = publicPages.includes(from) ? '/' : cameFrom()
@@ -62,7 +62,7 @@ const pages: Route[] = [
   accountPage('/sign-in', { screen: 'inlogin', signedOut: true }),
   accountPage('/sign-in2', { screen: 'inlogin', signedOut: true, plain: 'basicLayout1' }),
   ofNamedSchool(
-    accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ sklweb: schoolIn(at) }) }),
+    accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ school: schoolIn(at) }) }),
   ),
   accountPage('/sign-up', { screen: 'signup', signedOut: true }),
   accountPage('/forgot-password', { screen: 'forgotpassword' }),
@@ -73,7 +73,7 @@ const pages: Route[] = [
   accountPage('/privacy', { screen: 'privacy', signedOut: true }),
   accountPage('/terms-of-use', { screen: 'terms', signedOut: true }),
   accountPage('/noprofile', { screen: 'inlogin2', who: 'signedIn', newcomers: true, plain: 'basicLayout2' }),
-  accountPage('/askAccess', { screen: 'inlogin3', who: 'signedIn', needs: 'sklweb', plain: 'basicLayout2' }),
+  accountPage('/askAccess', { screen: 'inlogin3', who: 'signedIn', needs: 'school', plain: 'basicLayout2' }),
 ]
 
 export const routes: Route[] = [
@@ -83,7 +83,7 @@ export const routes: Route[] = [
     path: '/logout',
     who: 'anyone',
     enter: () => {
-      clearState('teacher', 'school', 'schoolName', 'rolep', 'role', 'rolec')
+      clearState('teacher', 'schoolName', 'rolep', 'role', 'rolec')
       signOut()
     },
     show: () => '/',

@@ -16,7 +16,7 @@ import { Photo } from '../kit/Photo.tsx'
 
 /** What people keep of their own account: full name, place and photo. */
 export default function UserProfile() {
-  useSubscription('sklweb', state.sklweb)
+  useSubscription('sklweb', state.school)
   const draft = useDraft()
   // Who has no place yet is offered the one where the device is; the map shows it before it is saved.
   useEffect(() => {

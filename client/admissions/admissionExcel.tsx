@@ -75,7 +75,7 @@ const columns: Column<Application>[] = [
 
 async function applications([year = '', startDate = '', endDate = '']: string[]) {
   const range = { startDate, endDate, year }
-  return { ...range, rows: await call('getAdmissionData', { schoolId: state.sklweb!, ...range }) }
+  return { ...range, rows: await call('getAdmissionData', { schoolId: state.school!, ...range }) }
 }
 
 const askRange = () =>

@@ -21,7 +21,7 @@ import { Buttons, MailButton } from './StepButtons.tsx'
 
 /** One application in full, for its family and for the office: on a page of its own, or in the side panel. */
 export default function AdmissionOne() {
-  const subscription = useSubscription('admissionStuentRecordOne', state.sklweb ?? '', state.AdmissionsIR)
+  const subscription = useSubscription('admissionStuentRecordOne', state.school ?? '', state.AdmissionsIR)
   const application = Admissions.findOne({ _id: state.AdmissionsIR, applicationID: state.AdmissionsR })
   return (
     <Page title="Admission Form" icon={GraduationCap}>
@@ -39,14 +39,14 @@ function Whole({ of }: { of: Application }) {
   useSubscription('sklwebmini', of.schoolId)
   // A saved address doesn't name the school, whose colours and pages a visitor is to find around it.
   useEffect(() => {
-    if (!account.value) setState({ sklweb: of.schoolId })
+    if (!account.value) setState({ school: of.schoolId })
   }, [of.schoolId])
 
   const form = useSignal<FormName | undefined>(undefined)
   const open = (name?: FormName) => {
     form.value = name
   }
-  const party = allowed(office) && state.sklweb === of.schoolId ? 'office' : 'applicant'
+  const party = allowed(office) && state.school === of.schoolId ? 'office' : 'applicant'
   const status = useRef<HTMLElement>(null)
   return (
     <>

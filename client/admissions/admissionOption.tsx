@@ -19,7 +19,7 @@ const form = {
 
 /** When the school takes applications, for which classes, what it asks and what it tells. */
 export default function AdmissionOption() {
-  const schoolId = state.sklweb!
+  const schoolId = state.school!
   const subscription = useSubscription('schoolAdmitOpts', schoolId)
   const options = optionsOf(schoolId)
   return (

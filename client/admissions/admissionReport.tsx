@@ -142,8 +142,8 @@ const list = (heading: string, columns: Columns, rows: Application[]) => (
 
 /** How many applications stand where, and which. */
 export default function AdmissionReport() {
-  const subscription = useSubscription('admissionStuentRecord', state.sklweb)
-  const all = Admissions.find({ schoolId: state.sklweb }, { sort: { applicationStatus: 1, applicationID: 1 } })
+  const subscription = useSubscription('admissionStuentRecord', state.school)
+  const all = Admissions.find({ schoolId: state.school }, { sort: { applicationStatus: 1, applicationID: 1 } })
   const having = (status: Status) => all.filter(each => each.applicationStatus === status)
   const chosen = useSignal<string | undefined>(undefined)
   const choose = (id?: string) => {

@@ -19,11 +19,11 @@ const instructions = [
 
 /** Where a family applies: the school's terms, how it goes, and the form. */
 export default function AdmitEnter() {
-  const needed = [useSubscription('sklweb', state.sklweb), useSubscription('schoolAdmitOpts', state.sklweb)]
-  const admissions = useAnswer('chkAdmOpt', state.sklweb)
-  const [appliedTo, options] = [school(), optionsOf(state.sklweb)]
+  const needed = [useSubscription('sklweb', state.school), useSubscription('schoolAdmitOpts', state.school)]
+  const admissions = useAnswer('chkAdmOpt', state.school)
+  const [appliedTo, options] = [school(), optionsOf(state.school)]
   if (admissions.value && !admissions.value.open) return <Closed />
-  if (!state.sklweb || !appliedTo || !options)
+  if (!state.school || !appliedTo || !options)
     return (
       <Missing of={needed}>
         Please begin at the admission page of your school.{' '}

@@ -24,8 +24,8 @@ const retrieving = signal(false)
 
 /** A school's door for applicants: what it tells them, the way to the form, and the way back to an application. */
 export default function Applyadmission() {
-  const known = useSubscription('sklweb', state.sklweb)
-  const admissions = useAnswer('chkAdmOpt', state.sklweb)
+  const known = useSubscription('sklweb', state.school)
+  const admissions = useAnswer('chkAdmOpt', state.school)
   const retrieval = useRef<HTMLDivElement>(null)
   if (!school()) return <Missing of={known}>There is no school at this address.</Missing>
 
@@ -47,7 +47,7 @@ export default function Applyadmission() {
               )}
             </div>
             <div class="flex flex-wrap justify-center gap-2">
-              <a class="btn btn-primary max-sm:grow" href={`/admitEnter?s=${state.sklweb}`}>
+              <a class="btn btn-primary max-sm:grow" href={`/admitEnter?s=${state.school}`}>
                 Apply Now!
               </a>
               <Button look="soft" class="max-sm:grow" onClick={check}>
@@ -55,7 +55,7 @@ export default function Applyadmission() {
               </Button>
             </div>
             <div ref={retrieval} class="scroll-mt-16">
-              {retrieving.value && <Retrieval key={state.sklweb} />}
+              {retrieving.value && <Retrieval key={state.school} />}
             </div>
           </Page>
         ) : (
@@ -88,7 +88,7 @@ function Retrieval() {
       const { appid, email, accessCode } = typed.value
       if (!accessCode) return complain('Enter Password')
       if (!appid && !email) return complain('Enter the Application No or the Email')
-      const claim = { accessCode, appid: appid || 'AAAAAA', email: email || '9999999', schoolId: state.sklweb! }
+      const claim = { accessCode, appid: appid || 'AAAAAA', email: email || '9999999', schoolId: state.school! }
       const { open, data } = await call('accessCodeAdm', claim)
       found.value = open === 'yes' ? data : []
       if (!found.value.length) complain(noneFound)

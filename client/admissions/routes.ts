@@ -6,12 +6,12 @@ export const routes: Route[] = [
   inLayout('basicLayout9', '/applyadmission/:_id', {
     screen: 'applyadmission',
     who: 'anyone',
-    set: at => ({ sklweb: schoolIn(at), school: schoolIn(at) }),
+    set: at => ({ school: schoolIn(at) }),
   }),
   inLayout('basicLayout9', '/admitEnter', {
     screen: 'admitEnter',
     who: 'anyone',
-    set: ({ query }) => (query.s ? { sklweb: query.s.toUpperCase(), school: query.s.toUpperCase() } : {}),
+    set: ({ query }) => (query.s ? { school: query.s.toUpperCase() } : {}),
   }),
   panel('/admissionOne/:id/:nt', {
     screen: 'admissionOne',

@@ -39,7 +39,7 @@ export default function infirmStd() {
 }
 
 function Events({ of: studentId }: { of: string }) {
-  const asked = useSubscription('infirmStd', state.sklweb, studentId)
+  const asked = useSubscription('infirmStd', state.school, studentId)
   const view = (id: string) => {
     state.ssele = id
     slidePanel.showPanel('infirmOne')

@@ -98,7 +98,7 @@ export function TodaysCalendar() {
 const openLink = openLinkRule({ guard: false, leave: ['#', '#a', '/'] })
 
 export function News() {
-  const news = SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
+  const news = SchoolNews.find({ schoolId: state.school, recType: 'news' }, { sort: { creationDate: -1 } })
   return (
     <Card title={_('dash1_6', 'News!')}>
       <ScrollBox label="News" class="grid max-h-100 gap-3">
@@ -119,7 +119,7 @@ export function News() {
 const badges = { High: 'badge-error', Medium: 'badge-warning', Normal: 'badge-info' }
 
 export function ToDos() {
-  const tasks = ToDo.find({ ...openTasks(ownLists()), schoolId: state.sklweb }, { sort: { todoBy: 1 } })
+  const tasks = ToDo.find({ ...openTasks(ownLists()), schoolId: state.school }, { sort: { todoBy: 1 } })
   if (!tasks.length) return null
   return (
     <Card title="ToDos">

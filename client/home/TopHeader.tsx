@@ -9,7 +9,7 @@ import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 
 /** The school's picture and name, and a welcome. */
 export function TopHeader() {
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const web = SklWeb.findOne({ sklID: state.school })
   const logo = school()?.pcloudlogo
   return (
     <header class="relative flex h-38 items-end gap-3 overflow-hidden bg-primary p-3 text-white">
@@ -34,7 +34,7 @@ export function TopHeader() {
 }
 
 export function Thoughts() {
-  const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
+  const thoughts = SchoolNews.find({ schoolId: state.school, recType: 'thought' })
   if (!thoughts.length) return null
   return (
     <div class="flex items-center gap-2 rounded-box bg-amber-100 px-4 py-2.5 text-sm">

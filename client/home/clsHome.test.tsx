@@ -41,7 +41,7 @@ test.each<[string, string, Partial<ClassRecord>, string[], string[]]>([
   const record = { _id: 'GRN-2026-X', schoolID: 'GRN', class1: 'X', status: true, ...given } as ClassRecord
   act(() => {
     Classyear.deliver([record], [])
-    setState({ sklweb: 'GRN', class: record._id, role, rolep: `${role} of X` })
+    setState({ school: 'GRN', class: record._id, role, rolep: `${role} of X` })
     render(<ClsHome />, document.body)
   })
   const links = tiles()

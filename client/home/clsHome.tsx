@@ -46,8 +46,8 @@ import { useClassPictures } from './classPictures.ts'
 
 /** The home of a class, a group or a bus route, and the ways to all that is about it. */
 export default function ClsHome() {
-  useSubscription('sklweb', state.sklweb)
-  useSubscription('sklwebmini', state.sklweb)
+  useSubscription('sklweb', state.school)
+  useSubscription('sklwebmini', state.school)
   useSubscription('schools')
   const asked = useSubscription('classesone', state.class)
   const of = Classyear.findOne(state.class)

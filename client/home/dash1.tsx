@@ -105,11 +105,11 @@ function useDashboard() {
   const today = dayjs().startOf('day').toDate()
   return {
     calendars: useCalendars(),
-    school: useSubscription('sklweb', state.sklweb),
+    school: useSubscription('sklweb', state.school),
     campaigns: useSubscription('camplistopen'),
     feedback: useSubscription('ptmlistopen'),
     studentMeetings: useSubscription('oneononeOpen', today, stdlistKey, empIdf),
     staffMeetings: useSubscription('oneononeStaffOpen', today, empIdf),
-    tasks: useSubscription('todolistdash', state.sklweb, empIdf, today),
+    tasks: useSubscription('todolistdash', state.school, empIdf, today),
   }
 }

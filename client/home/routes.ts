@@ -12,7 +12,7 @@ import { Subs } from '../core/service/subscriptions.ts'
 const home = () => split('schlHome', 'dash1', 'schlHome')
 
 const takeSchool = ({ query: { s } }: Place) => {
-  if (s) setState({ sklweb: s.toUpperCase(), school: s.toUpperCase() })
+  if (s) setState({ school: s.toUpperCase() })
 }
 
 /** Whether a visitor's start still waits for the school's record, which may send the visitor elsewhere. */
@@ -20,7 +20,7 @@ const patient = signal(true)
 
 /** A visitor's start: the pages of the school whose code is known, else the sign-in. */
 function visitorStart(): View | string | undefined {
-  const code = state.sklweb
+  const code = state.school
   if (!code) return '/sign-in2'
   if (inPhone) return { layout: 'basicLayout5', regions: { main: 'skllogin' } }
   const arrived = Subs.subscribe('sklweb', code).ready.value
@@ -53,7 +53,7 @@ export const routes: Route[] = [
         setState({ cfrm: false, cfrm2: false, mchk: inPhone || state.mchk })
         // Home is the person's own school, whichever school's pages came before.
         const own = usrRole.value?.schoolId
-        if (own && !allowed([])) setState({ sklweb: own, school: own })
+        if (own && !allowed([])) setState({ school: own })
         clearState('class')
       } else if (account.value === null) {
         takeSchool(at)
@@ -72,7 +72,7 @@ export const routes: Route[] = [
     enter: at => account.value === null && takeSchool(at),
     show: () => {
       if (account.value !== null) return home()
-      return state.sklweb ? { layout: 'basicLayout21', regions: { main: 'skllogin' } } : '/sign-in2'
+      return state.school ? { layout: 'basicLayout21', regions: { main: 'skllogin' } } : '/sign-in2'
     },
   },
   { path: '/home', who: 'anyone', show: () => '/' },

@@ -7,7 +7,7 @@ import { Demography } from './Demography.tsx'
 export default function SchlDemo() {
   return (
     <Page title={_('schlDemo_0', 'School Demography')} icon={MapPinned}>
-      <Demography of={state.sklweb} leaders={_('schlDemo_2', 'Teachers')} height="h-100" />
+      <Demography of={state.school} leaders={_('schlDemo_2', 'Teachers')} height="h-100" />
     </Page>
   )
 }

@@ -16,10 +16,10 @@ import { TopHeaderSchl } from './TopHeaderSchl.tsx'
 /** Where everybody of a school lands: what waits, and the ways to children, classes, the own work and the school. */
 export default function SchlHome() {
   useSubscription('schools')
-  useSubscription('sklwebmini', state.sklweb)
+  useSubscription('sklwebmini', state.school)
   useSubscription('messagesApproveNew')
   // What shows depends on the school's switches: without them half of the tiles would come only to go again.
-  const known = useSubscription('sklweb', state.sklweb).ready && personKnown.value
+  const known = useSubscription('sklweb', state.school).ready && personKnown.value
   useEffect(() => {
     // Both bring the person's own records up to date. Where they fail, yesterday's will do.
     void call('usrAList').catch(() => {})

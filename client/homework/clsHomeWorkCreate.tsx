@@ -21,7 +21,7 @@ export default function ClsHomeWorkCreate() {
           {...homeWorkForm()}
           about={[state.class]}
           start={start}
-          stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+          stamp={() => ({ schoolID: state.school, classId: state.class })}
           save={async item => {
             await ClassHomeWork.insert(item)
             go('/clsHomeWorkList')

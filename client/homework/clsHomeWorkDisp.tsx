@@ -30,7 +30,7 @@ import { ModelAnswer, marksOf, Task } from './HomeWorkParts.tsx'
 
 /** One piece of homework for its teacher: what it is, what to do with it, and who has answered. */
 export default function ClsHomeWorkDisp() {
-  const asked = useSubscription('classHomeWorkOne', state.sklweb, state.ssele)
+  const asked = useSubscription('classHomeWorkOne', state.school, state.ssele)
   const item = ClassHomeWork.findOne(state.ssele)
   return (
     <ItemPage

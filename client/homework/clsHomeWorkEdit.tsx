@@ -10,7 +10,7 @@ import { ItemPage } from './content/ItemPage.tsx'
 import { homeWorkForm } from './homeWorkForm.ts'
 
 export default function ClsHomeWorkEdit() {
-  const asked = useSubscription('classHomeWorkOne', state.sklweb, state.ssele)
+  const asked = useSubscription('classHomeWorkOne', state.school, state.ssele)
   return (
     <ItemPage
       title={_('clsHomeWorkCreate_1', 'Content Creation')}

@@ -19,7 +19,7 @@ import { GivenAnswer, marksOf } from './HomeWorkParts.tsx'
 
 /** One student's answer to the homework in hand, and the teacher's comment and marks for it. */
 export default function ClsHomeWorkStdDispTeach({ id }: { id: string }) {
-  const asked = useSubscription('classHomeWorkOneTeach', state.sklweb, state.ssele, id)
+  const asked = useSubscription('classHomeWorkOneTeach', state.school, state.ssele, id)
   const item = ClassHomeWork.findOne(state.ssele)
   const answer = ClassHomeWorkAns.findOne(id)
   return (

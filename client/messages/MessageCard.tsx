@@ -156,7 +156,7 @@ function Delete({ of: { _id } }: { of: Message }) {
 }
 
 async function chooseChannel() {
-  const channels = await call('getListOfApi', state.sklweb!).catch(() => ({}))
+  const channels = await call('getListOfApi', state.school!).catch(() => ({}))
   const choices = Object.entries<string>(channels).map(([value, label]) => ({ value, label }))
   const words = { placeholder: 'Select Channel', confirm: 'Send', missing: 'You need to select' }
   return asking.choice('Select Telegram Channel', choices, words)()
@@ -165,7 +165,7 @@ async function chooseChannel() {
 function ToChannel({ text }: { text: string }) {
   const post = useAction({
     ask: chooseChannel,
-    run: channel => call('sendToTelegramApi', state.sklweb!, text, channel),
+    run: channel => call('sendToTelegramApi', state.school!, text, channel),
     done: 'Posted to Telegram Channel',
     toast: true,
   })

@@ -26,7 +26,7 @@ export default function MsgList() {
     ...filter,
   })
   useSubscription('messagesID', opened)
-  const paged = myMessages.find(listed(feed.value, state.sklweb!, state.class, account.value!), {
+  const paged = myMessages.find(listed(feed.value, state.school!, state.class, account.value!), {
     itemsPerPage: 20,
     sort: { creationDateChg: -1 },
   })

@@ -47,7 +47,7 @@ export default function MsgWrite() {
 function ForOffice() {
   useSubscription('classes1')
   useSubscription('teachers')
-  useSubscription('schoolsother', state.sklweb, 'badge')
+  useSubscription('schoolsother', state.school, 'badge')
   return null
 }
 

@@ -9,7 +9,7 @@ import { Table } from '../kit/Table.tsx'
 
 /** Who refused which messages in a period, and why. */
 export default function MsgsRejection() {
-  const report = useReport(({ from, to }: Period) => call('msgRejRep', state.sklweb!, from, to), { kept: 'refusals' })
+  const report = useReport(({ from, to }: Period) => call('msgRejRep', state.school!, from, to), { kept: 'refusals' })
   return (
     <Page title="Message Rejection Report" icon={MessageSquareX} wide>
       <Card>

@@ -64,7 +64,7 @@ export const activeClasses = (): Entry[] => classChoices(of => `${headingOf(of)}
 export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<string>) => ({
   look: 'soft' as const,
   stays: true,
-  stamp: () => ({ idSelected, schoolID: state.sklweb }),
+  stamp: () => ({ idSelected, schoolID: state.school }),
   save: async (action: T) => void toast.success(await send(action), 'Success!'),
   done: undefined,
   failed: 'Some problem with  record update! ',

@@ -22,7 +22,7 @@ export default function ClsQuizMainList() {
           schema={QuizSchema}
           looks={{ subId: subjectLook() }}
           precheck={subjectProblem}
-          stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+          stamp={() => ({ schoolID: state.school, classId: state.class })}
           save={quiz => ClassQuizMain.insert(quiz)}
         />
       }

@@ -22,10 +22,10 @@ import { Table } from '../kit/Table.tsx'
 import { askClass } from './askClass.ts'
 
 const place = { type: 'dataId', cat: 'dataId' }
-const stored = () => groundLData.findOne({ ...place, school: state.sklweb }) as Partial<IdCards> | undefined
+const stored = () => groundLData.findOne({ ...place, school: state.school }) as Partial<IdCards> | undefined
 
 async function load() {
-  const school = state.sklweb!
+  const school = state.school!
   const cards = await call('getDataId', school, null)
   const notice = toast.info('Please wait..Loading can take time')
   await groundLData.replace(place, { ...place, ...cards, school })
@@ -39,8 +39,8 @@ async function pick(cls: string) {
 }
 
 async function download() {
-  const ticket = await call('getDataIdTicket', state.sklweb!)
-  const path = idCardsAddress + [state.sklweb!, account.value!].map(encodeURIComponent).join('/')
+  const ticket = await call('getDataIdTicket', state.school!)
+  const path = idCardsAddress + [state.school!, account.value!].map(encodeURIComponent).join('/')
   const answer = await fetch(new URL(`${path}?${new URLSearchParams({ ticket })}`, rootAddress()))
   if (!answer.ok) throw new Error(await answer.text())
   await saveFile('id-cards.xlsx', await answer.blob())

@@ -26,7 +26,7 @@ const face = { icon: List, look: 'soft' } as const
 export default function ClsReports() {
   return (
     <Page title={_('clsReports_1', 'Reports')} icon={ClipboardList} about={formatcls(state.class)} classMenu wide>
-      {state.class ? <Reports code={state.sklweb!} cls={state.class} /> : <NoData>Choose a class first</NoData>}
+      {state.class ? <Reports code={state.school!} cls={state.class} /> : <NoData>Choose a class first</NoData>}
     </Page>
   )
 }

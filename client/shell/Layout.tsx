@@ -54,7 +54,7 @@ const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
 const skipToContent = () => document.querySelector<HTMLElement>('main > .region:not(.region-left)')?.focus()
 
 export function Layout({ layout, regions, missing }: View) {
-  useSubscription('sklweb', state.sklweb)
+  useSubscription('sklweb', state.school)
   const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
   const names = columns ? (Object.keys(columns) as RegionName[]) : order
   return (

@@ -16,7 +16,7 @@ const openCheckIn = async () => (await bringNow(() => import('../wellbeing/index
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {
-  if (!SklWeb.findOne({ sklID: state.sklweb })) return null
+  if (!SklWeb.findOne({ sklID: state.school })) return null
   const signedIn = !!account.value
   return (
     <nav class="bottom-bar" aria-label="Shortcuts">

@@ -18,9 +18,9 @@ import { SignInOut } from './SignInOut.tsx'
 /** The main top bar, in the school's colour. */
 export default function Sklheader() {
   const open = useSignal(false)
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const web = SklWeb.findOne({ sklID: state.school })
   const within = !!account.value && !!routeName() && !routeName().startsWith('a.:')
-  const name = web?.sklNameShort || school()?.schoolName || state.sklweb || 'Orbilane'
+  const name = web?.sklNameShort || school()?.schoolName || state.school || 'Orbilane'
   return (
     <header class="top-bar">
       {within && (

@@ -4,7 +4,7 @@ import { Html } from '../kit/Html.tsx'
 
 /** The short top bar of the public admission pages: the school's colour and name. */
 export default function Sklheader1() {
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const web = SklWeb.findOne({ sklID: state.school })
   return (
     <header class="top-bar justify-center font-semibold">
       <Html of={web?.sklNameShort} />

@@ -18,7 +18,7 @@ export function everywhere({ path, route }: Place): string | undefined {
   const here = path.toLowerCase().replace(/\/$/, '')
   const record = school()
   putHead(record)
-  wear(SklWeb.findOne({ sklID: state.sklweb }))
+  wear(SklWeb.findOne({ sklID: state.school }))
   if (free.test(here)) return undefined
   const isOperator = allowed([])
   if (record?.blocked && !isOperator) return '/blocked'

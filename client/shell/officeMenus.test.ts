@@ -12,7 +12,7 @@ import { officeMenus } from './officeMenus.ts'
 function signIn(role: Role) {
   account.value = 'user'
   Users.deliver([{ _id: 'user', roles: [{ role, scope: 'GRN' }] } as never], [])
-  setState({ sklweb: 'GRN', school: 'GRN', class: undefined, role: undefined })
+  setState({ school: 'GRN', class: undefined, role: undefined })
 }
 
 test.each<[Role, string]>([

@@ -26,8 +26,8 @@ import { TripActions } from './TripActions.tsx'
 /** The school's routes, and whether their buses are under way. */
 export default function GpsAll() {
   const routes = useSubscription('gpsAll')
-  useSubscription('gpsDevices', state.sklweb)
-  useRefresh(60, state.sklweb, code => call('gpsUpdAllDeviceStatus', code))
+  useSubscription('gpsDevices', state.school)
+  useRefresh(60, state.school, code => call('gpsUpdAllDeviceStatus', code))
   const now = new Date()
   return (
     <Page title={_('gpsAll_0', 'Bus Routes')} icon={Bus} wide actions={<AddRoute />}>
@@ -58,7 +58,7 @@ const AddRoute = () => (
     schema={NewRoute}
     start={{ status: true, year: school()?.currYear }}
     stamp={values => {
-      const place = { schoolID: state.sklweb, typeOfClass: 'BusRoute' }
+      const place = { schoolID: state.school, typeOfClass: 'BusRoute' }
       return { ...place, _id: classIdOf({ ...values, ...place }) }
     }}
     save={route => call('insBusRoute', route).then(outdatePickLists)}

@@ -34,7 +34,7 @@ const rideColumns: Column<SchoolRow>[] = [
 /** When the buses set out and arrived in a period, and who got on and off. */
 export default function GpsBusReport1() {
   const report = useReport(
-    ({ from, to }: Period) => call('gpsReport1Excel', { schoolId: state.sklweb!, startDate: from, endDate: to }),
+    ({ from, to }: Period) => call('gpsReport1Excel', { schoolId: state.school!, startDate: from, endDate: to }),
     { ...patiently, done: ['Refresh completed'], kept: 'buses' },
   )
   async function getData() {

@@ -15,7 +15,7 @@ import { AmongStops } from './stops/AmongStops.tsx'
 const Where = record({ location: place('Select your Location') })
 
 async function search(location: string | undefined) {
-  const stops = await call('gpsSearch', { schoolID: state.sklweb!, location })
+  const stops = await call('gpsSearch', { schoolID: state.school!, location })
   if (stops.length) toast.success('Success we found routes. ', 'Success!')
   else toast.info('Sorry! no nearby routes found. ', 'Info!')
   state.nearStops = stops

@@ -10,13 +10,13 @@ import { NoData } from '../kit/states.tsx'
 
 /** All thoughts of the day in one text. */
 export const thoughts = () =>
-  SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' })
+  SchoolNews.find({ schoolId: state.school, recType: 'thought' })
     .map(({ msg }) => msg)
     .join(' ')
 
 /** The school's news, the newest first. */
 export const newsItems = () =>
-  SchoolNews.find({ schoolId: state.sklweb, recType: 'news' }, { sort: { creationDate: -1 } })
+  SchoolNews.find({ schoolId: state.school, recType: 'news' }, { sort: { creationDate: -1 } })
 
 export function NewsList() {
   const news = newsItems()

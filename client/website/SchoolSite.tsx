@@ -21,9 +21,9 @@ interface Props {
 
 /** What a school shows to everyone, from its web record and its news. */
 export function SchoolSite({ above, below }: Props) {
-  const { ready } = useSubscription('sklwebfull', state.sklweb)
-  const admissions = useAnswer('chkAdm', state.sklweb)
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const { ready } = useSubscription('sklwebfull', state.school)
+  const admissions = useAnswer('chkAdm', state.school)
+  const web = SklWeb.findOne({ sklID: state.school })
   const thought = thoughts()
   if (!ready)
     return (
@@ -46,7 +46,7 @@ export function SchoolSite({ above, below }: Props) {
         <>
           {admissions.value?.open && (
             <p class="p-4 text-center">
-              <a class="btn btn-error" href={linkTo('/applyadmission/:id', state.sklweb!)}>
+              <a class="btn btn-error" href={linkTo('/applyadmission/:id', state.school!)}>
                 {_('skl2_1', 'Admissions open - Click to know more')}
               </a>
             </p>

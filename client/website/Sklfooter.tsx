@@ -12,7 +12,7 @@ import { colours } from './looks.ts'
 
 /** The end of a school's pages: how to reach the school, and where it is. */
 export function Sklfooter() {
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const web = SklWeb.findOne({ sklID: state.school })
   return (
     <footer class="school-colours" style={colours(web?.sklContactClr)}>
       <div class="mx-auto grid max-w-6xl gap-8 px-7 md:px-10 py-10 md:grid-cols-2">

@@ -68,6 +68,6 @@ export default menuPage('Website Management', 'Menu', () => [
   ),
   entry(
     [_('menuWebsite_12', 'Go to Onboarding Site'), _('menuWebsite_12t', 'Go to School Onboarding/Website')],
-    linkTo('/a/:id', state.sklweb!),
+    linkTo('/a/:id', state.school!),
   ),
 ])

@@ -11,7 +11,7 @@ const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'cou
     who: 'anyone',
     enter: at => void Subs.subscribe(records, schoolIn(at)),
     // The operator goes on to work in the school whose page was open.
-    set: at => ({ sklweb: schoolIn(at), school: schoolIn(at) }),
+    set: at => ({ school: schoolIn(at) }),
     subscribe: () => (account.value ? [['schools']] : []),
   })
 

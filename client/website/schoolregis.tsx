@@ -2,5 +2,5 @@ import { state } from '../core/person/state.ts'
 import { QueryPanel } from './QueryPanel.tsx'
 
 export default function Schoolregis() {
-  return <QueryPanel schoolId={state.sklweb} rows={6} />
+  return <QueryPanel schoolId={state.school} rows={6} />
 }

@@ -13,8 +13,8 @@ import { Section, showSection } from './Section.tsx'
 
 /** What a school offers beside its classes, for those who look for a course. */
 export default function Sklmkt() {
-  useSubscription('sklweb', state.sklweb)
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  useSubscription('sklweb', state.school)
+  const web = SklWeb.findOne({ sklID: state.school })
   if (!web) return null
   return (
     <>
@@ -39,9 +39,9 @@ export default function Sklmkt() {
 }
 
 function Courses() {
-  const asked = useSubscription('course', state.sklweb)
+  const asked = useSubscription('course', state.school)
   const courses = Classyear.find(
-    { schoolID: state.sklweb, status: true, publishWeb: true },
+    { schoolID: state.school, status: true, publishWeb: true },
     { sort: { class1: 1 } },
   ).filter(({ validEnDt }) => isWithin(today(), undefined, validEnDt))
   if (!courses.length) return <Missing of={asked}>No courses are announced at present.</Missing>

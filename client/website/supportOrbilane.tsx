@@ -10,7 +10,7 @@ import { Guide } from './help/Guide.tsx'
 
 /** Where people find help: the school's office, the guides and the support team. */
 export default function SupportOrbilane() {
-  const { ph, mail } = useAnswer('getsklcontact', state.sklweb).value ?? {}
+  const { ph, mail } = useAnswer('getsklcontact', state.school).value ?? {}
   return (
     <Page title="Help and Contact Support" icon={LifeBuoy} actions={<Signal />}>
       <Card>

@@ -47,7 +47,7 @@ export default function GdfMain() {
       await call('gdfUpdate', {
         ...Object.assign({}, ...read.map(each => each.answers)),
         sparm: asked!,
-        schoolID: state.sklweb!,
+        schoolID: state.school!,
         creationDate: new Date(),
         regDate: asked!.gdfDt,
       })

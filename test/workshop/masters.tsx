@@ -13,7 +13,7 @@ const locations = master(Locations, {
 
 /** A list whose masters have a page of their own. Only an administrator can change them: `&as=principal`. */
 export default function Masters() {
-  state.sklweb ??= 'GRN'
+  state.school ??= 'GRN'
   if (!state.ssele)
     return <MasterList of={locations} title="Locations" card={({ desc }) => desc} detail={{ href: '#' }} />
   return (

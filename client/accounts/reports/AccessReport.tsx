@@ -34,7 +34,7 @@ export async function runOverSchool<A extends unknown[]>(report: Report<unknown,
 
 /** The whole screen of a report that has one button. */
 export function SchoolReport({ title, method }: { title: string; method: 'usremprep' | 'usrstdrep' }) {
-  const report = useReport(() => call(method, { school: state.sklweb! }), { ...patiently, kept: method })
+  const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
   return (
     <AccessReport {...{ title, report }} buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}>
       {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}

@@ -15,7 +15,7 @@ export default function Usrclsrep() {
   const report = useReport(
     (cls?: string) => {
       const notice = toast.info(`Please be patient ..may take some time${cls ? ` ..Report for ${cls}` : ''}`, 'info')
-      return call('usrclsrep', { school: state.sklweb!, cls }).finally(() => dismiss(notice))
+      return call('usrclsrep', { school: state.school!, cls }).finally(() => dismiss(notice))
     },
     { failed: patiently.failed, kept: 'usrclsrep' },
   )

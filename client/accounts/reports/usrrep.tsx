@@ -9,7 +9,7 @@ import { Card } from '../../kit/Page.tsx'
 import { AccessReport, runOverSchool } from './AccessReport.tsx'
 
 const make = (as: 'tables' | 'charts'): Promise<string | Analytics> =>
-  as === 'tables' ? call('usrrep', { school: state.sklweb! }) : call('usrAnalytics', state.sklweb!)
+  as === 'tables' ? call('usrrep', { school: state.school! }) : call('usrAnalytics', state.school!)
 
 /** How many ids there are, and how much they are used. */
 export default function Usrrep() {

@@ -26,7 +26,7 @@ export const AccessForm = ({ withCodes, onSent }: { withCodes?: boolean; onSent:
     fields={withCodes ? { ...words, '': [...codes, ...words['']] } : words}
     start={withCodes ? blank : inWords}
     stamp={() => ({
-      schoolID: state.sklweb,
+      schoolID: state.school,
       creationId: account.value,
       creationBy: displayName(),
       creationDate: new Date(),

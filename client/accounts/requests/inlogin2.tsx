@@ -17,13 +17,13 @@ import { OwnRequests } from './OwnRequests.tsx'
 
 /** For people whom no school knows yet: they choose theirs, ask it for access and see what it says. */
 export default function Inlogin2() {
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const web = SklWeb.findOne({ sklID: state.school })
   return (
     <section class="mx-auto grid w-full max-w-lg grid-cols-1 gap-5 px-4 py-6">
       <h1 class="text-center font-semibold text-2xl">
         <Html of={web?.sklNameLong ?? 'Welcome'} />
       </h1>
-      {state.sklweb ? <Ask /> : <ChooseSchool />}
+      {state.school ? <Ask /> : <ChooseSchool />}
       <OwnRequests title="Your requests" />
       <footer class="flex flex-wrap justify-center gap-2">
         <Button look="ghost" onClick={() => slidePanel.showPanel('userProfile')}>
@@ -55,7 +55,7 @@ function ChooseSchool() {
         schema={accessReqSkl}
         looks={{ schoolID: { choices: schools } }}
         save={({ schoolID }) => {
-          state.sklweb = schoolID
+          state.school = schoolID
         }}
         submit="Select"
       />
@@ -82,7 +82,7 @@ const Ask = () => (
           <Button
             look="ghost"
             onClick={() => {
-              state.sklweb = undefined
+              state.school = undefined
             }}
           >
             Choose another school

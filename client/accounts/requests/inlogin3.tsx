@@ -10,7 +10,7 @@ import { OwnRequests } from './OwnRequests.tsx'
 export default function Inlogin3() {
   return (
     <div class="mx-auto max-w-xl">
-      <Page title="Access Request" icon={KeyRound} about={school()?.schoolName ?? state.sklweb}>
+      <Page title="Access Request" icon={KeyRound} about={school()?.schoolName ?? state.school}>
         <p>Use this option to ask for additional access request</p>
         <Card>
           <AccessForm withCodes onSent={() => go('/')} />

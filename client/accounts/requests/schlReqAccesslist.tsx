@@ -53,7 +53,7 @@ function List() {
     {
       ...requestsIn(from, before, text),
       // The operator holds those of other schools besides.
-      $and: [{ $or: [{ schoolID: state.sklweb }, { creationId: account.value }] }],
+      $and: [{ $or: [{ schoolID: state.school }, { creationId: account.value }] }],
       ...(!state.toggleStatus && { rst: { $ne: 'Completed' } }),
     },
     { sort: { creationDate: -1 }, itemsPerPage: 20 },
@@ -182,9 +182,9 @@ const CreateRequest = ({ onSent }: { onSent: () => void }) => (
     <RecordForm
       schema={schlReqAccessS}
       fields={['rdesc', 'wrkType', 'schoolID', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq']}
-      start={{ schoolID: state.sklweb }}
+      start={{ schoolID: state.school }}
       stamp={({ schoolID }) => ({
-        schoolID: String(schoolID ?? state.sklweb).toUpperCase(),
+        schoolID: String(schoolID ?? state.school).toUpperCase(),
         creationId: account.value,
         creationBy: displayName(),
         creationDate: new Date(),

@@ -17,19 +17,19 @@ const register =
 async function enterCode() {
   const code = await ask({
     title: 'Enter the School Code',
-    inputs: [{ value: state.sklweb }],
+    inputs: [{ value: state.school }],
     confirm: 'OK',
     cancel: 'Cancel',
     refuse: ([code]) => (code?.trim() ? undefined : 'You need to enter Code!'),
   })
   if (!code) return
-  state.sklweb = code[0]!.trim().toUpperCase()
+  state.school = code[0]!.trim().toUpperCase()
   go('/sign-in')
 }
 
 /** Signing in, under the name of the school whose code is known. */
 export default function Inlogin() {
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  const web = SklWeb.findOne({ sklID: state.school })
   return (
     <AccountForm
       title={<Html of={web?.sklNameLong ?? 'Welcome!'} />}
@@ -55,7 +55,7 @@ export default function Inlogin() {
           Register
         </Button>
         <Button look="ghost" onClick={enterCode}>
-          {state.sklweb ? `Change School Code (${state.sklweb})` : 'Enter School Code'}
+          {state.school ? `Change School Code (${state.school})` : 'Enter School Code'}
         </Button>
       </div>
       <Note>Contact your school to get information about registration</Note>

@@ -16,10 +16,10 @@ import Inlogin from './inlogin.tsx'
 
 /** How a school greets those who are not signed in; the plain sign-in where it has no page of its own. */
 export default function Skllogin() {
-  useSubscription('sklweb', state.sklweb)
-  const web = SklWeb.findOne({ sklID: state.sklweb })
+  useSubscription('sklweb', state.school)
+  const web = SklWeb.findOne({ sklID: state.school })
   if (!web) return <Inlogin />
-  const of = { schoolId: state.sklweb }
+  const of = { schoolId: state.school }
   const thoughts = SchoolNews.find({ ...of, recType: 'thought' }).map(each => each.msg)
   const news = SchoolNews.find({ ...of, recType: 'news' }, { sort: { creationDate: -1 } })
   return (
@@ -72,5 +72,5 @@ export default function Skllogin() {
 function openSite() {
   const { ownUrl, ownUrlLink, optSklMini } = school() ?? {}
   if (ownUrl && ownUrlLink) openLink({ address: ownUrlLink, in: 'app' })
-  else go(linkTo(optSklMini ? '/b/:id' : '/a/:id', state.sklweb!))
+  else go(linkTo(optSklMini ? '/b/:id' : '/a/:id', state.school!))
 }

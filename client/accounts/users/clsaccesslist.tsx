@@ -22,7 +22,7 @@ import { resetting } from './accountTools.ts'
 /** The ids with which the students of a class and their parents sign in. */
 export default function Clsaccesslist() {
   const asked = useSubscription('classesone', state.class)
-  const ids = useAnswer('getclsuserlist', state.class, state.sklweb)
+  const ids = useAnswer('getclsuserlist', state.class, state.school)
   const students = presentIn(Classyear.findOne(state.class))
   const isShown = !!ids.value && students.length > 0
   return (
@@ -62,7 +62,7 @@ function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | unde
           class="-mr-2 shrink-0 text-primary"
           ask={() => askForId(student)}
           run={({ holder, username, email, password }) =>
-            call('addUsrCls', username, email, password, student._id!, student.studentID, holder, state.sklweb!)
+            call('addUsrCls', username, email, password, student._id!, student.studentID, holder, state.school!)
           }
           failed="You are not allowed to insert id - "
           after={({ username, pass }) => {
@@ -120,7 +120,7 @@ const CreateAll = ({ classId, after }: { classId: string } & After) => (
         confirm: 'Create Ids',
       })
     }
-    run={holder => call('addIdsForCls', classId, state.sklweb!, holder)}
+    run={holder => call('addIdsForCls', classId, state.school!, holder)}
     wait="Creating the ids. Please stay here for their passwords."
     failed="Problem creating userids for the class "
     toast

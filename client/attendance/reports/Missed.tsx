@@ -10,7 +10,7 @@ import { Table } from '../../kit/Table.tsx'
 /** Which main classes have taken attendance on which days. */
 
 export const useMissed = (manner?: Manner) =>
-  useReport(({ from, to }: Period) => call('schlAbs2', state.sklweb!, from, to), {
+  useReport(({ from, to }: Period) => call('schlAbs2', state.school!, from, to), {
     wait: ['Working on the report.. It may take time.', 'Info!'],
     ...manner,
   })

@@ -43,7 +43,7 @@ const options: Option[] = [
 export type Chosen = Period & { option: string }
 
 export const useTaken = (inFull: boolean, manner?: Manner) =>
-  useReport(({ from, to, option }: Chosen) => options[Number(option)]!.ask(state.sklweb!, from, to, inFull), {
+  useReport(({ from, to, option }: Chosen) => options[Number(option)]!.ask(state.school!, from, to, inFull), {
     ...briefly,
     ...manner,
   })

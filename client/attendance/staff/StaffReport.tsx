@@ -12,7 +12,7 @@ import { type Column, Table, TwoLines } from '../../kit/Table.tsx'
 
 /** Which employees were absent in a period: by employee, and by date. */
 export function StaffReport() {
-  const report = useReport(({ from, to }: Period) => call('empAbs', state.sklweb!, from, to, true, false), {
+  const report = useReport(({ from, to }: Period) => call('empAbs', state.school!, from, to, true, false), {
     kept: 'staff absences',
     blank: true,
   })

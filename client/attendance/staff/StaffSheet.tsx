@@ -21,7 +21,7 @@ export const useStaffSheet = (date: Day) =>
   useTaking<Chosen, StaffLine>({
     about: ['staff attendance'],
     start: { date },
-    load: chosen => call('absCheckE', state.sklweb!, chosen.date),
+    load: chosen => call('absCheckE', state.school!, chosen.date),
     record,
   })
 
@@ -33,7 +33,7 @@ async function record({ date }: Chosen, { pCheck, aList, version }: AttendanceSh
     return false
   }
   const marks = aList.map(({ _id, checked, attendType }) => ({ _id, checked, attendType }))
-  return call('absRecordE', state.sklweb!, date, marks, reason, recorder, version)
+  return call('absRecordE', state.school!, date, marks, reason, recorder, version)
 }
 
 /** The day of all employees on one sheet. */

@@ -19,11 +19,11 @@ interface Props {
 }
 
 const inService = ({ date, employees }: Props) => employees.filter(each => belongsOn(date, each))
-const ofDay = (date: Day) => ({ schoolId: state.sklweb, forDate: forDateOf(date) })
+const ofDay = (date: Day) => ({ schoolId: state.school, forDate: forDateOf(date) })
 
 export function DayTotals(day: Props) {
   const { date } = day
-  const summary = SchoolOther.findOne({ type: 'Absence', schoolID: state.sklweb, createdDt: dateOf(date) })
+  const summary = SchoolOther.findOne({ type: 'Absence', schoolID: state.school, createdDt: dateOf(date) })
   const recalc = () => (
     <ActionButton
       label="Recalc"

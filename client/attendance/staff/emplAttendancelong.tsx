@@ -35,7 +35,7 @@ export default function EmplAttendance() {
 
 function Details() {
   const date = workingDate.value ?? today()
-  const list = useAnswer('absCheckTEachList', state.sklweb)
+  const list = useAnswer('absCheckTEachList', state.school)
   const summaries = useSubscription('empattend')
   const records = useSubscription('empattendlist', dateOf(date))
   const taking = useStaffSheet(date)
@@ -73,7 +73,7 @@ function Details() {
 
 function Days() {
   const asked = useSubscription('empattend')
-  const days = SchoolOther.find({ type: 'Absence', schoolID: state.sklweb }, { sort: { createdDt: -1 } })
+  const days = SchoolOther.find({ type: 'Absence', schoolID: state.school }, { sort: { createdDt: -1 } })
   if (!days.length) return <Missing of={asked} />
   return (
     <Card>

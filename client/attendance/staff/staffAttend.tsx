@@ -21,7 +21,7 @@ import { typeChoices, typeOf } from './types.ts'
 
 /** An employee registers being at work, and sees what the school has made of it. */
 export default function StaffAttend() {
-  const asked = useSubscription('attendReg', state.sklweb, state.empId)
+  const asked = useSubscription('attendReg', state.school, state.empId)
   const registering = useTask(register)
   const link = (
     <Button look="soft" onClick={registering}>

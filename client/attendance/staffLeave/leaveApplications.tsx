@@ -25,7 +25,7 @@ import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
 
 /** Where the employees' requests for leave are decided, and approved ones can be cancelled. */
 export default function LeaveApplications() {
-  const asked = useSubscription('leaveApplications', state.sklweb)
+  const asked = useSubscription('leaveApplications', state.school)
   const list = (statuses: LeaveStatus[], empty: string) => () => (
     <Cards of={requestsIn(statuses)} asked={asked} empty={empty}>
       {request => <Request {...request} />}

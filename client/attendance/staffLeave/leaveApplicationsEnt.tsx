@@ -32,7 +32,7 @@ function openLeaveOf({ teacherId }: EntitlementReportLine) {
 /** What leave is due to each employee in a year, and how much of it is taken. */
 export default function LeaveApplicationsEnt() {
   const report = useReport(
-    ({ year }: { year: string }) => call('getleaveApplicationsEnt', state.sklweb!, year),
+    ({ year }: { year: string }) => call('getleaveApplicationsEnt', state.school!, year),
     briefly,
   )
   const run = (

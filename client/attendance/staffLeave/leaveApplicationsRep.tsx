@@ -38,7 +38,7 @@ const columns: Column<LeaveReportLine>[] = [
 ]
 
 const leaveIn = ({ from, to, type }: Period & { type: string }) =>
-  call('getleaveApplicationsRep', state.sklweb!, {
+  call('getleaveApplicationsRep', state.school!, {
     aa1: from,
     aa2: to,
     aa3: type === 'aa3',

@@ -46,7 +46,7 @@ const LoadToAll = () => (
       leaveYears.map(year => ({ value: year, label: year })),
       { placeholder: 'Select year', missing: 'You need to select year :)' },
     )}
-    run={year => call('calcAllLeave', { schoolId: state.sklweb!, year, query: 'ALL' })}
+    run={year => call('calcAllLeave', { schoolId: state.school!, year, query: 'ALL' })}
     wait="Please be patient ..may take some time"
     done={['success', 'Done! ']}
     failed={['error', 'Ooops! ..met with an error ']}

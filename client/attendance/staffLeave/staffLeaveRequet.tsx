@@ -23,7 +23,7 @@ import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
 /** The leave of the employee in context: what is due, what was asked for, and asking for more. */
 export default function StaffLeaveRequet() {
   const teacherId = state.teacher
-  const asked = useSubscription('leaveApplicationsEmp', state.sklweb)
+  const asked = useSubscription('leaveApplicationsEmp', state.school)
   useSubscription('teachershortlistone', teacherId)
   const entitlements = TeacherOther.find({ type: 'leaveent', teacherId }, { sort: { year: -1 } })
   const requests = TeacherOther.find({ type: 'leave', teacherId }, { sort: { creationDate: -1 } })
@@ -81,11 +81,11 @@ function Request(request: TeacherLeaveRequest) {
 }
 
 function typeLook() {
-  const types = SchoolOther.find({ type: 'leave', schoolID: state.sklweb })
+  const types = SchoolOther.find({ type: 'leave', schoolID: state.school })
   return { choices: [...types.map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave] }
 }
 
-const whose = () => ({ teacherId: state.teacher, schoolId: state.sklweb })
+const whose = () => ({ teacherId: state.teacher, schoolId: state.school })
 
 const Apply = () => (
   <FormButton
@@ -102,7 +102,7 @@ const Apply = () => (
     save={request =>
       TeacherOther.insert({
         ...request,
-        schoolId: state.sklweb!,
+        schoolId: state.school!,
         type: 'leave',
         status: 'applied',
         creationDate: new Date(),

@@ -12,9 +12,9 @@ import { askingNote, CommentOn, LeaveCard, leaveRequests, outcome } from './Leav
 /** The leave that students ask for, until somebody approves it: of the class in context, or of the whole school. */
 export function ClsLeaveApprovalsExt({ wholeSchool }: { wholeSchool?: boolean }) {
   const classId = wholeSchool ? 'ALL' : state.class
-  const requested = useSubscription('studLvRqsts', state.sklweb, classId)
+  const requested = useSubscription('studLvRqsts', state.school, classId)
   const known = useSubscription('studentsbasic', classId)
-  const waiting = { schoolID: state.sklweb, leaveStatus: 'applied', ...(!wholeSchool && { cls: classId }) } as const
+  const waiting = { schoolID: state.school, leaveStatus: 'applied', ...(!wholeSchool && { cls: classId }) } as const
   const requests = leaveRequests(waiting, 1).flatMap(request => {
     const student = Student.findOne(request.studentID)
     return student ? { ...request, student } : []

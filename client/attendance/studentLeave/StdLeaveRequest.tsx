@@ -14,7 +14,7 @@ import { CommentOn, LeaveCard, leaveRequests } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
-  const asked = useSubscription('leaveAppsStudent', state.sklweb, state.ssel)
+  const asked = useSubscription('leaveAppsStudent', state.school, state.ssel)
   const requests = leaveRequests({ studentID: state.ssel }, -1)
   return (
     <>
@@ -64,7 +64,7 @@ function ApplyLeave() {
       looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
       stamp={() => ({
         studentID: state.ssel,
-        schoolID: state.sklweb,
+        schoolID: state.school,
         type: 'studentLeave',
         leaveStatus: 'applied',
         creationDate: new Date(),

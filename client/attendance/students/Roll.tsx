@@ -23,7 +23,7 @@ export type RollCall = Taking<Lesson, SheetLine>
 /** How it comes from the service and goes there. "None" is what a record says where nothing was chosen. */
 export const rollCall = {
   load: ({ classId, date, subject = 'None', classType = 'None' }: Lesson) =>
-    call('absCheck', state.sklweb!, classId!, date, subject, classType),
+    call('absCheck', state.school!, classId!, date, subject, classType),
 
   record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList, version }: AttendanceSheet) {
     const marks = aList.map(({ _id, checked, checkedN }) => ({
@@ -33,7 +33,7 @@ export const rollCall = {
       checkedN1: '98.2',
       checkedN2: true,
     }))
-    return call('absRecord', state.sklweb!, classId!, date, marks, subject, classType, version)
+    return call('absRecord', state.school!, classId!, date, marks, subject, classType, version)
   },
 }
 

@@ -38,9 +38,9 @@ export default function ClsAbsence() {
 }
 
 function Today() {
-  useSubscription('sklweb', state.sklweb)
+  useSubscription('sklweb', state.school)
   const { ready } = useSubscription('abscls', state.class)
-  const answer = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(today()))
+  const answer = useAnswer('absCheckToday', state.school, state.class, dateOf(today()))
   const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
   useNews(answer, ready, newest?.takenAt.getTime())
 

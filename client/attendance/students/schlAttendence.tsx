@@ -106,7 +106,7 @@ function ClassCard({ of, date }: { of: SchoolClass; date: Day }) {
 }
 
 function EnterAttendance({ taking }: { taking: RollCall }) {
-  const courses = SchoolOther.find({ type: 'course', schoolID: state.sklweb }, { sort: { code: 1 } })
+  const courses = SchoolOther.find({ type: 'course', schoolID: state.school }, { sort: { code: 1 } })
   return (
     <Card title="Enter Attendance">
       <div class="grid max-w-3xl grid-cols-1 gap-4">

@@ -16,7 +16,7 @@ export async function startPhone() {
   const school = schoolCodeFromAppId((await App.getInfo()).id)
   // Whoever is signed in already has a school.
   if (school && !usrRole.value) {
-    setState({ sklweb: school, school })
+    setState({ school })
     go('/')
   }
   if (config.pushSenderId) await startPush()

@@ -41,7 +41,7 @@ export const place = signal<Place>({ path: '/', route: undefined, params: {}, qu
  * anew lead to the same one.
  */
 const context = [
-  ...['sklweb', 'school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student', 'rstdid', 'ssel'],
+  ...['school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student', 'rstdid', 'ssel'],
   ...['teacher', 'teach', 'empId', 'sselet', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
   // The assessment in hand.
   'filter2',

@@ -18,7 +18,7 @@ export const usrRole = computed(() => (account.value ? UsrRole.findOne({ userId:
 export const roles = computed<Role[] | undefined>(() =>
   account.value
     ? (user.value?.roles ?? [])
-        .filter(each => !each.scope || each.scope === state.sklweb)
+        .filter(each => !each.scope || each.scope === state.school)
         .filter(each => each.role !== 'super-admin' || !each.scope)
         .map(each => each.role)
     : undefined,
@@ -49,7 +49,7 @@ export const personKnown = computed(() => account.value === null || (!!user.valu
 usrRole.subscribe(role => {
   if (!role || (schoolKnown.peek() && !state.noprofile)) return
   if (state.noprofile) toast.success('You have access now', 'Success')
-  setState({ sklweb: role.schoolId, school: role.schoolId, noprofile: false })
+  setState({ school: role.schoolId, noprofile: false })
   schoolKnown.value = true
 })
 
@@ -58,7 +58,7 @@ async function findSchool(person: string) {
   try {
     const answer = await call('userschool')
     if (account.value !== person) return
-    setState(answer === '0' ? { noprofile: true } : { sklweb: answer.schl, school: answer.schl, noprofile: false })
+    setState(answer === '0' ? { noprofile: true } : { school: answer.schl, noprofile: false })
     schoolKnown.value = true
   } catch (error) {
     if (account.value !== person) return
@@ -112,4 +112,4 @@ export function signOutHere() {
 export const isStrangerTo = (code: string) => !!usrRole.value && usrRole.value.schoolId !== code && !allowed([])
 
 /** The school record of the current context. */
-export const school = () => School.findOne(state.sklweb)
+export const school = () => School.findOne(state.school)

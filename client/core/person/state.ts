@@ -9,8 +9,7 @@ import type { CheckIn } from '../../../contract/wellbeing/checkIn.ts'
  * until the page reloads or the person signs out.
  */
 export interface State {
-  /** School code of the current context; `school` holds the same where screens pass it on. */
-  sklweb: string
+  /** The code of the school in context. */
   school: string
   schoolName: string
   /** The school's own website. */
@@ -128,6 +127,6 @@ export function personal<T>(start: T): Signal<T> {
 
 /** Forgets everything but the school whose pages a visitor sees. */
 export function forgetState() {
-  clearState(...([...values.keys()] as StateKey[]).filter(key => key !== 'sklweb'))
+  clearState(...([...values.keys()] as StateKey[]).filter(key => key !== 'school'))
   for (const [one, start] of personals) one.value = start
 }

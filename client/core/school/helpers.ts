@@ -151,8 +151,8 @@ export type SwitchName =
 
 /** Whether the school shows a feature. Before a school is chosen nothing shows; without a switch record everything. */
 export function sopt(name: SwitchName): boolean {
-  if (!state.sklweb) return false
-  const record = SchoolOpt.findOne({ schoolId: state.sklweb })
+  if (!state.school) return false
+  const record = SchoolOpt.findOne({ schoolId: state.school })
   if (!record) return true
   const field = name in named ? named[name as keyof typeof named] : name.startsWith('opt') ? name : `opt${name}`
   return !!record[field as Switch]

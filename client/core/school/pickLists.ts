@@ -35,7 +35,7 @@ type Helplist = keyof typeof helplists
 type Kept = Helplist | keyof typeof masters
 
 const isHelplist = (cat: Kept): cat is Helplist => cat in helplists
-const keptRecord = (cat: Kept) => groundLData.findOne({ cat, school: state.sklweb })
+const keptRecord = (cat: Kept) => groundLData.findOne({ cat, school: state.school })
 const kept = (cat: Kept) => keptRecord(cat)?.alist
 
 const none: PickEntry[] = [{ value: 'NA', label: 'NA' }]
@@ -81,18 +81,18 @@ export function useFreshPickLists(...names: (PickList | undefined)[]) {
   const cats = new Set(names.map(name => (name && madeOf[name]) ?? name))
   useEffect(() => {
     for (const cat of cats) {
-      if (!state.sklweb || !cat || !(cat in helplists || cat in masters) || isFresh(cat as Kept)) continue
+      if (!state.school || !cat || !(cat in helplists || cat in masters) || isFresh(cat as Kept)) continue
       refreshPickList(cat as Kept).catch(error => console.warn(`The kept ${cat} stays:`, error))
     }
-  }, [[...cats].join(), state.sklweb])
+  }, [[...cats].join(), state.school])
 }
 
 const underway = new Map<string, Promise<void>>()
 
 /** Asks the service for a list anew. Whoever asks meanwhile shares the answer; without one, the kept list stays. */
 export function refreshPickList(cat: Kept): Promise<void> {
-  const key = `${state.sklweb} ${cat}`
-  const asked = underway.get(key) ?? fetchList(cat, state.sklweb!).finally(() => underway.delete(key))
+  const key = `${state.school} ${cat}`
+  const asked = underway.get(key) ?? fetchList(cat, state.school!).finally(() => underway.delete(key))
   underway.set(key, asked)
   return asked
 }
@@ -122,4 +122,4 @@ export function isFresh(cat: Kept) {
 
 /** For forms of classes and students: completes what was chosen with what the lists say about it. */
 export const fromPickLists = (values: Record<string, unknown>, stored: Record<string, unknown>) =>
-  completed(values, stored, pickList, state.sklweb!)
+  completed(values, stored, pickList, state.school!)

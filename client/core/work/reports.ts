@@ -45,7 +45,7 @@ type Place = ReturnType<typeof newPlace>
 
 /** Another person, school or class gets another shelf, and nothing leads back to the one before. */
 const shelf = computed(() => ({
-  of: [account.value, state.sklweb, state.class],
+  of: [account.value, state.school, state.class],
   places: new Map<string, Place>(),
 }))
 

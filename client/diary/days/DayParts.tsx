@@ -19,8 +19,8 @@ export interface StudentDay {
 }
 
 export function useStudentDay({ day, studentID }: StudentDay) {
-  const studentId = `${state.sklweb}-${studentID}`
-  const asked = useSubscription('stddiary', day, studentId, state.sklweb, studentID)
+  const studentId = `${state.school}-${studentID}`
+  const asked = useSubscription('stddiary', day, studentId, state.school, studentID)
   return { asked, diary: StudentDiary.findOne({ studentId, sdate: day }) }
 }
 
@@ -28,7 +28,7 @@ export function useStudentDay({ day, studentID }: StudentDay) {
 export const updateOf = (classId: string | undefined, sdate: Day) => ({
   creationId: account.value,
   creationBy: displayName(),
-  schoolId: state.sklweb!,
+  schoolId: state.school!,
   classId: classId ?? '',
   sdate,
   // Whoever writes: no right hangs on it.

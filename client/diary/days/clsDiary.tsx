@@ -33,9 +33,9 @@ export default function ClsDiary() {
   const subject = useSignal<string | undefined>(undefined)
   const asked = [
     useSubscription('classesone', state.class),
-    useSubscription('classdiary', day.value, state.class, state.sklweb),
+    useSubscription('classdiary', day.value, state.class, state.school),
   ]
-  const absences = useAnswer('absCheckToday', state.sklweb, state.class, dateOf(day.value))
+  const absences = useAnswer('absCheckToday', state.school, state.class, dateOf(day.value))
   const of = Classyear.findOne(state.class)
   const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
   const members = presentIn(of).filter(each => chkdtgt(each.dol, each.doj))

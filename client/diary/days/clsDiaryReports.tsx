@@ -35,7 +35,7 @@ export default function ClsDiaryReportsPage() {
       <Card>
         <RecordForm
           schema={ClsDiaryReports}
-          stamp={() => ({ schoolId: state.sklweb, classId: state.class })}
+          stamp={() => ({ schoolId: state.school, classId: state.class })}
           save={report.run}
           submit="Create Report"
           failed={failed}

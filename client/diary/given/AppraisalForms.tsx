@@ -41,7 +41,7 @@ export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }
         about={[state.class]}
         start={{ observationDate: dateOf(today()), ...start }}
         precheck={missing}
-        stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+        stamp={() => ({ schoolID: state.school, classId: state.class })}
         save={given => StudentAppr.insert(given)}
         submit="Insert"
       />

@@ -15,10 +15,10 @@ import { Arrived } from '../../kit/states.tsx'
 
 /** Whether the school shows who has the most points. */
 export default function BadgeOpt() {
-  const asked = useSubscription('sklwebmini', state.sklweb)
+  const asked = useSubscription('sklwebmini', state.school)
   const form = useOpen()
   const { optSchoolBadgeEmp: empOpt = false, optSchoolBadgeStd: stdOpt = false } =
-    SchoolOpt.findOne({ schoolId: state.sklweb }) ?? {}
+    SchoolOpt.findOne({ schoolId: state.school }) ?? {}
   return (
     <Page title="Badge Options" icon={Trophy}>
       <Button class="justify-self-start" disabled={form.shown} onClick={form.open}>
@@ -29,7 +29,7 @@ export default function BadgeOpt() {
           {form.shown ? (
             <RecordForm
               schema={LeaderboardOptions}
-              start={{ school: state.sklweb, empOpt, stdOpt }}
+              start={{ school: state.school, empOpt, stdOpt }}
               save={options => call('setBdgOpt', options).then(form.close)}
               submit="Set"
               {...saving}

@@ -21,7 +21,7 @@ const columns = { Student: columnsWith('Class'), Staff: columnsWith('Designation
 /** Who has how many points. */
 export default function BadgeRep() {
   const of = useSignal<keyof typeof columns>('Student')
-  const report = useAnswer('pointsReport', state.sklweb, of.value)
+  const report = useAnswer('pointsReport', state.school, of.value)
   return (
     <Page title="Reward Points Report" icon={Trophy}>
       <div class="flex flex-wrap gap-2">

@@ -10,13 +10,13 @@ import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 
 const employees = () =>
-  Teacher.find({ schoolID: state.sklweb, status: true }).map(({ _id, teacherID, teacherName }) => ({
+  Teacher.find({ schoolID: state.school, status: true }).map(({ _id, teacherID, teacherName }) => ({
     value: teacherID,
     label: `${teacherName}(${_id})`,
   }))
 
 const students = () =>
-  Student.find({ schoolID: state.sklweb }).map(
+  Student.find({ schoolID: state.school }).map(
     ({ _id, admissionNo = '', studentName, studentID, currClasses = [] }) => {
       const classes = currClasses.length ? `Class:${namesOf(currClasses).join(',')}` : ''
       return { value: _id, label: `${admissionNo} ${studentName}(Id:${studentID} ${classes})` }
@@ -24,7 +24,7 @@ const students = () =>
   )
 
 const classes = () =>
-  Classyear.find({ schoolID: state.sklweb, status: true }).map(
+  Classyear.find({ schoolID: state.school, status: true }).map(
     ({ _id, class1, section, classDescription = '', year }) => ({
       value: _id,
       label: `${[class1, section].filter(Boolean).join(' ')} - ${classDescription}(${year})`,
@@ -48,7 +48,7 @@ export default function ResetBdg() {
         <RecordForm
           schema={PointsReset}
           looks={looks}
-          stamp={() => ({ school: state.sklweb })}
+          stamp={() => ({ school: state.school })}
           below={
             <p class="text-base-content/70 text-sm">
               Points go back to 0 at once and for good. Badges and awards stay.

@@ -68,7 +68,7 @@ export function AddFee({ student, year }: { student: string; year: string | unde
             call('addStdFee', {
               ...{ filter1: '', filter3: [], ftitle: '', fpayEn: dateOf(today()), fpayIn: 0 },
               ...fee,
-              ...{ fstudent: student, fyear: year, fschool: state.sklweb! },
+              ...{ fstudent: student, fyear: year, fschool: state.school! },
             })
           }
           onClose={dialog.close}

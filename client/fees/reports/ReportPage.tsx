@@ -57,7 +57,7 @@ export const ReportPage = ({ title, of, children }: Props) => (
 /** A page with one report of the whole school, and nothing to choose. */
 export const studentwisePage = (title: string, method: 'dresssumm' | 'measuresumm') =>
   function Studentwise() {
-    const report = useReport(() => call(method, { school: state.sklweb! }), patiently)
+    const report = useReport(() => call(method, { school: state.school! }), patiently)
     return (
       <ReportPage title={title} of={report}>
         <Button onClick={() => report.run()}>Studentwise Report</Button>

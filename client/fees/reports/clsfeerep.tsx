@@ -8,7 +8,7 @@ import { Written } from './ReportPage.tsx'
 
 /** How the fees of the class in context stand. */
 export default function Clsfeerep() {
-  const { sklweb: school, class: cls } = state
+  const { school, class: cls } = state
   const report = useAnswer('feesummclsnew', school && cls ? { school, cls } : undefined)
   return (
     <Page title={`${formatcls(cls)} - Fee Status for the Class`} icon={Wallet} wide>

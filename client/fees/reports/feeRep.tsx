@@ -67,7 +67,7 @@ export default function FeeRep() {
   return (
     <ReportPage title="Fee Report" of={report}>
       {Object.entries(reports).map(([label, prepare]) => (
-        <Button key={label} onClick={() => prepare(state.sklweb!).then(fetch => fetch && report.run(fetch))}>
+        <Button key={label} onClick={() => prepare(state.school!).then(fetch => fetch && report.run(fetch))}>
           {label}
         </Button>
       ))}
@@ -92,7 +92,7 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
     refuse={options => ({ optClass: classesMissing(options) })}
     save={async options => {
       if (options.runType === 'run2' && !(await askToSend())) return false
-      await show(await call('feeNotifyRepRun', { ...options, schoolID: state.sklweb }))
+      await show(await call('feeNotifyRepRun', { ...options, schoolID: state.school }))
     }}
     submit="Run"
     reset={undefined}

@@ -7,7 +7,7 @@ import { ReportPage } from './ReportPage.tsx'
 
 /** What the store holds, and what it is worth. */
 export default function InvMaster() {
-  const report = useReport(() => call('invMaster', { school: state.sklweb! }), {
+  const report = useReport(() => call('invMaster', { school: state.school! }), {
     ...patiently,
     failed: why => [`Ooops! ..met with an error ${why}`, 'error'],
     blank: true,

@@ -8,7 +8,7 @@ import { ReportPage } from './ReportPage.tsx'
 export default function RepPayrec() {
   const report = useReport(
     ({ from, to }: Period) =>
-      call('feesummDate', { schoolId: state.sklweb!, startDate: from, endDate: to, k1: false, k2: false }),
+      call('feesummDate', { schoolId: state.school!, startDate: from, endDate: to, k1: false, k2: false }),
     patiently,
   )
   return (

@@ -30,13 +30,13 @@ function addLines(lines: readonly Line[]) {
   return Promise.all(lines.map((line, count) => groundLData.insert({ ...own(), ...line, place: next + count })))
 }
 
-const stocks = () => Inventory.find({ type: 'master', schoolID: state.sklweb }, { sort: { code: 1 } })
+const stocks = () => Inventory.find({ type: 'master', schoolID: state.school }, { sort: { code: 1 } })
 
 /** Hands single items and packs out to a student. */
 export default function InvOut() {
-  useSubscription('invMaster', state.sklweb)
-  useSubscription('schoolsother', state.sklweb, 'packId')
-  const packs = SchoolOther.find({ type: 'packId', schoolID: state.sklweb })
+  useSubscription('invMaster', state.school)
+  useSubscription('schoolsother', state.school, 'packId')
+  const packs = SchoolOther.find({ type: 'packId', schoolID: state.school })
   const pack = packs.find(each => each.packCode === state.filter2)
   return (
     <Page title="Inventory Outgoing Entry" icon={PackageOpen}>

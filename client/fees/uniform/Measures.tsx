@@ -14,7 +14,7 @@ import { HowToMeasure } from './HowToMeasure.tsx'
 
 /** Nothing can be moved or sent until the stored values are here: zeros would take their place. */
 export function Measures({ studentKey, studentName }: { studentKey: string; studentName: string | undefined }) {
-  const stored = useAnswer('getMeasure', studentKey, state.sklweb)
+  const stored = useAnswer('getMeasure', studentKey, state.school)
   const none = Object.fromEntries([...measures.map(wireKey), 'measure15'].map(key => [key, 0]))
   const before: Record<string, string | number> = { ...none, ...stored.value?.measure }
   const moved = useKept<Record<string, string>>(['measures', studentKey], {}, entered =>
@@ -50,7 +50,7 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
               label={_('measure_19', 'Update Measurement')}
               class="mt-2 sm:justify-self-start"
               toast
-              run={() => call('addMeasure', values, studentKey, new Date(), state.sklweb!)}
+              run={() => call('addMeasure', values, studentKey, new Date(), state.school!)}
               done={['success', 'updated measurement']}
               failed={['error', 'error updating: ']}
               after={stored.again}

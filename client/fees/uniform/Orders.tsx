@@ -10,7 +10,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 /** What the family's tab and the office's screen share. */
 
 export function useOrders(studentKey: string) {
-  const asked = useSubscription('studentextra', state.sklweb, studentKey)
+  const asked = useSubscription('studentextra', state.school, studentKey)
   return { asked, orders: StudentExtra.find({ type: 'orderUniform', studentKey }, { sort: { entryDt: 1 } }) }
 }
 
@@ -27,7 +27,7 @@ export const Status = ({ of: { status = 'Open' } }: { of: StudentUniformOrder })
 )
 
 export function AddOrder({ label, studentKey }: { label: string; studentKey: string }) {
-  const schoolID = state.sklweb
+  const schoolID = state.school
   useSubscription('schoolsother', schoolID, 'uniformId')
   const items = SchoolOther.find({ type: 'uniformId', schoolID })
   const itemOf = (code: unknown) => items.find(item => item.code === code)

@@ -51,7 +51,7 @@ const summary = (taken: StudentBodyMeasure | undefined) =>
 function Students({ of }: { of: StObj[] }) {
   const asked = useSubscription('studentmeasure', state.school)
   const all = new Map(StudentExtra.find({ type: 'measure' }).map(taken => [taken.studentKey, taken]))
-  const rows = of.map(entry => ({ ...entry, studentKey: `${state.sklweb}-${entry.studentID}` }))
+  const rows = of.map(entry => ({ ...entry, studentKey: `${state.school}-${entry.studentID}` }))
   return (
     <Arrived of={asked}>
       <Card>

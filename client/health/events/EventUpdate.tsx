@@ -59,7 +59,7 @@ export const formOf = ({ of, by }: Props) => ({
 
 /** The page on which the nurse or the doctor writes, for as long as the event is in their hands. */
 export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string }) {
-  const asked = useSubscription('infirmone', state.sklweb, state.ssele)
+  const asked = useSubscription('infirmone', state.school, state.ssele)
   const event = StudentMed.findOne(state.ssele)
   const holder = event && holderOf(event)
   return (

@@ -35,8 +35,8 @@ export default function infirmAdmin() {
   // A correction may move the event to another table, which its dialog has to outlive.
   const edited = useSignal<string | undefined>(undefined)
   const [from, to] = [momentOn(first.value), momentOn(addDays(last.value, 1))]
-  const asked = useSubscription('infirmSchoolAdmin', state.sklweb, from, to)
-  const events = StudentMed.find({ schoolID: state.sklweb, createdDt: { $gte: from, $lte: to } }, newestFirst)
+  const asked = useSubscription('infirmSchoolAdmin', state.school, from, to)
+  const events = StudentMed.find({ schoolID: state.school, createdDt: { $gte: from, $lte: to } }, newestFirst)
   const columns: Column<MedicalEvent>[] = [
     ...facts,
     ['Action', event => <Actions of={event} onEdit={() => (edited.value = event._id)} />],

@@ -22,7 +22,7 @@ import { Release } from './Release.tsx'
 /** The medical events of a class, as its teachers record and release them. */
 export default function infirmIns() {
   useSubscription('classesone', state.class)
-  const asked = useSubscription('infirmClass', state.sklweb, state.class)
+  const asked = useSubscription('infirmClass', state.school, state.class)
   const events = state.class ? StudentMed.find({ classId: state.class }, newestFirst) : []
   const isNew = (event: MedicalEvent) => holderOf(event) === 'teacher'
   return (
@@ -76,7 +76,7 @@ function objection({ studentId }: Record<string, unknown>) {
 
 function Add() {
   const students = presentIn(Classyear.findOne(state.class)).map(({ studentID, studentName }) => ({
-    value: `${state.sklweb}-${studentID}`,
+    value: `${state.school}-${studentID}`,
     label: `${studentName} Id:${studentID}`,
   }))
   return (
@@ -90,7 +90,7 @@ function Add() {
       fields={['studentId', ...fieldsOf.teacher]}
       looks={{ studentId: { choices: students }, firstReport: { label: 'Describe in detail the Medical Problem' } }}
       precheck={objection}
-      stamp={() => ({ schoolID: state.sklweb, classId: state.class })}
+      stamp={() => ({ schoolID: state.school, classId: state.class })}
       save={event => StudentMed.insert(event)}
     />
   )

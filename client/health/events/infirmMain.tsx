@@ -23,9 +23,9 @@ const views = [
 
 /** The infirmary's work list: what waits, and what has been passed on. */
 export default function infirmMain() {
-  const asked = useSubscription('infirmSchool', state.sklweb)
+  const asked = useSubscription('infirmSchool', state.school)
   const view = views.find(({ role }) => allowed([role]))
-  const events = StudentMed.find({ schoolID: state.sklweb }, newestFirst)
+  const events = StudentMed.find({ schoolID: state.school }, newestFirst)
   const waiting = view?.form ? events.filter(event => holderOf(event) === view.role) : []
   const listed = events.filter(event => view?.isListed(event))
   return (

@@ -7,7 +7,7 @@ import { NoEvent } from './EventCard.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
 
 export default function infirmOne() {
-  const asked = useSubscription('infirmone', state.sklweb, state.ssele)
+  const asked = useSubscription('infirmone', state.school, state.ssele)
   const event = StudentMed.findOne(state.ssele)
   return (
     <Page title={displayTitle} icon={Stethoscope}>

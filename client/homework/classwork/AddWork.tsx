@@ -34,7 +34,7 @@ export function AddWork() {
       ]}
       looks={{ subId: subjectLook() }}
       precheck={precheck}
-      stamp={() => ({ schoolID: state.sklweb, classID: state.class, status: draft })}
+      stamp={() => ({ schoolID: state.school, classID: state.class, status: draft })}
       save={work => Classwork.insert(work)}
       submit={_('clsWorklist_18', 'Add Flip Learn')}
       done="Class work Posted"

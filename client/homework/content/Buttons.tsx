@@ -111,7 +111,7 @@ export function CopyButton({ label, of, method, mainOnly }: Props<keyof typeof c
     <ActionButton
       {...{ label, icon: Copy, look: 'soft', disabled: classes.busy, toast: true }}
       ask={asking.choice(title, copyTargets(mainOnly), { missing })}
-      run={classId => call(method, state.sklweb!, classId, of._id, new Date())}
+      run={classId => call(method, state.school!, classId, of._id, new Date())}
       done={['Info', done]}
       failed={['error', 'Ooops! ..met with an error ']}
     />

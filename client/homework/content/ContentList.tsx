@@ -50,8 +50,8 @@ export function ContentList({ views, student, progress, onOpen, analysis, childr
 }
 
 const useViews = ({ views, student = wholeClass }: ViewProps) => ({
-  first: useAnswer(views, state.sklweb, state.class, student, false),
-  anew: () => call(views, state.sklweb!, state.class!, student, true),
+  first: useAnswer(views, state.school, state.class, student, false),
+  anew: () => call(views, state.school!, state.class!, student, true),
 })
 
 const ChartTab = (view: ViewProps) => (

@@ -51,7 +51,7 @@ interface Opening {
 function CardView({ publication, index, onOpen }: Pick<Props, 'publication' | 'index'> & Opening) {
   const gradeId = state.filter1 ?? 'All'
   const text = useSignal('')
-  const asked = useSubscription(publication, state.sklweb, gradeId)
+  const asked = useSubscription(publication, state.school, gradeId)
   const found = useSearch(index, text.value, { gradeId })
   return (
     <>
@@ -94,8 +94,8 @@ function CardView({ publication, index, onOpen }: Pick<Props, 'publication' | 'i
 
 const FolderView = ({ tree, onOpen }: Pick<Props, 'tree'> & Opening) => (
   <Folders
-    first={useAnswer(tree, state.sklweb, false)}
-    anew={() => call(tree, state.sklweb!, true)}
+    first={useAnswer(tree, state.school, false)}
+    anew={() => call(tree, state.school!, true)}
     nodesIn={nodes => nodes}
     onOpen={onOpen}
   />

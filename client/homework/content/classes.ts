@@ -36,7 +36,7 @@ export function copyTargets(mainOnly?: boolean) {
   const visited = role?.admin || role?.seniorMgmt ? [] : (role?.alist?.addInfo?.classlistKey ?? [])
   const served = role?.alist?.addInfo?.classtlistKey ?? []
   return Classyear.find(
-    { schoolID: state.sklweb, status: true, ...(mainOnly && { typeOfClass: 'Main' }) },
+    { schoolID: state.school, status: true, ...(mainOnly && { typeOfClass: 'Main' }) },
     { sort: { _id: 1 } },
   )
     .filter(({ _id }) => served.includes(_id) || !visited.includes(_id))

@@ -34,7 +34,7 @@ function useNotes({ of }: Props) {
   const asked = useSubscription('msgscls', cls ? { cls, type, limit: state.msgrange ?? 30 } : undefined)
   useSubscription('classesone', cls)
   const paged = pager.find(
-    { school: state.sklweb, msgClass: cls, msgType: type, parent: null },
+    { school: state.school, msgClass: cls, msgType: type, parent: null },
     { sort: { creationDate: -1 }, itemsPerPage: 20 },
   )
   const write = () => {

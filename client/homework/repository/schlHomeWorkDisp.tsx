@@ -14,7 +14,7 @@ import { ModelAnswer, Task } from '../HomeWorkParts.tsx'
 
 /** Homework that the school keeps, to read and to copy into a class. */
 export default function SchlHomeWorkDisp() {
-  const asked = useSubscription('schlHomeWorkOne', state.sklweb, state.ssele)
+  const asked = useSubscription('schlHomeWorkOne', state.school, state.ssele)
   const item = SchlHomeWork.findOne(state.ssele)
   return (
     <Page title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}>

@@ -46,7 +46,7 @@ export const cacheOf = <T extends Coded>({ kind }: Master<T>) =>
 /** What all records of the list have in common. */
 export const placeOf = <T extends Coded>({ kind, within }: Master<T>) => ({
   ...kind.tag,
-  [kind.school!]: state.sklweb,
+  [kind.school!]: state.school,
   ...within?.(),
 })
 
@@ -55,6 +55,6 @@ export const recordsOf = <T extends Coded>(of: Master<T>) => cacheOf(of).find(pl
 /** The school's own masters come by one publication. A screen with any other subscribes them itself. */
 export function useMasters({ cache, tag }: Kind, asked: Asked | undefined): Asked {
   const type = cache === 'SchoolOther' && !asked ? String(tag.type) : undefined
-  const own = useSubscription('schoolsother', state.sklweb, type)
+  const own = useSubscription('schoolsother', state.school, type)
   return asked ?? own
 }

@@ -62,7 +62,7 @@ function Issue({ book: { _id, bookId, bookTitle }, due, onClose }: Issuing & { b
       schema={idlibAssignSchema}
       start={start}
       stamp={() => ({
-        schoolID: state.sklweb,
+        schoolID: state.school,
         creationId: account.value,
         creationDate: new Date(),
         bookInternalId: _id,
@@ -94,7 +94,7 @@ function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
       <ActionButton
         label="Issue the book"
         refused={!isDay(day.value) && 'You need to select a date :)'}
-        run={() => call('allocateResLibBook', state.sklweb!, momentOn(day.value), new Date(), hold)}
+        run={() => call('allocateResLibBook', state.school!, momentOn(day.value), new Date(), hold)}
         done={['Hi...', 'Allocated the book!']}
         failed={oops}
         after={onClose}

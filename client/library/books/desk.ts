@@ -10,11 +10,11 @@ export const oops = ['Oops...', 'Something went wrong! '] as const
 export function useLibraryDays() {
   const days = useSignal(usualDays)
   useEffect(() => {
-    if (!state.sklweb) return
-    call('libgetretdays', state.sklweb).then(
+    if (!state.school) return
+    call('libgetretdays', state.school).then(
       answer => (days.value = answer),
       error => console.warn('The usual days of the library stay:', error),
     )
-  }, [state.sklweb])
+  }, [state.school])
   return days.value
 }

@@ -29,6 +29,6 @@ const columns: Column<AgingRow>[] = [
 ]
 
 export default function libBookAgeRep() {
-  const run = () => call('getlibBookListAgeRep', state.sklweb!, addDays(today(), 3))
+  const run = () => call('getlibBookListAgeRep', state.school!, addDays(today(), 3))
   return <LibraryReport title="Library Aging Report" columns={columns} runs={{ 'Run Report': run }} />
 }

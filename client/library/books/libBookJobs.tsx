@@ -19,7 +19,7 @@ function Job({ method, does }: { method: 'notifyDefaulterLibBookSkl' | 'cleanRes
   const run = useTask(
     async () => {
       const waiting = toast.info('This may take some time be patient')
-      toast.info(await call(method, state.sklweb!, new Date()).finally(() => dismiss(waiting)))
+      toast.info(await call(method, state.school!, new Date()).finally(() => dismiss(waiting)))
     },
     { name: method },
   )

@@ -18,7 +18,7 @@ import { oops, useLibraryDays } from './desk.ts'
 
 /** The librarian's desk. */
 export default function libBookList() {
-  const books = useSubscription('libBookList', state.sklweb)
+  const books = useSubscription('libBookList', state.school)
   const due = addDays(today(), useLibraryDays().return)
   return (
     <Page title="Library" icon={LibraryBig} wide actions={<RefreshLists label="Refresh Data" />}>
@@ -65,7 +65,7 @@ const Corrections = ({ book }: { book: Book }) => (
           {book.bookAvailable === 'InCirculation' && ' It is lent, and who has it will be forgotten too.'}
         </>,
       )}
-      run={() => call('delLibBook', state.sklweb!, book._id)}
+      run={() => call('delLibBook', state.school!, book._id)}
       done={['Hi...', 'Deleted the book!']}
       failed={oops}
     />
@@ -82,7 +82,7 @@ function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Boo
       look="ghost"
       class="px-2"
       ask={bookAvailable === 'Available' ? objection : asking.sure(check, 'Return it!', 'Check and Confirm?')}
-      run={() => call('returnlibBook', state.sklweb!, _id, bookId, new Date())}
+      run={() => call('returnlibBook', state.school!, _id, bookId, new Date())}
       done={['Success', 'Updated Records!']}
       failed={oops}
     />

@@ -69,7 +69,7 @@ const sections: { recType: Lending['recType']; title: string; note: string; more
 
 function OwnBooks() {
   const ids = persons().map(person => person.id)
-  const asked = useSubscription('libBookRequest', state.sklweb, ids)
+  const asked = useSubscription('libBookRequest', state.school, ids)
   return (
     <Arrived of={asked}>
       {sections.map(({ recType, title, note, more }) => {
@@ -97,7 +97,7 @@ const Unreserve = ({ of }: { of: Lending }) => (
       </>,
       'Yes, unreserve it!',
     )}
-    run={() => call('removeLibBookReserve', state.sklweb!, of._id, of.loanerInternalId, of.bookInternalId)}
+    run={() => call('removeLibBookReserve', state.school!, of._id, of.loanerInternalId, of.bookInternalId)}
     done={['Hi...', 'Book has been unreserved!']}
   />
 )
@@ -112,13 +112,13 @@ const Withdraw = ({ of }: { of: Lending }) => (
       </>,
       'Yes, do it!',
     )}
-    run={() => call('removeLibBookRequest', state.sklweb!, of._id, of.loanerInternalId)}
+    run={() => call('removeLibBookRequest', state.school!, of._id, of.loanerInternalId)}
     done={['Hi...', 'Removed request for book!']}
   />
 )
 
 function Shelves() {
-  const books = useSubscription('libBookListAll', state.sklweb)
+  const books = useSubscription('libBookListAll', state.school)
   const { reserve } = useLibraryDays()
   return (
     <Catalogue
@@ -169,7 +169,7 @@ function Reserve({ book, days }: { book: Book; days: number }) {
       label="Reserve"
       icon={BookmarkPlus}
       ask={terms}
-      run={({ until, key }) => call('reservelibBook', state.sklweb!, book._id, book.bookId, book.bookTitle, until, key)}
+      run={({ until, key }) => call('reservelibBook', state.school!, book._id, book.bookId, book.bookTitle, until, key)}
       done={['Success', 'Reserved the book Collect it by due date. Check Reserved Tab for books you have reserved!']}
     />
   )
@@ -192,7 +192,7 @@ const Request = ({ book }: { book: Book }) => (
         </>,
       )
     }
-    run={key => call('requestlibBook', state.sklweb!, book._id, book.bookId, book.bookTitle, new Date(), key)}
+    run={key => call('requestlibBook', state.school!, book._id, book.bookId, book.bookTitle, new Date(), key)}
     done={['Success', 'Request placed for the book. You will be notified when book is available!']}
   />
 )

@@ -26,7 +26,7 @@ export default function libBookListExcel() {
     <LibraryReport
       title="Library Report"
       columns={columns}
-      runs={{ 'Run Report': () => call('getlibBookListExcel', state.sklweb!) }}
+      runs={{ 'Run Report': () => call('getlibBookListExcel', state.school!) }}
     />
   )
 }

@@ -16,8 +16,8 @@ const columns: Column<WaitingRow>[] = [
 ]
 
 const runs = {
-  'Reserved Book Report': () => call('getlibBookReqRep', state.sklweb!, 'Reserved'),
-  'Requested Book Report': () => call('getlibBookReqRep', state.sklweb!, 'Requested'),
+  'Reserved Book Report': () => call('getlibBookReqRep', state.school!, 'Reserved'),
+  'Requested Book Report': () => call('getlibBookReqRep', state.school!, 'Requested'),
 }
 
 export default function libBookReqRep() {

@@ -55,7 +55,7 @@ export default function gateExcel() {
     async ({ from, to }: Period) => ({
       from,
       to,
-      lists: await call('getRegisterData', { schoolId: state.sklweb!, startDate: from, endDate: to }),
+      lists: await call('getRegisterData', { schoolId: state.school!, startDate: from, endDate: to }),
     }),
     { ...patiently, done: ['Refresh completed'] },
   )

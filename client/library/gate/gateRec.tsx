@@ -104,7 +104,7 @@ function Entries({ person, day, asked }: Props & { asked: Asked }) {
 
 /** Who stays past midnight still has to be signed out. Most have only left unnoted, so they show on request. */
 function Overnight({ person, day }: Props) {
-  useSubscription('gateRegisterSub', state.sklweb, day)
+  useSubscription('gateRegisterSub', state.school, day)
   const shown = useSignal(false)
   const rows = GateRegister.find(
     { person, regDate: day, allowedInside: 'Yes', leftAt: null },

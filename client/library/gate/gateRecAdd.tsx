@@ -17,10 +17,10 @@ export default function gateRecAdd() {
         <RecordForm
           schema={GateSchema}
           fields={['gateNo', 'person', 'studentID', 'staffID', 'desc', 'tomeet', 'contact', 'allowedInside', 'action']}
-          about={[state.sklweb]}
+          about={[state.school]}
           start={start}
           precheck={gateProblem}
-          stamp={() => ({ type: 'gate', schoolID: state.sklweb, creationDate: new Date(), regDate: today() })}
+          stamp={() => ({ type: 'gate', schoolID: state.school, creationDate: new Date(), regDate: today() })}
           save={async entry => {
             await GateRegister.insert(entry)
             slidePanel.closePanel()

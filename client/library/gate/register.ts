@@ -11,5 +11,5 @@ export function useRegister() {
     const watch = setInterval(() => (day.value = today()), 1000)
     return () => clearInterval(watch)
   }, [])
-  return { day: day.value, asked: useSubscription('gateRegisterSub', state.sklweb, day.value) }
+  return { day: day.value, asked: useSubscription('gateRegisterSub', state.school, day.value) }
 }

@@ -55,7 +55,7 @@ export default function FeedbackForm({ form, feedbackRef, classId, studentId, st
               (form === 'teacherFeedback' ? SchoolOther : Feedback).insert({
                 ...answers,
                 type: 'feedback',
-                schoolID: state.sklweb,
+                schoolID: state.school,
               })
             }
             reset="Reset"

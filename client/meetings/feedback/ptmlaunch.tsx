@@ -31,7 +31,7 @@ const offers: Record<FeedbackFlag, [about: string, form: FormName]> = {
 
 /** What a campaign asks of the person who is signed in. */
 export default function Ptmlaunch() {
-  const asked = useSubscription('clsptmdetail', state.ssele, state.sklweb, state.class ?? null)
+  const asked = useSubscription('clsptmdetail', state.ssele, state.school, state.class ?? null)
   const round = Classptm.findOne(state.ssele)
   const sections = round ? askedOf(round, ownLists()) : []
   return (

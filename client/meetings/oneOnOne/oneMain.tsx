@@ -20,7 +20,7 @@ import { colours, connectOf, standingOf } from './standing.ts'
 /** The meetings with each student of a class. */
 export default function OneMain() {
   const classId = state.class
-  const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.sklweb, classId)]
+  const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.school, classId)]
   const of = Classyear.findOne(classId)
   const choices = presentIn(of).map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` }))
   return (
@@ -33,7 +33,7 @@ export default function OneMain() {
         schema={StudentMeetingSchema}
         fields={['studentIdKey', ...appointment]}
         looks={{ studentIdKey: { choices } }}
-        stamp={() => ({ classId, schoolId: state.sklweb, status: 'Scheduled' })}
+        stamp={() => ({ classId, schoolId: state.school, status: 'Scheduled' })}
         save={meeting => OneOnOne.insert(meeting)}
       />
       <p class="flex flex-wrap gap-x-4 gap-y-1 text-sm">
@@ -59,7 +59,7 @@ function Students({ of }: { of: ClassRecord }) {
     return { ...student, meetings, connect: connectOf(meetings) } as const
   })
   const view = ({ _id, studentID, studentName }: StObj) =>
-    slidePanel.showPanel('oneMainView', { id: _id!, studentId: studentID, studentName, skl: state.sklweb!, classId })
+    slidePanel.showPanel('oneMainView', { id: _id!, studentId: studentID, studentName, skl: state.school!, classId })
   return (
     <Card>
       <Table

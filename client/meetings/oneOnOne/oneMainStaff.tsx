@@ -24,7 +24,7 @@ const perPage = 10
 /** Every employee with the meetings to come and the last ones. */
 export default function OneMainStaff() {
   const midnight = momentOn(today())
-  const list = useReport(() => call('onemainstafflist', state.sklweb!, midnight), {
+  const list = useReport(() => call('onemainstafflist', state.school!, midnight), {
     failed: () => ['Error getting data', 'Error!'],
   })
   // Earlier meetings come with the list, so it is asked for again once one may have been changed.
@@ -32,7 +32,7 @@ export default function OneMainStaff() {
   useEffect(() => {
     if (!editing && !offline.value) void list.run()
   }, [editing, offline.value])
-  useSubscription('oneononestaff', state.sklweb, midnight, list.value?.stafflkey)
+  useSubscription('oneononestaff', state.school, midnight, list.value?.stafflkey)
 
   const all = list.value?.staffl ?? []
   const page = useSignal(0)
@@ -82,7 +82,7 @@ function Meetings({ of: { _id, staffName, staffId, recl }, from }: { of: StaffRo
 
 function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
   const isOneself = id === ownEmployee()
-  const view = () => slidePanel.showPanel('oneMainStaffView', { skl: state.sklweb!, id, staffId, staffName })
+  const view = () => slidePanel.showPanel('oneMainStaffView', { skl: state.school!, id, staffId, staffName })
   return (
     <div class="flex gap-1">
       <FormButton
@@ -91,7 +91,7 @@ function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
         look="soft"
         schema={StaffMeetingSchema}
         fields={appointment}
-        stamp={() => ({ staffIdKey: id, schoolId: state.sklweb, status: 'Scheduled' })}
+        stamp={() => ({ staffIdKey: id, schoolId: state.school, status: 'Scheduled' })}
         refuse={meeting => (isOneself ? { staffIdKey: 'not allowed' } : setUp.refuse(meeting))}
         save={meeting => OneOnOneStaff.insert(meeting)}
       >

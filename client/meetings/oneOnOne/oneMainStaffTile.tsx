@@ -13,7 +13,7 @@ export default function OneMainStaffTile() {
   const employee = Teacher.findOne(state.teacher)
   const view = () => {
     const { _id: id, teacherID: staffId, teacherName: staffName } = employee!
-    slidePanel.showPanel('oneMainStaffView', { skl: state.sklweb!, id, staffId, staffName })
+    slidePanel.showPanel('oneMainStaffView', { skl: state.school!, id, staffId, staffName })
   }
   return (
     <Page title="Meetings Info" icon={Handshake}>

@@ -6,7 +6,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { MeetingPanel } from './MeetingPanel.tsx'
 
 export default function OneMainStaffUpd({ id }: { id: string }) {
-  const asked = useSubscription('oneononeStaffRec', state.sklweb, id)
+  const asked = useSubscription('oneononeStaffRec', state.school, id)
   const meeting = OneOnOneStaff.findOne(id)
   const isAboutOneself = meeting?.staffIdKey === ownEmployee()
   return (

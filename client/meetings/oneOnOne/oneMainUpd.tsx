@@ -5,7 +5,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { MeetingPanel } from './MeetingPanel.tsx'
 
 export default function OneMainUpd({ id }: { id: string }) {
-  const asked = useSubscription('oneononeRec', state.sklweb, id)
+  const asked = useSubscription('oneononeRec', state.school, id)
   const meeting = OneOnOne.findOne(id)
   return (
     <MeetingPanel

@@ -7,7 +7,7 @@ import { Missing } from '../../kit/states.tsx'
 
 /** A student's part in the school's parent-teacher meetings. */
 export function PtmHistory({ student }: { student: string | undefined }) {
-  const history = useAnswer('ptmStdDet', state.sklweb, student)
+  const history = useAnswer('ptmStdDet', state.school, student)
   if (!history.value?.length) return <Missing of={history}>No meetings yet</Missing>
   return history.value.map((entry, place) => (
     <Card key={place} title={`PTM: ${entry.ptm}`}>

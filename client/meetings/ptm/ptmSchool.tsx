@@ -19,7 +19,7 @@ import { Page } from '../../kit/Page.tsx'
 /** Where the management creates parent-teacher meetings, prepares them and opens them to the staff. */
 export default function PtmSchool() {
   const asked = useSubscription('ptmSchoolList')
-  const meetings = SchoolPtm.find({ schoolID: state.sklweb, recType: 'Main' }, { sort: { startDate: -1 } })
+  const meetings = SchoolPtm.find({ schoolID: state.school, recType: 'Main' }, { sort: { startDate: -1 } })
   const add = (
     <FaceButton label={_('ptmSchool_2', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel('ptmSchoolIns')} />
   )

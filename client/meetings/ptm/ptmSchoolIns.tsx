@@ -9,9 +9,9 @@ export default function PtmSchoolIns() {
     <Page title="Add PTM">
       <RecordForm
         {...meetingForm}
-        about={[state.sklweb]}
+        about={[state.school]}
         submit="Insert"
-        save={meeting => SchoolPtm.insert({ ...meeting, recType: 'Main', schoolID: state.sklweb })}
+        save={meeting => SchoolPtm.insert({ ...meeting, recType: 'Main', schoolID: state.school })}
       />
     </Page>
   )

@@ -17,7 +17,7 @@ export default function PtmSchoolList() {
   return (
     <Page title={_('ptmSchoolList_1', 'PTM List')} icon={Users}>
       <p class="text-base-content/70 italic">{_('ptmSchoolList_2', 'Update records for a PTM')}</p>
-      <Cards of={SchoolPtm.find({ schoolID: state.sklweb, recType: 'Main', showHide: true })} asked={asked}>
+      <Cards of={SchoolPtm.find({ schoolID: state.school, recType: 'Main', showHide: true })} asked={asked}>
         {({ _id, desc, startDate, endDate }) => (
           <RecordCard
             title={desc}

@@ -10,11 +10,11 @@ import { Shown, ToChoose } from '../../kit/states.tsx'
 import { PtmHistory } from './PtmHistory.tsx'
 
 /** The choice outlives the screen, but not the person's work in this school. */
-const lookUp = computed(() => ({ of: [account.value, state.sklweb], chosen: signal<string[]>([]) }))
+const lookUp = computed(() => ({ of: [account.value, state.school], chosen: signal<string[]>([]) }))
 
 /** The office looks up any student's meetings. */
 export default function PtmStd() {
-  const lists = useAnswer('getDataTracking', state.sklweb)
+  const lists = useAnswer('getDataTracking', state.school)
   const { chosen } = lookUp.value
   const [key, name] = chosen.value[0]?.split('|') ?? []
   const id = useId()

@@ -86,7 +86,7 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
   }
 
   return (
-    <Page title={title + state.sklweb} icon={icon} wide>
+    <Page title={title + state.school} icon={icon} wide>
       <Card>
         {notes.map(note => (
           <p key={note} class="mb-2 text-base-content/70 text-sm">

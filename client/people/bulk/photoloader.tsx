@@ -18,7 +18,7 @@ const columns: SheetColumn[] = [
 async function load([, number, kind, path]: string[], file: File) {
   if (!number || !kind || !path) throw new Error('Student/Emp ID, Teacher/Emp and Directory path must be filled.')
   if (!file.type.startsWith('image/')) throw new Error(`${file.name} is no picture.`)
-  const id = `${state.sklweb}-${number}`
+  const id = `${state.school}-${number}`
   if (!(kind === 'Student' ? Student : Teacher).findOne(id)) throw new Error('The school has nobody with this id.')
   const photo = (await upload(file, { directive: 'avatarLoad' }))[0]!
   if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } })

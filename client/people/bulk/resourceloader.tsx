@@ -31,7 +31,7 @@ function audienceOf(rType: Resource['rType'], typed: string, school: string) {
 }
 
 async function load([, loadFor, ids = '', descs, descl]: string[], file: File) {
-  const schoolId = state.sklweb!
+  const schoolId = state.school!
   const rType = kinds.find(kind => kind === loadFor)
   if (!rType) throw new Error('Load For is empty.')
   const audience = audienceOf(rType, ids, schoolId)

@@ -21,7 +21,7 @@ export function ClassStaff() {
   const asked = [useSubscription('classesone', state.class), useSubscription('teachersCls', state.class)]
   const of = Classyear.findOne(state.class)
   const employees = [
-    ...new Set(servingIn(of).flatMap(each => Teacher.findOne(`${state.sklweb}-${each.teacherID}`) ?? [])),
+    ...new Set(servingIn(of).flatMap(each => Teacher.findOne(`${state.school}-${each.teacherID}`) ?? [])),
   ]
   return (
     <>

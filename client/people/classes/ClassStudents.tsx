@@ -30,13 +30,13 @@ function viewer(): Viewer {
   return { isAdmin: allowed(['admin']), role: state.role, employee: empIdf, students: stdlistKey }
 }
 
-const idOf = ({ studentID }: StObj) => `${state.sklweb}-${studentID}`
+const idOf = ({ studentID }: StObj) => `${state.school}-${studentID}`
 
 /** The students of the class in context. */
 export function ClassStudents() {
   const asked = useSubscription('classesone', state.class)
   useSubscription('studentsbasic', state.class)
-  const stars = useAnswer('stdBadge', state.sklweb, state.class, null).value
+  const stars = useAnswer('stdBadge', state.school, state.class, null).value
   const of = Classyear.findOne(state.class)
   const places = of?.studentList?.filter(place => shownOf(idOf(place), viewer(), school()) !== 'nothing') ?? []
   if (!of || !places.length) return <Missing of={asked} />

@@ -22,7 +22,7 @@ export function DeptDetails({ rid }: { rid: string }) {
         class="mb-3"
         title="Department/Location Update"
         schema={EmpDeptLocSchema}
-        stamp={() => ({ id: rid, schoolID: state.sklweb })}
+        stamp={() => ({ id: rid, schoolID: state.school })}
         save={posting => call('addStaffDeptLoc', posting)}
       />
       <Arrived of={asked}>

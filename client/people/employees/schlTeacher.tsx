@@ -16,7 +16,7 @@ import { employeeAsPerson, introduction } from './card.ts'
 
 /** Finds any employee of the school. */
 export default function SchlTeacher() {
-  const stars = useAnswer('empBadge', state.sklweb, null).value
+  const stars = useAnswer('empBadge', state.school, null).value
   return (
     <Page title={_('schlTeacher_0', 'School Team')} icon={IdCard} actions={<InactiveSwitch />} wide>
       <SuperStars of={stars?.map(each => [each.teacherId, each.noOfPoints, each.staffName])} names="Name" />

@@ -19,7 +19,7 @@ export default function ImgUpd() {
   )
   return (
     <Page title={_('imgUpd_h', 'Image Gallery List')} icon={Images} actions={add}>
-      <Cards of={ImageGallery.find({ sklid: state.sklweb }, { sort: { creationDate: -1 } })} asked={asked}>
+      <Cards of={ImageGallery.find({ sklid: state.school }, { sort: { creationDate: -1 } })} asked={asked}>
         {({ _id, imggalDesc, etype, imgid, show }) => (
           <RecordCard
             title={imggalDesc}

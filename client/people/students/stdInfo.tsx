@@ -26,7 +26,7 @@ import { StudentActions } from './StudentActions.tsx'
 
 /** All that the school knows of the student in context. */
 export default function StdInfo() {
-  useSubscription('sklweb', state.sklweb)
+  useSubscription('sklweb', state.school)
   useSubscription('imagesgallery', state.ssel)
   const asked = useSubscription('studentone', state.ssel)
   // A list may have brought a part of the record, whose gaps would read as "No".

@@ -79,9 +79,9 @@ const AddStudent = () => (
     }}
     start={active}
     precheck={entered =>
-      objectionToStudent(entered, (field, value) => !!Student.findOne({ schoolID: state.sklweb, [field]: value }))
+      objectionToStudent(entered, (field, value) => !!Student.findOne({ schoolID: state.school, [field]: value }))
     }
-    stamp={() => ({ schoolID: state.sklweb })}
+    stamp={() => ({ schoolID: state.school })}
     save={({ primary, ...student }) =>
       call('insStudent', { ...student, ...(primary && { contact: [primary] }) }).then(outdatePickLists)
     }

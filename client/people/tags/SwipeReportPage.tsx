@@ -45,7 +45,7 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
   })
   async function run() {
     const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
-    if (days) await report.run({ school: state.sklweb!, dt: [days[0], days[1]] })
+    if (days) await report.run({ school: state.school!, dt: [days[0], days[1]] })
   }
   return (
     <Page title={title} icon={ChartColumn} wide>

@@ -40,7 +40,7 @@ export function TagDetails({ rtype, rid, rname }: Props) {
         icon={Plus}
         class="justify-self-start"
         ask={askTag}
-        run={([macId, from]) => call('addTagToStudent', state.sklweb!, rid, rname, macId!, from!, rtype)}
+        run={([macId, from]) => call('addTagToStudent', state.school!, rid, rname, macId!, from!, rtype)}
         done={['success', 'Tag Added']}
         failed={failed}
         toast
@@ -73,7 +73,7 @@ const CloseTag = ({ id }: { id: string }) => (
     ask={asking.sure(
       "You should use this option only when the Student/Staff has left and you want to disable this record as the ID is no longer used.Today's date will be used to close the record!",
     )}
-    run={() => call('disableTag', state.sklweb!, id, today())}
+    run={() => call('disableTag', state.school!, id, today())}
     done={['success', 'Tag Closed']}
     failed={failed}
     toast

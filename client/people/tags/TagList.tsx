@@ -21,7 +21,7 @@ const columns: Column<IdTag>[] = [
 ]
 
 export function TagList({ of }: { of: HolderKind }) {
-  const tags = useAnswer('tagList', state.sklweb, of)
+  const tags = useAnswer('tagList', state.school, of)
   const all = useSignal(false)
   const shown = useMemo(() => tags.value?.filter(tag => all.value || tag.active === 'Y') ?? [], [tags.value, all.value])
   return (

@@ -21,7 +21,7 @@ type Tracked = keyof typeof kinds
 
 /** Where a tag is and has been, and who passes a place. */
 export default function Tracking() {
-  const choices = useAnswer('getDataTracking', state.sklweb)
+  const choices = useAnswer('getDataTracking', state.school)
   const choice = useSignal<{ kind?: Tracked; value?: string }>({})
   const { kind, value } = choice.value
   const id = useId()
@@ -109,7 +109,7 @@ function Person({ kind, of, turl }: Chosen & { kind: 'std' | 'emp' }) {
             value: today(),
             missing: 'You need to select a date :)',
           })}
-          run={async dt => ({ dt, info: (await call('tagTimeLine', state.sklweb!, kind, mac, dt)).res })}
+          run={async dt => ({ dt, info: (await call('tagTimeLine', state.school!, kind, mac, dt)).res })}
           wait="Please be patient, it might take some time"
           done="Got the Data "
           failed="Not able to get data "

@@ -18,7 +18,7 @@ export default function TrackingJob() {
           <p class="mb-3">Click button to load {who} and their related record to Tag Id Provider</p>
           <ActionButton
             label={`Push ${who} Data`}
-            run={() => call(method, state.sklweb!)}
+            run={() => call(method, state.school!)}
             wait="Please wait till you get the message..It will take time."
             failed="Some error "
             after={({ res }) => slidePanel.showPanel('trackingJobInfo', res)}

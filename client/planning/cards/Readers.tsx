@@ -42,7 +42,7 @@ export function CardList({ shelf }: Props) {
   const { title, icon, publication, page } = readers[shelf]
   const asked = useSubscription(publication)
   const cards = SchoolOther.find(
-    { type: 'sklevent', schoolID: state.sklweb, ...shelves[shelf] },
+    { type: 'sklevent', schoolID: state.school, ...shelves[shelf] },
     { sort: { sortOrder: 1 } },
   )
   const read = ({ _id }: EventCard) => {

@@ -12,7 +12,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 
 export default function EventMng() {
-  const schoolID = state.sklweb
+  const schoolID = state.school
   const asked = useSubscription('schoolsother', schoolID, 'sklevent')
   const add = (
     <FormButton

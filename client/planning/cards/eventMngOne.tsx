@@ -15,7 +15,7 @@ import { AddPictures, EditContent, EditWriteUp, type Pictures } from './CardForm
 
 /** One card with its gallery, beside what its readers will see. */
 export default function EventMngOne() {
-  const asked = useSubscription('schoolsotherevent', state.sklweb, state.ssele)
+  const asked = useSubscription('schoolsotherevent', state.school, state.ssele)
   const [card] = SchoolOther.find({ type: 'sklevent', _id: state.ssele ?? '' })
   return (
     <Page

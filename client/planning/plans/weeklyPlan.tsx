@@ -69,7 +69,7 @@ function AddPlan() {
         startMonday: { input: 'select', choices: mondays() },
         startMonth: { input: 'select', choices: months() },
       }}
-      start={{ schoolId: state.sklweb }}
+      start={{ schoolId: state.school }}
       precheck={planProblem}
       save={plan => Classplan.insert(plan)}
     />

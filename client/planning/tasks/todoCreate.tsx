@@ -10,7 +10,7 @@ export default function TodoCreate() {
       <RecordForm
         {...taskForm}
         looks={{ priority: { input: 'radio' } }}
-        start={{ schoolId: state.sklweb, status: 'Open' }}
+        start={{ schoolId: state.school, status: 'Open' }}
         submit="Insert"
         save={task => ToDo.insert(task)}
       />

@@ -32,7 +32,7 @@ function refreshStaff() {
 }
 
 export default function TodoList() {
-  const asked = useSubscription('todolist', state.sklweb)
+  const asked = useSubscription('todolist', state.school)
   useEffect(refreshStaff, [])
   const order = useSignal<(typeof orders)[number]>(orders[0])
   const tasks = (statuses: readonly Task['status'][]) => (

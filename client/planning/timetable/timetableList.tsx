@@ -21,7 +21,7 @@ export default function TimetableList() {
       title="Create Timetable entry"
       submit="Add TimeTable"
       reset="Reset TimeTable"
-      start={{ eventSchool: state.sklweb, eventFor: state.class }}
+      start={{ eventSchool: state.school, eventFor: state.class }}
       save={period => EventListT.insert(period)}
     >
       <p>Class: {name}</p>

@@ -44,7 +44,7 @@ export default function SchlQuizIndexDisp() {
             <DeleteButton
               label={_('clsQuizMainListStd_69', 'Delete')}
               ask={asking.toDelete(undefined, undefined, 'Are you sure to delete this?')}
-              run={() => call('delSchlQuiz', state.sklweb!, quiz._id)}
+              run={() => call('delSchlQuiz', state.school!, quiz._id)}
               done="It has been deleted."
               after={() => slidePanel.closePanel()}
             />

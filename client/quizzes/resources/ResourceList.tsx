@@ -40,7 +40,7 @@ export const ResourceList = ({ title = _('schoolRes_0', 'Resource List'), about,
       add && <FaceButton label={_('schoolRes_1', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel(add)} />
     }
   >
-    <Cards of={ResGallery.find({ ...of, schoolId: state.sklweb }, { sort: { creationDate: -1 } })} asked={asked}>
+    <Cards of={ResGallery.find({ ...of, schoolId: state.school }, { sort: { creationDate: -1 } })} asked={asked}>
       {resource => <ResSection of={resource} />}
     </Cards>
   </Page>

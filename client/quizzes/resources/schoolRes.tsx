@@ -8,8 +8,8 @@ export default function SchoolRes() {
     <ResourceList
       of={{ rType: { $in: ['allSchool', 'schoolStaff'] } }}
       asked={[
-        useSubscription('resList', 'allSchool', state.sklweb),
-        useSubscription('resList', 'schoolStaff', state.sklweb),
+        useSubscription('resList', 'allSchool', state.school),
+        useSubscription('resList', 'schoolStaff', state.school),
       ]}
     />
   )

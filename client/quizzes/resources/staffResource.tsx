@@ -10,7 +10,7 @@ export default function StaffResource() {
   return (
     <ResourceList
       of={{ $or: [{ rType: 'schoolStaff' }, { rType: 'staff', typeIdStaff: numberIn(employee ?? '') }] }}
-      asked={[useSubscription('resList', 'staff', employee), useSubscription('resList', 'schoolStaff', state.sklweb)]}
+      asked={[useSubscription('resList', 'staff', employee), useSubscription('resList', 'schoolStaff', state.school)]}
       add={employee ? 'loadResourceStaff' : undefined}
     />
   )

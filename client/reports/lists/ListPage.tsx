@@ -16,7 +16,7 @@ export const listPage = <Row extends object>(
   ask: (school: string) => Promise<List<Row>>,
 ) =>
   function ListPage() {
-    const report = useReport(async () => (await ask(state.sklweb!)).rlist ?? [])
+    const report = useReport(async () => (await ask(state.school!)).rlist ?? [])
     return (
       <Page title={title} icon={Table2} wide>
         <ReportButtons>

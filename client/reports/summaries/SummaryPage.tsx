@@ -21,7 +21,7 @@ const withReason: Manner = { ...patiently, failed: why => [`Ooops! ..met with an
 /** The screen of some reports over the whole school, by the labels of their buttons. They share one result. */
 export const summaryPage = (title: string, reports: Record<string, Ask>, manner = withReason) =>
   function SummaryPage() {
-    const report = useReport((ask: Ask) => ask(state.sklweb!), manner)
+    const report = useReport((ask: Ask) => ask(state.school!), manner)
     async function start(ask: Ask) {
       report.clear()
       if (await askToRun()) await report.run(ask)

@@ -26,13 +26,13 @@ type Kind = (typeof reports)[number]
 /** The students, the teachers or the health of one class or of all. */
 export default function ClsReps() {
   const classes = useSubscription('classes1')
-  const report = useReport((method: Kind['method'], cls: string) => call(method, { school: state.sklweb!, cls }), {
+  const report = useReport((method: Kind['method'], cls: string) => call(method, { school: state.school!, cls }), {
     failed: patiently.failed,
   })
 
   async function start({ method, pause }: Kind) {
     report.clear()
-    const active = runningFirst(Classyear.find({ schoolID: state.sklweb, status: true }), school()?.currYear)
+    const active = runningFirst(Classyear.find({ schoolID: state.school, status: true }), school()?.currYear)
     const cls = await askClass({
       [allClasses]: allClasses,
       ...Object.fromEntries(active.map(of => [of._id, labelOf(of)])),

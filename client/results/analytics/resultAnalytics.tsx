@@ -12,7 +12,7 @@ import { keepAnalysis } from './lastAnalysis.ts'
 
 /** Chooses the marks to analyse: of the whole school, or of the class in context, as the address says. */
 export default function ResultAnalytics() {
-  const choices = useAnswer('getRepAParm', state.sklweb, routeName(), state.class ?? '')
+  const choices = useAnswer('getRepAParm', state.school, routeName(), state.class ?? '')
   return (
     <Page title={_('resultAnalytics_1', 'Class Marks Analytics')} classMenu>
       <Shown of={choices}>

@@ -20,7 +20,7 @@ import { failed } from './grid.ts'
 
 /** The marks sheets of the class in context, and what is made of them. */
 export default function ClsResults() {
-  const asked = [useSubscription('classesone', state.class), useSubscription('intResList', state.sklweb, state.class)]
+  const asked = [useSubscription('classesone', state.class), useSubscription('intResList', state.school, state.class)]
   const of = Classyear.findOne(state.class)
   const { filter1: ctype = all, filter2: cterm = all, filter3: csubject = all } = state
   const filter: SheetFilter = { ctype, cterm, csubject, cid: state.filter4 === 'Mine' ? 'Mine' : all }

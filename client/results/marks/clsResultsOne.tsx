@@ -18,7 +18,7 @@ import { SheetMarks } from './SheetMarks.tsx'
 /** The marks sheet in context, and all that can be done with it. */
 export default function ClsResultsOne() {
   // A deletion asks otherwise where there is a summary.
-  useSubscription('intResList', state.sklweb, state.class)
+  useSubscription('intResList', state.school, state.class)
   const { sheet, asked } = useOpenSheet()
   return (
     <Page title="Class Results Details" about={formatcls(state.class)} classMenu wide>

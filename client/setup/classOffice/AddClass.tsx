@@ -34,7 +34,7 @@ const groupLooks = {
 /** What is wrong with the parts of the id, said at the field that it is about. */
 function namingProblem(entered: Values) {
   const [year, class1, section] = ['year', 'class1', 'section'].map(field => String(entered[field] ?? '').trim())
-  const naming = { schoolID: state.sklweb, year, class1, section }
+  const naming = { schoolID: state.school, year, class1, section }
   const problem = newClassProblem(naming) ?? (Classyear.findOne(classIdOf(naming)) && 'ID already exists!')
   if (!problem) return undefined
   return { [!year ? 'year' : problem.startsWith('Section') ? 'section' : 'class1']: problem }
@@ -60,7 +60,7 @@ export function AddClass() {
         ...(draft.values.typeOfClass === 'Main' ? mainLooks : groupLooks),
       }}
       precheck={namingProblem}
-      stamp={() => ({ schoolID: state.sklweb })}
+      stamp={() => ({ schoolID: state.school })}
       stays
       save={made => call('insClass', made).then(outdatePickLists)}
       done="Class inserted"

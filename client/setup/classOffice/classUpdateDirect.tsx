@@ -20,7 +20,7 @@ function backToRoutes() {
 /** One bus route with its stops, riders and staff. */
 export default function ClassUpdateDirect() {
   const { asked, of } = useClassToSetUp(state.class)
-  useSubscription('gpsDevices', state.sklweb)
+  useSubscription('gpsDevices', state.school)
   const isAdmin = allowed(['admin'])
   return (
     <Page title={`Manage ${of?._id ?? 'Bus Route'}`} icon={Bus} actions={isAdmin && <AddClass />}>

@@ -14,7 +14,7 @@ interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
 
 /** A page on which the school's own record is kept. It waits for the whole record: what all may see is only a part. */
 export function SchoolPage({ children, ...page }: Props) {
-  const asked = useSubscription('schools1', state.sklweb)
+  const asked = useSubscription('schools1', state.school)
   const of = school()
   return <Page {...page}>{of && asked.ready ? children(of) : <Missing of={asked} rows={6} />}</Page>
 }

@@ -16,8 +16,8 @@ import { SchoolPage, SchoolText } from './SchoolPage.tsx'
 
 /** The current newsletter, and the earlier ones. */
 export default function SchoolAnnoun() {
-  const asked = useSubscription('newsArch', state.sklweb)
-  const news = SchoolOther.find({ type: 'newsletter', schoolID: state.sklweb }, { sort: { createdDt: -1 } })
+  const asked = useSubscription('newsArch', state.school)
+  const news = SchoolOther.find({ type: 'newsletter', schoolID: state.school }, { sort: { createdDt: -1 } })
   const draft = useDraft()
   const archive = (
     <ActionButton

@@ -22,7 +22,7 @@ const nothing = <p class="text-base-content/70">Nothing defined yet</p>
 
 /** How the school's providers of short and voice messages are called. */
 export default function SmsParams() {
-  const setUp = useAnswer('getSMS', state.sklweb)
+  const setUp = useAnswer('getSMS', state.school)
   return (
     <Page title="SMS API Setup" icon={MessageSquareText}>
       <div class="grid gap-2 text-base-content/70 text-sm">
@@ -52,7 +52,7 @@ interface GatewayProps {
 }
 
 function Gateway({ title, code, of, onSaved }: GatewayProps) {
-  const start = useMemo(() => ({ ...of, code, schoolId: state.sklweb }), [of])
+  const start = useMemo(() => ({ ...of, code, schoolId: state.school }), [of])
   return (
     <Card title={title}>
       <div class="grid justify-items-start gap-3">
@@ -79,7 +79,7 @@ function Request({ of }: { of: GatewayTold }) {
 
 function Templates() {
   const asked = useSubscription('getsmstemplate')
-  const templates = SchoolInt.find({ schoolId: state.sklweb }).filter(each => each.code === 'SMSTemplate')
+  const templates = SchoolInt.find({ schoolId: state.school }).filter(each => each.code === 'SMSTemplate')
   return (
     <Card title="SMS Template ID Definition">
       <Arrived of={asked}>
@@ -105,7 +105,7 @@ function Templates() {
         class="mt-3"
         title="Define SMS Template Ids "
         schema={SchlSmsTemplate}
-        stamp={() => ({ schoolId: state.sklweb })}
+        stamp={() => ({ schoolId: state.school })}
         stays
         save={template => call('setSMSTemplate', template)}
       >

@@ -9,7 +9,7 @@ const dtype = 'Events'
 
 export default function EventsL() {
   return (
-    <Page title={`Loading Events for School ID : ${state.sklweb}`} icon={CalendarPlus} wide>
+    <Page title={`Loading Events for School ID : ${state.school}`} icon={CalendarPlus} wide>
       <p class="text-base-content/70 text-sm">
         (Note - Managing loaded data needs to be done from Event Management Option)
       </p>

@@ -14,7 +14,7 @@ export default function Inputs() {
   // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
   const isClosed = dtype === '5' && !allowed(['admin'])
   return (
-    <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.sklweb}`} icon={Table2} wide>
+    <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.school}`} icon={Table2} wide>
       {layout && !isClosed ? (
         <>
           <p class="text-base-content/70 text-sm">

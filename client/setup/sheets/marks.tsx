@@ -34,7 +34,7 @@ const askWhich = (verb: string) =>
 
 export default function Marks() {
   return (
-    <Page title={`Loading Marks for School ID : ${state.sklweb}`} icon={ClipboardList} wide>
+    <Page title={`Loading Marks for School ID : ${state.school}`} icon={ClipboardList} wide>
       <div class="grid gap-2 text-base-content/70 text-sm">
         <p>(Note - existing data, if it exists, will be overwritten if you select Update Application)</p>
         <ul class="list-disc pl-5">
@@ -55,7 +55,7 @@ export default function Marks() {
             label={label}
             look="soft"
             ask={askWhich(verb)}
-            run={which => call(method, which, state.sklweb!)}
+            run={which => call(method, which, state.school!)}
             done={['Hi...', done]}
             failed={['Oops...', 'Something went wrong! ']}
           />

@@ -17,7 +17,7 @@ const inUse = { status: true }
 
 /** The tracking devices that the school's vehicles can carry. */
 export default function GpsDevices() {
-  const asked = useSubscription('gpsDeviceList', state.sklweb)
+  const asked = useSubscription('gpsDeviceList', state.school)
   return (
     <Page
       title={_('gpsDevice_1', 'GPS Device List')}
@@ -30,7 +30,7 @@ export default function GpsDevices() {
           title="Add GPS Device"
           schema={GpsDeviceSchema}
           start={inUse}
-          stamp={() => ({ schoolID: state.sklweb })}
+          stamp={() => ({ schoolID: state.school })}
           save={device => call('insertGpsDevice', device)}
           stays
         />
@@ -39,7 +39,7 @@ export default function GpsDevices() {
       <a class="btn btn-soft justify-self-start" href="/gpsinputdata/32">
         <FileSpreadsheet size={18} /> Use Excel format to update
       </a>
-      <Cards of={GpsDevice.find({ schoolID: state.sklweb })} asked={asked} empty="No Data">
+      <Cards of={GpsDevice.find({ schoolID: state.school })} asked={asked} empty="No Data">
         {device => (
           <RecordCard title={`Device Code : ${device.deviceCode}`} actions={<Changes of={device} />}>
             <Details

@@ -22,7 +22,7 @@ const changeable = [
 
 const looks = () => ({
   gpsDevice: {
-    choices: GpsDevice.find({ schoolID: state.sklweb }).map(({ _id, deviceName, deviceCode, imei }) => ({
+    choices: GpsDevice.find({ schoolID: state.school }).map(({ _id, deviceName, deviceCode, imei }) => ({
       value: _id,
       label: `${deviceName}[${deviceCode} ${imei}]`,
     })),
@@ -38,8 +38,8 @@ function marksOf({ _id, vCode, registrationNo, gpsDeviceImei: imei }: VehicleRec
 
 /** The school's vehicles, and where their devices last saw them. */
 export default function Vehicles() {
-  const asked = useSubscription('gpsDevices', state.sklweb)
-  const vehicles = Vehicle.find({ schoolID: state.sklweb })
+  const asked = useSubscription('gpsDevices', state.school)
+  const vehicles = Vehicle.find({ schoolID: state.school })
   return (
     <Page
       title={_('vehicle_1', 'Vehicle List')}
@@ -52,7 +52,7 @@ export default function Vehicles() {
           title="Add Vehicle"
           schema={VehicleSchema}
           looks={looks()}
-          stamp={() => ({ schoolID: state.sklweb })}
+          stamp={() => ({ schoolID: state.school })}
           save={vehicle => call('insertVehicle', vehicle)}
           stays
         />

@@ -60,7 +60,7 @@ function Roll({ of, day }: { of: Class; day: Day }) {
         title="Add Pick and Drop Type for Student"
         schema={UsualWay}
         looks={{ studentID: { input: 'select', choices } }}
-        stamp={() => ({ schoolID: state.sklweb, class1: of._id })}
+        stamp={() => ({ schoolID: state.school, class1: of._id })}
         save={way => call('insertTransToStudentInClass', way)}
         submit="Update"
         stays

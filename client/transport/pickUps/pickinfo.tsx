@@ -15,7 +15,7 @@ export default function Pickinfo() {
         <RecordForm
           schema={PickR}
           about={[state.ssel]}
-          stamp={() => ({ schoolId: state.sklweb, studentId: state.ssel, creationDate: new Date(), oDate: new Date() })}
+          stamp={() => ({ schoolId: state.school, studentId: state.ssel, creationDate: new Date(), oDate: new Date() })}
           save={person => call('pickR1', person).then(() => slidePanel.closePanel())}
           submit={_('pickinfo_1', 'Save')}
           done="Pick up info Posted"

@@ -25,7 +25,7 @@ export function RoutePage({ id, title, above, below }: Props) {
   const asked = useSubscription('gpsc', id)
   // What another screen has brought of it may lack its device.
   const route = asked.ready && !asked.error ? Classyear.findOne({ _id: id, typeOfClass: 'BusRoute' }) : undefined
-  useRefresh(20, route && trackingImei(route), imei => call('gpsUpdDeviceStatus', state.sklweb!, imei))
+  useRefresh(20, route && trackingImei(route), imei => call('gpsUpdDeviceStatus', state.school!, imei))
   if (!route)
     return (
       <Page title={title(route)} icon={Bus}>

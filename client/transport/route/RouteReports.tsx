@@ -20,14 +20,14 @@ export const RouteReports = ({ of: { _id } }: { of: Classyear }) => (
     <Report
       icon={Users}
       label={_('gpsshow_34', 'Pickup and Drop Report')}
-      make={async ({ from, to }) => (await call('pickAndDrop', state.sklweb!, from, to, _id)).pickres}
+      make={async ({ from, to }) => (await call('pickAndDrop', state.school!, from, to, _id)).pickres}
     >
       {rows => <Rides rows={rows} />}
     </Report>
     <Report
       icon={Clock}
       label={_('gpsshow_35', 'Start-time and End-time Report')}
-      make={async ({ from, to }) => (await call('startandEnd', state.sklweb!, from, to, _id)).startandEndres}
+      make={async ({ from, to }) => (await call('startandEnd', state.school!, from, to, _id)).startandEndres}
     >
       {rows => <Trips rows={rows} />}
     </Report>

@@ -72,7 +72,7 @@ const Stops = ({ of }: Of) => (
 )
 
 function EditRoute({ of }: Of) {
-  useSubscription('gpsDevices', state.sklweb)
+  useSubscription('gpsDevices', state.school)
   return (
     <FormButton
       look="soft"

@@ -21,9 +21,9 @@ export default function MapsAdd() {
         <AmongStops>
           <RecordForm
             {...stopForm}
-            about={[state.sklweb]}
+            about={[state.school]}
             precheck={missing}
-            save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.sklweb }).then(backToStops)}
+            save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.school }).then(backToStops)}
             submit="Insert"
           />
         </AmongStops>

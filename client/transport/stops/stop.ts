@@ -12,8 +12,8 @@ import { redDot } from '../colours.ts'
 
 /** The school's stops, and the one that is chosen. */
 export function useStops() {
-  const asked = useSubscription('schoolsother', state.sklweb, 'map')
-  const stops = SchoolOther.find({ type: 'map', schoolID: state.sklweb })
+  const asked = useSubscription('schoolsother', state.school, 'map')
+  const stops = SchoolOther.find({ type: 'map', schoolID: state.school })
   return { asked, stops, chosen: stops.find(stop => stop._id === state.ssele) }
 }
 

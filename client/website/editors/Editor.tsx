@@ -25,7 +25,7 @@ const looks = { sklMainImgM: unshown, sklMinC4: unshown, sklCoord: unshown }
 /** A screen that changes these fields of the school's web record, and no others. */
 export const editor = (title: string, fields: Field[], { repository = true, note }: Options = {}) =>
   function Editor() {
-    const asked = useSubscription('sklweb', state.sklweb)
+    const asked = useSubscription('sklweb', state.school)
     const web = SklWeb.findOne({ sklID: state.school })
     if (!web)
       return (

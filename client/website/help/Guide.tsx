@@ -10,7 +10,7 @@ import { classMenu, type Entry, homeMenu, studentMenu } from './entries.ts'
 
 /** What the tiles of the three menus are for. */
 export function Guide() {
-  useSubscription('sklwebmini', state.sklweb)
+  useSubscription('sklwebmini', state.school)
   return (
     <>
       <Menu title="Home Menu" entries={homeMenu()} />

@@ -25,12 +25,12 @@ const newsForm = {
   looks: { msgSubject: { label: 'Title' }, creationDate: { label: 'Date' } },
 } as const
 
-const origin = () => ({ schoolId: state.sklweb!, creationId: account.value! })
+const origin = () => ({ schoolId: state.school!, creationId: account.value! })
 
 /** What the school tells everybody, signed in or not: its news, and its thoughts of the day. */
 export default function SchlNewsofday() {
-  const asked = useSubscription('sklweb', state.sklweb)
-  const thoughts = SchoolNews.find({ schoolId: state.sklweb, recType: 'thought' }, { sort: { creationDate: -1 } })
+  const asked = useSubscription('sklweb', state.school)
+  const thoughts = SchoolNews.find({ schoolId: state.school, recType: 'thought' }, { sort: { creationDate: -1 } })
   return (
     <Page title={_('schlNewsofday_1', 'School News update')} icon={Newspaper}>
       <p class="text-base-content/70 text-sm italic">
@@ -97,7 +97,7 @@ const NewsCard = ({ of }: { of: RecordOfKind<typeof NewsItems> }) => (
           look="ghost"
           class="px-2.5"
           ask={asking.sure('This will publish this as a message in the app as well.', 'Yes, publish it!')}
-          run={() => call('publishNewsSchl', of._id, state.sklweb!)}
+          run={() => call('publishNewsSchl', of._id, state.school!)}
           done={['Published!', 'News Item has been published as a message.']}
         />
       </>

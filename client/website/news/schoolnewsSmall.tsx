@@ -11,8 +11,8 @@ import { CurrentNewsletter, Newsletter } from './Newsletter.tsx'
 /** The current newsletter, and the earlier ones. */
 export default function SchoolnewsSmall() {
   const current = useSubscription('schoolA')
-  const archive = useSubscription('newsArch', state.sklweb)
-  const archived = SchoolOther.find({ type: 'newsletter', schoolID: state.sklweb }, { sort: { createdDt: -1 } })
+  const archive = useSubscription('newsArch', state.school)
+  const archived = SchoolOther.find({ type: 'newsletter', schoolID: state.school }, { sort: { createdDt: -1 } })
   return (
     <Page title={_('schoolnews_0', 'School Newsletter')} icon={Newspaper}>
       <Card>

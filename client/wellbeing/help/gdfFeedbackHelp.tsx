@@ -26,7 +26,7 @@ export default function GdfFeedbackHelp() {
   const included = useSignal<Record<string, boolean>>({ Open: true, InProgress: true })
 
   const list = (recType: HelpRequest['recType']) => {
-    const rows = HappyHelp.find({ type: 'Main', schoolId: state.sklweb }, { sort: { latestReqDt: -1 } }).filter(
+    const rows = HappyHelp.find({ type: 'Main', schoolId: state.school }, { sort: { latestReqDt: -1 } }).filter(
       request => request.recType === recType && included.value[request.status ?? 'Open'],
     )
     return (

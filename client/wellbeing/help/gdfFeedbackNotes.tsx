@@ -32,8 +32,8 @@ const editFace = { label: 'Edit', icon: Pencil, look: 'ghost' } as const
 export default function GdfFeedbackNotes({ recId, name, recType }: HelpSubject) {
   const subject = { recId, name, recType }
   const delivered = useSubscription('gdfhappyhelpOne', subject)
-  const history = useAnswer('getgdfDataOne', state.sklweb, subject)
-  const about = { schoolId: state.sklweb, recId }
+  const history = useAnswer('getgdfDataOne', state.school, subject)
+  const about = { schoolId: state.school, recId }
   const isOfKind = (entry: HelpSubject) => entry.recType === recType
   const newestFirst = { sort: { noteDt: -1, creationDate: -1 } } as const
   const notes = HappyHelp.find({ type: 'Notes', ...about }, newestFirst)

@@ -16,7 +16,7 @@ export const Charts = ({ of }: { of: ChartItem[] }) =>
   ))
 
 /** What a fixed report asks about: the school, as of the moment at which its screen was drawn. */
-export const useSchoolNow = () => ({ schoolId: state.sklweb!, dt: useMemo(() => new Date(), []) })
+export const useSchoolNow = () => ({ schoolId: state.school!, dt: useMemo(() => new Date(), []) })
 
 interface Props {
   charts: Answered<ChartItem[]>

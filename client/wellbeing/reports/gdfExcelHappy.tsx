@@ -39,7 +39,7 @@ const columns: Column<HappyRow>[] = [
 export default function GdfExcelHappy() {
   const report = useReport(
     (chosen: Chosen & { flag: string }) =>
-      call('getgdfExcel', state.sklweb!, { ...requestFor(chosen), ...noState, [chosen.flag]: true }),
+      call('getgdfExcel', state.school!, { ...requestFor(chosen), ...noState, [chosen.flag]: true }),
     briefly,
   )
   return (

@@ -14,7 +14,7 @@ const columns: Column<HealthRow>[] = [
 ]
 
 export default function GdfExcelHealth() {
-  const report = useReport((chosen: Chosen) => call('getgdfExcelHealth', state.sklweb!, requestFor(chosen)), briefly)
+  const report = useReport((chosen: Chosen) => call('getgdfExcelHealth', state.school!, requestFor(chosen)), briefly)
   return (
     <Extract title="Health Report" dialog="Health Report" columns={columns} report={report}>
       {close => <ReportForm choices={periodAndType} run={report.run} onDone={close} />}

@@ -34,8 +34,8 @@ export default function GdfReportHappy() {
   return (
     <Page title="Happiness Report - School" icon={Smile} wide>
       <ReportButtons>
-        <Button onClick={() => report.run(call('getgdfChart', state.sklweb!, 1))}>Run for School</Button>
-        <Button look="soft" onClick={() => report.run(call('getgdfChart', state.sklweb!, 2))}>
+        <Button onClick={() => report.run(call('getgdfChart', state.school!, 1))}>Run for School</Button>
+        <Button look="soft" onClick={() => report.run(call('getgdfChart', state.school!, 2))}>
           Run for Class Summary
         </Button>
         <DialogButton label="Run for Class Detail" look="soft" title="Happiness Report - Class">
@@ -43,7 +43,7 @@ export default function GdfReportHappy() {
             <ClassChoice
               onChosen={classIds => {
                 close()
-                void report.run(call('getgdfChartCls', state.sklweb!, classIds))
+                void report.run(call('getgdfChartCls', state.school!, classIds))
               }}
             />
           )}
