@@ -146,7 +146,7 @@ function stopAt({ path, who, needs, key }: Row) {
   const [, id, named] = ids().find(([paths]) => paths.test(path)) ?? []
   const value = typeof id === 'object' ? first(...id)?._id : id
   if (path.includes(':') && !value) throw new Error(`The table of ids has no record for ${path}.`)
-  const ofStaff = needs === 'class' || needs === 'sselet' || needs === 'empId' || needs === 'teacher'
+  const ofStaff = needs === 'class' || needs === 'employee'
   const fitting = people.slice(ofStaff ? 1 : 0).find(person => may(rolesHeld(person), who))
   const address = path.replace(/:\w+/, encodeURIComponent(value ?? '')).replace(/:\w+/, 'false')
   return {

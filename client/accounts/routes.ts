@@ -83,7 +83,7 @@ export const routes: Route[] = [
     path: '/logout',
     who: 'anyone',
     enter: () => {
-      clearState('teacher', 'schoolName', 'rolep', 'role', 'rolec')
+      clearState('employee', 'schoolName', 'rolep', 'role', 'rolec')
       signOut()
     },
     show: () => '/',

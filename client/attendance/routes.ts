@@ -11,7 +11,7 @@ export const routes: Route[] = [
     set: { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' },
   }),
   pair('/stdAttendence', { left: 'stdHome', screen: 'stdAttendence' }),
-  pair('/stdAttendenceMain', { left: 'schlHome', screen: 'stdAttendence', needs: 'ssel' }),
+  pair('/stdAttendenceMain', { left: 'schlHome', screen: 'stdAttendence', needs: 'student' }),
 
   panel('/mattend', { screen: 'menuAttend', who: studentOffice }),
   panel('/admAttendence', { screen: 'schlAttendence', who: studentOffice, set: { ssele: undefined } }),
@@ -27,9 +27,9 @@ export const routes: Route[] = [
     otherwise: 'refused',
   }),
   panel('/staffAttendance', { screen: 'emplAttendancelong', who: staffOffice, otherwise: 'refused' }),
-  pair('/staffAttend', { left: 'schlHome', screen: 'staffAttend', who: staff, needs: 'empId' }),
+  pair('/staffAttend', { left: 'schlHome', screen: 'staffAttend', who: staff, needs: 'employee' }),
   pair('/staffLeaveRequet', { left: 'staffHome', screen: 'staffLeaveRequet', who: staff }),
-  pair('/staffLeaveRequetMain', { left: 'schlHome', screen: 'staffLeaveRequet', who: staff, needs: 'teacher' }),
+  pair('/staffLeaveRequetMain', { left: 'schlHome', screen: 'staffLeaveRequet', who: staff, needs: 'employee' }),
 
   panel('/mleav', { screen: 'menuLeav', who: leaveOffice }),
   panel('/manageleave', { screen: 'schoolLeave', who: leaveOffice }),

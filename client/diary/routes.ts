@@ -6,7 +6,7 @@ const none = { sselone: undefined }
 
 export const routes: Route[] = [
   pair('/stdDiary', { left: 'stdHome', screen: 'stdDiary', otherwise: 'refused' }),
-  pair('/stdDiaryMain', { left: 'schlHome', screen: 'stdDiary', otherwise: 'refused', needs: 'ssel' }),
+  pair('/stdDiaryMain', { left: 'schlHome', screen: 'stdDiary', otherwise: 'refused', needs: 'student' }),
   pair('/clsDiary', { left: 'clsHome', screen: 'clsDiary', who: staff, otherwise: 'refused' }),
   page('/class9', { screen: 'clsDiaryReports', who: staff, otherwise: 'home', needs: 'class' }),
 

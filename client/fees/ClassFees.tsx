@@ -21,7 +21,7 @@ interface Props<T> {
 /** What a class costs, as its accounts are charged: in its year, by a child's own template, and on a route by the stop. */
 export function ClassFees({ of, children }: Props<Classyear>) {
   const own = presentIn(of).filter(line => isOwnStudent(usrRole.value, line._id))
-  const child = own.find(line => line._id === state.ssel) ?? own[0]
+  const child = own.find(line => line._id === state.student) ?? own[0]
   const named = (codes: string[]) => codes.flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
   const ownTemplates = named(child?.feeId ? [child.feeId] : [])
   const templates = (ownTemplates.length ? ownTemplates : named(of.feeTemplate ?? []))

@@ -35,7 +35,7 @@ function signIn(role: Role, acting: string, employee: boolean) {
   )
   School.deliver([{ _id: 'GRN', optSklAllowTeacherCreateId: true } as never], [])
   Classyear.deliver([{ _id: main.id, typeOfClass: 'Main', status: true, busNo: 'V1' } as never], [])
-  setState({ school: 'GRN', class: main.id, ssel: child, role: acting })
+  setState({ school: 'GRN', class: main.id, student: child, role: acting })
 }
 
 const Homes = ({ employee }: { employee: boolean }) => (

@@ -57,7 +57,7 @@ export const routes: Route[] = [
         clearState('class')
       } else if (account.value === null) {
         takeSchool(at)
-        clearState('teacher', 'schoolName', 'rolep', 'role', 'rolec', 'class')
+        clearState('employee', 'schoolName', 'rolep', 'role', 'rolec', 'class')
       }
     },
     show: () => {

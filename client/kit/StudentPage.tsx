@@ -20,8 +20,8 @@ interface Props extends Omit<ComponentProps<typeof Page>, 'children'> {
 
 /** The frame of a page about the student in context. Nothing that it holds is carried over to another student. */
 export function StudentPage({ keptFor, children, ...page }: Props) {
-  const asked = useSubscription('studentone', state.ssel)
-  const student = Student.findOne(state.ssel)
+  const asked = useSubscription('studentone', state.student)
+  const student = Student.findOne(state.student)
   // A list may have brought the name of a student whose pages are refused.
   if (!student || asked.error !== undefined)
     return (

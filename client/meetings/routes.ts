@@ -24,5 +24,5 @@ export const routes: Route[] = [
 
   pair('/onemain', { left: 'clsHome', screen: 'oneMain', who: staff }),
   pair('/onemainstaff', { left: 'schlHome', screen: 'oneMainStaff', who: leaders }),
-  pair('/onemainstafftile', { left: 'schlHome', screen: 'oneMainStaffTile', who: staff, needs: 'teacher' }),
+  pair('/onemainstafftile', { left: 'schlHome', screen: 'oneMainStaffTile', who: staff, needs: 'employee' }),
 ]

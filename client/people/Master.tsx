@@ -22,7 +22,7 @@ interface Props {
   placeholder: string
   people: readonly Entry[]
   /** The state key that holds who is chosen. */
-  by: 'ssel' | 'teach'
+  by: 'student' | 'employee'
   children: ComponentChildren
 }
 

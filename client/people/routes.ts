@@ -3,9 +3,9 @@ import { fromPath, page, pair, panel, type Route } from '../core/navigation/rout
 import { state } from '../core/person/state.ts'
 
 export const routes: Route[] = [
-  pair('/stdHome/:_id', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome', set: fromPath('ssel') }),
+  pair('/stdHome/:_id', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome', set: fromPath('student') }),
   pair('/stdInfo', { left: 'stdHome', screen: 'stdInfo' }),
-  pair('/stdInfoMain', { left: 'schlHome', screen: 'stdInfo', needs: 'ssel' }),
+  pair('/stdInfoMain', { left: 'schlHome', screen: 'stdInfo', needs: 'student' }),
   pair('/stdInfoUpd', { left: 'stdHome', screen: 'student2' }),
   pair('/stdInfoUpdLoc', { left: 'stdHome', screen: 'student2map' }),
   pair('/selfservice', { left: 'stdHome', screen: 'selfservice' }),
@@ -35,19 +35,17 @@ export const routes: Route[] = [
     left: 'schlHome',
     screen: 'teacherInfo',
     who: staff,
-    needs: 'teacher',
-    // Whom its panels change is whom it shows, in a new tab too.
-    set: () => ({ empId: state.teacher }),
+    needs: 'employee',
   }),
 
   page('/studentupdate', {
     screen: 'student',
     who: admin,
     otherwise: 'home',
-    set: { ssel: undefined },
+    set: { student: undefined },
     subscribe: () => [['schools']],
   }),
-  page('/teacher', { screen: 'teacherForm', who: admin, otherwise: 'home', set: { teach: undefined } }),
+  page('/teacher', { screen: 'teacherForm', who: admin, otherwise: 'home', set: { employee: undefined } }),
   page('/exceldata/:_id', { screen: 'e1master', who: management, otherwise: 'home', set: fromPath('iselect') }),
   page('/exceldataclsstd', { screen: 'e1clsstd', who: management, otherwise: 'home' }),
 

@@ -36,6 +36,6 @@ export const routes: Route[] = [
   pair('/clsplannerMain', { left: 'schlHome', screen: 'clsPlan', needs: 'class' }),
   page('/classPlanner', { screen: 'clsPlanT', who: staff, needs: 'class' }),
   pair('/weeklyplanner', { left: 'staffHome', screen: 'weeklyPlan', who: staff }),
-  pair('/weeklyplannerMain', { left: 'schlHome', screen: 'weeklyPlan', who: staff, needs: 'teacher' }),
+  pair('/weeklyplannerMain', { left: 'schlHome', screen: 'weeklyPlan', who: staff, needs: 'employee' }),
   pair('/todolist', { left: 'schlHome', screen: 'todoList', who: staff }),
 ]

@@ -97,7 +97,7 @@ function Students({ of }: { of: IdCard[] }) {
     page.value = next
   }
   const edit = ({ id }: IdCard) => {
-    state.ssel = id
+    state.student = id
     slidePanel.showPanel('studentId')
   }
   return (

@@ -48,7 +48,7 @@ export const routes: Route[] = [
   },
 
   pair('/stdResults', { left: 'stdHome', screen: 'stdResults' }),
-  pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', needs: 'ssel' }),
+  pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', needs: 'student' }),
   pair('/stdShowresults/:_id', {
     left: 'stdResults',
     screen: 'stdShowresults',

@@ -21,7 +21,7 @@ import { typeChoices, typeOf } from './types.ts'
 
 /** An employee registers being at work, and sees what the school has made of it. */
 export default function StaffAttend() {
-  const asked = useSubscription('attendReg', state.school, state.empId)
+  const asked = useSubscription('attendReg', state.school, state.employee)
   const registering = useTask(register)
   const link = (
     <Button look="soft" onClick={registering}>
@@ -67,7 +67,7 @@ async function register() {
   state.currposs = position
   if (!position) return void toast.error('could not get your gps position', 'Error')
   toast.info('Got your current position.')
-  const result = await call('staffAttendReg', state.empId!, tapped, position, typeOf(type))
+  const result = await call('staffAttendReg', state.employee!, tapped, position, typeOf(type))
   toast.success(`Registerd Attendance ${result}`, 'Success!')
 }
 
@@ -79,7 +79,7 @@ const when = (): Column<{ forDate: string; createdDt: Date }>[] => [
 ]
 
 function Registrations() {
-  const rows = TeacherAbs.find({ teacherId: state.empId }, newestFirst)
+  const rows = TeacherAbs.find({ teacherId: state.employee }, newestFirst)
   return (
     <Card title={_('staffAttend_5', 'My Attendance(Last 100)')}>
       <ScrollBox label="Registrations" class="-mx-2 max-h-120 px-2">
@@ -112,7 +112,7 @@ const Delete = ({ id }: { id: string }) => (
 )
 
 function RecordedDays() {
-  const rows = TeacherOther.find({ type: 'Absence', teacherId: state.empId }, { sort: { forDate: -1 } })
+  const rows = TeacherOther.find({ type: 'Absence', teacherId: state.employee }, { sort: { forDate: -1 } })
   return (
     <Card title={_('staffAttend_5', 'My Attendance(Last 100)')}>
       <p class="-mt-2 mb-3 text-base-content/70 text-sm">As the school has recorded it</p>

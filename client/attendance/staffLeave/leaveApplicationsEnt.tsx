@@ -1,7 +1,7 @@
 import { FileClock } from 'lucide-preact'
 import { type EntitlementReportLine, thisYear } from '../../../contract/attendance/staffLeave.ts'
 import { go } from '../../core/navigation/router.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { briefly, useReport } from '../../core/work/reports.ts'
 import { DialogButton } from '../../kit/DialogButton.tsx'
@@ -25,7 +25,7 @@ const columns: Column<EntitlementReportLine>[] = [
 
 /** Where an administrator adjusts that employee's leave. */
 function openLeaveOf({ teacherId }: EntitlementReportLine) {
-  setState({ teacher: teacherId, empId: teacherId, sselet: teacherId })
+  state.employee = teacherId
   go('/staffLeaveRequet')
 }
 

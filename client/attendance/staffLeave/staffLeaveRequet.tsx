@@ -22,7 +22,7 @@ import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
 
 /** The leave of the employee in context: what is due, what was asked for, and asking for more. */
 export default function StaffLeaveRequet() {
-  const teacherId = state.teacher
+  const teacherId = state.employee
   const asked = useSubscription('leaveApplicationsEmp', state.school)
   useSubscription('teachershortlistone', teacherId)
   const entitlements = TeacherOther.find({ type: 'leaveent', teacherId }, { sort: { year: -1 } })
@@ -85,7 +85,7 @@ function typeLook() {
   return { choices: [...types.map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave] }
 }
 
-const whose = () => ({ teacherId: state.teacher, schoolId: state.school })
+const whose = () => ({ teacherId: state.employee, schoolId: state.school })
 
 const Apply = () => (
   <FormButton
@@ -94,7 +94,7 @@ const Apply = () => (
     title={_('staffLeaveRequet_17', 'Apply for leave')}
     close={_('staffLeaveRequet_21', 'Close')}
     stays
-    about={[state.teacher]}
+    about={[state.employee]}
     schema={schemaLeaveRequest}
     looks={{ leaveType: typeLook() }}
     start={{ leaveYear: thisYear(), startHalf: false, endHalf: false }}

@@ -14,8 +14,8 @@ import { CommentOn, LeaveCard, leaveRequests } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
-  const asked = useSubscription('leaveAppsStudent', state.school, state.ssel)
-  const requests = leaveRequests({ studentID: state.ssel }, -1)
+  const asked = useSubscription('leaveAppsStudent', state.school, state.student)
+  const requests = leaveRequests({ studentID: state.student }, -1)
   return (
     <>
       <header class="flex items-center justify-between gap-3">
@@ -51,7 +51,7 @@ const Delete = ({ _id, leaveStatus }: StudentLeaveRequest) => (
 )
 
 function ApplyLeave() {
-  const classes = Student.findOne(state.ssel)?.currClasses?.flatMap(each => each.classId ?? []) ?? []
+  const classes = Student.findOne(state.student)?.currClasses?.flatMap(each => each.classId ?? []) ?? []
   return (
     <FormButton
       label={_('stdHome_30', 'Apply Leave')}
@@ -59,11 +59,11 @@ function ApplyLeave() {
       title="Request Leave"
       close={_('staffLeaveRequet_21', 'Close')}
       stays
-      about={[state.ssel]}
+      about={[state.student]}
       schema={schemaStudentLeave}
       looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
       stamp={() => ({
-        studentID: state.ssel,
+        studentID: state.student,
         schoolID: state.school,
         type: 'studentLeave',
         leaveStatus: 'applied',

@@ -62,9 +62,9 @@ export default function StdAttendence() {
 }
 
 function useAbsences() {
-  const { ready } = useSubscription('studentother', state.ssel, 'Absent', state.role)
-  const answer = useAnswer('stdAbs', state.ssel)
-  const notes = StudentOther.find({ msgType: 'Absent', studentID: state.ssel }, { sort: { creationDate: -1 } })
+  const { ready } = useSubscription('studentother', state.student, 'Absent', state.role)
+  const answer = useAnswer('stdAbs', state.student)
+  const notes = StudentOther.find({ msgType: 'Absent', studentID: state.student }, { sort: { creationDate: -1 } })
   useNews(answer, ready, `${notes.length} ${notes[0]?.creationDate.getTime()}`)
   return answer
 }

@@ -88,15 +88,15 @@ interface Row extends RouteRules {
 const subjects: Partial<Record<PageName, StateKey>> = {
   clsHome: 'class',
   infirmIns: 'class',
-  staffHome: 'sselet',
-  stdHome: 'ssel',
-  stdAchievements: 'ssel',
-  stdFee: 'ssel',
-  stdFeeOne: 'ssel',
-  stdInternal: 'ssel',
-  stdResults: 'ssel',
-  stdReviews: 'ssel',
-  MedicalShow: 'ssel',
+  staffHome: 'employee',
+  stdHome: 'student',
+  stdAchievements: 'student',
+  stdFee: 'student',
+  stdFeeOne: 'student',
+  stdInternal: 'student',
+  stdResults: 'student',
+  stdReviews: 'student',
+  MedicalShow: 'student',
 }
 
 /** Two panels where there is room, else one: what the right one shows, or another screen in its place. */

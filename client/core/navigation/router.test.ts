@@ -113,18 +113,18 @@ test('a class, once chosen, is what the next pages are about: beside its home wh
 
 test('going back leads to the student whom the page was about', async () => {
   signInAs('teacher')
-  state.ssel = 'first'
+  state.student = 'first'
   go('/myOwn')
   await settled()
   // A press sets what the next page is about. Browsers run microtasks before they follow its link.
-  state.ssel = 'second'
+  state.student = 'second'
   await Promise.resolve()
   go('/quiet')
   await settled()
-  expect(state.ssel).toBe('second')
+  expect(state.student).toBe('second')
   history.back()
   await expect.poll(() => location.pathname).toBe('/myOwn')
-  expect(state.ssel).toBe('first')
+  expect(state.student).toBe('first')
 })
 
 test('a page stays when its record is let go, and going back brings the record along', async () => {

@@ -41,8 +41,8 @@ export const place = signal<Place>({ path: '/', route: undefined, params: {}, qu
  * anew lead to the same one.
  */
 const context = [
-  ...['school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student', 'rstdid', 'ssel'],
-  ...['teacher', 'teach', 'empId', 'sselet', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
+  ...['school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student'],
+  ...['employee', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
   // The assessment in hand.
   'filter2',
 ] as StateKey[]

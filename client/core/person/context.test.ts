@@ -30,9 +30,9 @@ test.each([
   [
     'a parent who works here',
     atHome(role({ parent: true, employee: true })),
-    { ...acting('Parent'), teacher: 'GRN-E1' },
+    { ...acting('Parent'), employee: 'GRN-E1' },
   ],
-  ['an employee who does not teach', atHome(role({ employee: true })), { ...acting('Teacher'), teacher: 'GRN-E1' }],
+  ['an employee who does not teach', atHome(role({ employee: true })), { ...acting('Teacher'), employee: 'GRN-E1' }],
   ['a driver', atHome(role({ driver: true })), {}],
   ['nobody known', atHome(undefined), {}],
 
@@ -44,20 +44,16 @@ test.each([
   [
     'a class as its student',
     inClass(diyas, 'Student'),
-    { ...acting('Student'), ...here, rolep: 'Student of Class 5 A', student: 'GRN-S2', rstdid: 'GRN-S2' },
+    { ...acting('Student'), ...here, rolep: 'Student of Class 5 A', student: 'GRN-S2' },
   ],
   [
     'a class of one of several children',
     inClass(diyas, 'Parent'),
-    { ...acting('Parent'), ...here, rolep: 'Parent of Diya in Class 5 A', student: 'GRN-S2', rstdid: 'GRN-S2' },
+    { ...acting('Parent'), ...here, rolep: 'Parent of Diya in Class 5 A', student: 'GRN-S2' },
   ],
 
-  [
-    'a child',
-    aboutStudent('GRN-S2', 'Parent'),
-    { role: 'Parent', student: 'GRN-S2', rstdid: 'GRN-S2', ssel: 'GRN-S2' },
-  ],
-  ['an employee', aboutEmployee('GRN-E1'), { role: 'Teacher', teacher: 'GRN-E1', empId: 'GRN-E1', sselet: 'GRN-E1' }],
+  ['a child', aboutStudent('GRN-S2', 'Parent'), { role: 'Parent', student: 'GRN-S2' }],
+  ['an employee', aboutEmployee('GRN-E1'), { role: 'Teacher', employee: 'GRN-E1' }],
   [
     'a parent’s bus',
     onBus('GRN-2026-Route1', role({ parent: true })),

@@ -21,7 +21,7 @@ export function atHome(role: UsrRole | undefined): Context {
   return {
     ...(base && { role: base, crole: base }),
     ...(role.student && { student: `${role.schoolId}-${role.studentId}` }),
-    ...(role.employee && { teacher: `${role.schoolId}-${role.employeeId}` }),
+    ...(role.employee && { employee: `${role.schoolId}-${role.employeeId}` }),
   }
 }
 
@@ -39,21 +39,17 @@ export const inClass = (of: RoleClass & { studentId?: string; studentName?: stri
   rolep: actingLine(acting, of),
   class: of.id,
   rolec: of.id,
-  ...(acting !== 'Teacher' && { student: of.studentId, rstdid: of.studentId }),
+  ...(acting !== 'Teacher' && { student: of.studentId }),
 })
 
 export const aboutStudent = (id: string, acting: Acting): Context => ({
   role: acting,
   student: id,
-  rstdid: id,
-  ssel: id,
 })
 
 export const aboutEmployee = (id: string | undefined): Context => ({
   role: 'Teacher',
-  teacher: id,
-  empId: id,
-  sselet: id,
+  employee: id,
 })
 
 export const onBus = (route: string, role: UsrRole | undefined): Context => ({

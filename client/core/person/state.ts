@@ -28,12 +28,7 @@ export interface State {
   class: string
   classname: string
   student: string
-  rstdid: string
-  ssel: string
-  teacher: string
-  teach: string
-  empId: string
-  sselet: string
+  employee: string
   /** Selected records. */
   ssele: string
   /** The user name that the operator looked up last. */

@@ -16,11 +16,11 @@ interface Props {
 
 /** The last ten of a kind that the student in context was given. */
 export function Newest({ msgType, by, ...list }: Props) {
-  const asked = useSubscription(by, state.ssel)
+  const asked = useSubscription(by, state.student)
   return (
     <GivenList
       {...list}
-      of={StudentAppr.find({ studentID: state.ssel, msgType }, { sort: { creationDate: -1 }, limit: 10 })}
+      of={StudentAppr.find({ studentID: state.student, msgType }, { sort: { creationDate: -1 }, limit: 10 })}
       empty={
         <Arrived of={asked} rows={1}>
           {_('noData', 'No Data available')}

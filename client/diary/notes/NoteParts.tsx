@@ -33,8 +33,8 @@ type Note = StudentAwardNote | StudentReviewNote
 
 /** The notes of the student in context, the newest first. */
 export function Notes({ of: msgType, children }: { of: Note['msgType']; children: (note: Note) => ComponentChildren }) {
-  const asked = useSubscription('studentother', state.ssel, msgType, state.role ?? '')
-  const notes = StudentOther.find({ studentID: state.ssel, msgType }, { sort: { creationDate: -1 } })
+  const asked = useSubscription('studentother', state.student, msgType, state.role ?? '')
+  const notes = StudentOther.find({ studentID: state.student, msgType }, { sort: { creationDate: -1 } })
   if (!notes.length) return <Missing of={asked} />
   return (
     <ul class="grid gap-2">
@@ -73,8 +73,8 @@ export const NoteCard = ({ of, more = [], children }: { of: Note; more?: Line[];
 
 /** The frame of a page that only the school sees. */
 export function TeamPage({ title, children }: { title: string; children: ComponentChildren }) {
-  useSubscription('studentone', state.ssel)
-  const student = Student.findOne(state.ssel)
+  useSubscription('studentone', state.student)
+  const student = Student.findOne(state.student)
   return (
     <section class="mx-auto w-full max-w-3xl">
       <TopStdHeader sname={student?.studentName ?? 'Student'} points={student?.points} title={title} />

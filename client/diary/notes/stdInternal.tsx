@@ -8,8 +8,8 @@ import { RowContent, row, TeamPage } from './NoteParts.tsx'
 
 /** The years in which a student was reviewed. */
 export default function StdInternal() {
-  const asked = useSubscription('studentother', state.ssel, 'InternalDiary', state.role ?? '')
-  const years = StudentOther.find({ studentID: state.ssel, msgType: 'InternalDiary' }, { sort: { currYear: -1 } })
+  const asked = useSubscription('studentother', state.student, 'InternalDiary', state.role ?? '')
+  const years = StudentOther.find({ studentID: state.student, msgType: 'InternalDiary' }, { sort: { currYear: -1 } })
   return (
     <TeamPage title={_('stdInternal_0', 'Internal Review Records- only visible to school team')}>
       {!years.length && <Missing of={asked} />}

@@ -23,7 +23,7 @@ import { averageChart, ratingRows, trendAreas, trendChart } from './ratings.ts'
 export default function StdInternalOne() {
   const asked = useSubscription('studentotherS', state.sselone)
   // The header names the student in context: no other's reviews stand under it.
-  const year = StudentOther.findOne({ _id: state.sselone, msgType: 'InternalDiary', studentID: state.ssel })
+  const year = StudentOther.findOne({ _id: state.sselone, msgType: 'InternalDiary', studentID: state.student })
   return (
     <TeamPage title={_('stdInternalOne_0', 'Internal Review Details- only visible to school team')}>
       {year ? <Year key={year._id} of={year} /> : <Missing of={asked} />}

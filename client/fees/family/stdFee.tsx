@@ -12,7 +12,7 @@ import { pageOf } from '../payList.ts'
 
 /** The fee accounts of the student in context, one for each year. */
 export default function StdFee() {
-  const asked = useSubscription('feedetails', state.ssel)
+  const asked = useSubscription('feedetails', state.student)
   return (
     <StudentPage
       title={_('stdFee_1', 'Fee')}

@@ -25,8 +25,8 @@ import { printReceipt, Receipt, receiptOf } from '../Receipt.tsx'
 
 /** One fee account: what it costs, what is chosen to pay, and what has been paid. */
 export default function StdFeeOne() {
-  const asked = useSubscription('feedetails', state.ssel)
-  const account = StudentFee.findOne({ _id: state.sselone ?? accountOfPayList() ?? '', studentKey: state.ssel })
+  const asked = useSubscription('feedetails', state.student)
+  const account = StudentFee.findOne({ _id: state.sselone ?? accountOfPayList() ?? '', studentKey: state.student })
   return (
     <StudentPage title={_('stdFee_5', 'Fee Detail')} icon={Wallet}>
       {account ? (

@@ -26,8 +26,8 @@ interface Props {
 
 /** Pays what was chosen through the school's gateway, or tells the office that it was paid elsewhere. */
 export default function StdFeeOnePay() {
-  const asked = useSubscription('feedetails', state.ssel)
-  const account = StudentFee.findOne({ _id: accountOfPayList() ?? state.sselone ?? '', studentKey: state.ssel })
+  const asked = useSubscription('feedetails', state.student)
+  const account = StudentFee.findOne({ _id: accountOfPayList() ?? state.sselone ?? '', studentKey: state.student })
   const paylist = account ? payListOf(account) : []
   return (
     <StudentPage title="Pay" icon={Wallet}>

@@ -27,9 +27,9 @@ const handingOff =
   async (account, paylist) => {
     const order = await call(method, 'Payment Gateway', ...ordered(account, paylist))
     const address = `${page}?parm=${encodeURIComponent(JSON.stringify(order))}`
-    const { role, student, rstdid, ssel } = state
+    const { role, student } = state
     if (inPhone) await openInApp(rootAddress() + address)
-    else await groundLData.replace(leaving(), { ...leaving(), context: { role, student, rstdid, ssel } })
+    else await groundLData.replace(leaving(), { ...leaving(), context: { role, student } })
     await clearPayList()
     if (!inPhone) location.assign(`/${address}`)
   }

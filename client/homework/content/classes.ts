@@ -8,7 +8,7 @@ import { Classyear } from '../../core/service/caches.ts'
 /** For whom the person answers in the class in context: the student in context, or else the only own one in it. */
 export function ownStudent() {
   const own = ownLists()?.classlist?.filter(each => each.id === state.class) ?? []
-  return own.find(each => each.studentId === state.rstdid) ?? (own.length === 1 ? own[0] : undefined)
+  return own.find(each => each.studentId === state.student) ?? (own.length === 1 ? own[0] : undefined)
 }
 
 /** The class that a page is about, and for a parent the child: two may be in one class. */

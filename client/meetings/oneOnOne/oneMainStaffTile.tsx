@@ -9,8 +9,8 @@ import { Missing } from '../../kit/states.tsx'
 
 /** An employee's way to the notes of the own meetings. */
 export default function OneMainStaffTile() {
-  const asked = useSubscription('teacherSingle', state.teacher)
-  const employee = Teacher.findOne(state.teacher)
+  const asked = useSubscription('teacherSingle', state.employee)
+  const employee = Teacher.findOne(state.employee)
   const view = () => {
     const { _id: id, teacherID: staffId, teacherName: staffName } = employee!
     slidePanel.showPanel('oneMainStaffView', { skl: state.school!, id, staffId, staffName })

@@ -69,7 +69,7 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     if (opening === 'refused') return void toast.error('You are not allowed to see this student details', 'Error!')
     if (opening === 'unconfirmed') return void toast.info(untilConfirmed)
     if (opening === 'home') return go(linkTo('/stdHome/:id', id))
-    state.ssel = id
+    state.student = id
     slidePanel.showPanel('schlStudentInfo')
   }
   if (!state.toggle) return <PersonTile of={person} onOpen={open} />

@@ -4,7 +4,7 @@ import type { Teacher } from '../../../contract/people/employee.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { roles } from '../../core/person/session.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { state } from '../../core/person/state.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -29,11 +29,11 @@ export default function SchlTeacher() {
 
 function EmployeeCard({ of }: { of: Teacher }) {
   const goHome = () => {
-    setState({ teacher: of._id, empId: of._id, sselet: of._id })
+    state.employee = of._id
     go('/staffhome')
   }
   const showInfo = () => {
-    state.sselet = of._id
+    state.employee = of._id
     slidePanel.showPanel('schlTeacherInfo')
   }
   return (

@@ -12,8 +12,8 @@ import { EmployeeClasses, Profile } from './Sections.tsx'
 
 /** The chosen employee as colleagues know each other, for the side panel. */
 export default function SchlTeacherInfo() {
-  const asked = useSubscription('teachershortlistone', state.sselet)
-  const of = asked.ready ? Teacher.findOne(state.sselet) : undefined
+  const asked = useSubscription('teachershortlistone', state.employee)
+  const of = asked.ready ? Teacher.findOne(state.employee) : undefined
   return (
     <Page title={of?.teacherName ?? _('schlTeacherInfo_0', 'Employee Info')} icon={IdCard}>
       {of ? (

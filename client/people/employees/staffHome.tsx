@@ -12,8 +12,8 @@ import { Tiles } from '../../kit/Tiles.tsx'
 /** The home of an employee, and the ways to the employee's pages. */
 export default function StaffHome() {
   useSubscription('sklweb', state.school)
-  const asked = useSubscription('teachershortlistone', state.sselet)
-  const employee = Teacher.findOne(state.sselet)
+  const asked = useSubscription('teachershortlistone', state.employee)
+  const employee = Teacher.findOne(state.employee)
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">{_('staffHome_0', 'Staff Menu')}</h1>

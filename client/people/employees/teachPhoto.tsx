@@ -4,7 +4,7 @@ import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
 
 /** The photo of the employee in context. */
 export default function TeachPhoto() {
-  const id = state.empId!
+  const id = state.employee!
   const employee = Teacher.findOne(id)
   return (
     <PhotoPanel

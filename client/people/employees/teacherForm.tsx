@@ -34,7 +34,7 @@ export default function TeacherForm() {
     value: _id,
     label: `${teacherName}(${teacherID})`,
   }))
-  const employee = Teacher.findOne(state.teach)
+  const employee = Teacher.findOne(state.employee)
   return (
     <Master
       title="Manage Employee"
@@ -46,7 +46,7 @@ export default function TeacherForm() {
       ]}
       placeholder="Select Employee"
       people={people}
-      by="teach"
+      by="employee"
     >
       {employee && <Chosen key={employee._id} of={employee} />}
     </Master>

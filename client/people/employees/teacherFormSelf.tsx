@@ -9,8 +9,8 @@ import { Card, Page } from '../../kit/Page.tsx'
 
 /** What employees keep up to date about themselves. */
 export default function TeacherFormSelf() {
-  useSubscription('teacherSingle', state.empId)
-  const employee = Teacher.findOne(state.empId)
+  useSubscription('teacherSingle', state.employee)
+  const employee = Teacher.findOne(state.employee)
   const fixedNumber = !!school()?.optSklTeacherShrNo && !allowed(['admin'])
   return (
     <Page title="Edit" icon={Pencil} about={employee?.teacherName}>

@@ -15,9 +15,9 @@ import { EmployeeClasses, Profile } from './Sections.tsx'
 
 /** All that is known of the employee in context. */
 export default function TeacherInfo() {
-  const asked = useSubscription('teacherSingle', state.teacher)
-  useSubscription('awardsTeach', state.teacher)
-  const employee = Teacher.findOne(state.teacher)
+  const asked = useSubscription('teacherSingle', state.employee)
+  useSubscription('awardsTeach', state.employee)
+  const employee = Teacher.findOne(state.employee)
   const edit = (
     <Button look="soft" onClick={() => slidePanel.showPanel('teacherFormSelf')}>
       <Pencil size={16} /> Edit

@@ -8,8 +8,8 @@ import { Gallery, galleryFor } from './Gallery.tsx'
 
 /** The pictures and videos that the school shows to the student in context. */
 export default function StdGallery() {
-  const asked = useSubscription('imagesgallery', state.ssel)
-  const shown = galleryFor(state.ssel)
+  const asked = useSubscription('imagesgallery', state.student)
+  const shown = galleryFor(state.student)
   return (
     <Page title={_('stdGallery_0', 'Gallery')} icon={Images}>
       {shown.length ? <Gallery of={shown} /> : <Missing of={asked}>{_('stdGallery_2', 'No Gallery')}</Missing>}

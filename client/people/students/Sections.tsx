@@ -72,9 +72,9 @@ const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onS
         [_('stdInfo_46', 'Relationship'), of.relation],
         !!of.aboutParent && !brief && [_('stdInfo_57', 'About Parent'), of.aboutParent],
         !!of.mobileNo &&
-          showsContacts(state.ssel) && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
-        !!of.phoneNo && showsContacts(state.ssel) && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
-        !!of.mailID && (!brief || showsContacts(state.ssel)) && [_('stdInfo_49', 'Mail Id'), of.mailID],
+          showsContacts(state.student) && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
+        !!of.phoneNo && showsContacts(state.student) && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
+        !!of.mailID && (!brief || showsContacts(state.student)) && [_('stdInfo_49', 'Mail Id'), of.mailID],
         !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
       ]}
     />

@@ -36,15 +36,15 @@ const usualLooks: Form['looks'] = {
 }
 
 /** A list of contacts that came without its numbers would be saved without them. */
-const isOffered = (field: string) => showsContacts(state.ssel) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
+const isOffered = (field: string) => showsContacts(state.student) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
 
 /** Changes the record of the student in context. */
 export function StudentForm({ sections, looks, onSaved }: Props) {
-  const asked = useSubscription('studentone', state.ssel)
+  const asked = useSubscription('studentone', state.student)
   const offered = Object.entries(sections)
     .map(([title, fields]) => [title, fields.filter(isOffered)] as const)
     .filter(([, fields]) => fields.length)
-  if (!allowed(teaching) && !isOwnStudent(usrRole.value, state.ssel))
+  if (!allowed(teaching) && !isOwnStudent(usrRole.value, state.student))
     return <NoData>Only the student’s family, teachers and the office can change this.</NoData>
   return (
     <Arrived of={asked} rows={6}>
@@ -52,7 +52,7 @@ export function StudentForm({ sections, looks, onSaved }: Props) {
         schema={StudentSchema}
         fields={Object.fromEntries(offered)}
         looks={{ ...usualLooks, ...looks }}
-        record={Student.findOne(state.ssel)}
+        record={Student.findOne(state.student)}
         save={async (change, student) => {
           if (makesInactive(change, student) && !(await askStudentLeft())) return false
           await Student.update(student._id, change)
@@ -75,7 +75,7 @@ interface PageProps extends Props {
 }
 
 export function StudentFormPage({ title, icon, children, ...form }: PageProps) {
-  const student = Student.findOne(state.ssel)
+  const student = Student.findOne(state.student)
   return (
     <Page title={title(student?.studentName ?? '')} icon={icon}>
       {student && children?.(student)}

@@ -27,7 +27,7 @@ export default function SchlStdlist() {
 
 function StudentCard({ of }: { of: Student }) {
   const showInfo = () => {
-    state.ssel = of._id
+    state.student = of._id
     slidePanel.showPanel('schlStudentInfo')
   }
   return (

@@ -13,8 +13,8 @@ import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 
 /** The student in context at a glance, for the side panel. */
 export default function SchlStudentInfo() {
-  const asked = useSubscription('student1', state.ssel)
-  const of = asked.ready ? Student.findOne(state.ssel) : undefined
+  const asked = useSubscription('student1', state.student)
+  const of = asked.ready ? Student.findOne(state.student) : undefined
   return (
     <Page title={of?.studentName ?? _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
       {of ? (

@@ -12,8 +12,8 @@ import { Missing } from '../../kit/states.tsx'
 
 /** Documents that the family of the student in context can fetch by itself. */
 export default function Selfservice() {
-  const asked = useSubscription('studentone', state.ssel)
-  const student = Student.findOne(state.ssel)
+  const asked = useSubscription('studentone', state.student)
+  const student = Student.findOne(state.student)
   const title = student ? `Student ${student.studentName}(${student.studentID}) - Self Service` : 'Self Service'
   return (
     <Page title={title} icon={ScrollText}>

@@ -36,8 +36,8 @@ export default function StdHome() {
   useSubscription('sklweb', state.school)
   useSubscription('schools')
   useSubscription('classes1', account.value ?? undefined)
-  const asked = useSubscription('studentone', state.ssel)
-  const student = Student.findOne(state.ssel)
+  const asked = useSubscription('studentone', state.student)
+  const student = Student.findOne(state.student)
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">{_('stdHome_0', 'Student Menu')}</h1>

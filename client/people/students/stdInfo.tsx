@@ -27,10 +27,10 @@ import { StudentActions } from './StudentActions.tsx'
 /** All that the school knows of the student in context. */
 export default function StdInfo() {
   useSubscription('sklweb', state.school)
-  useSubscription('imagesgallery', state.ssel)
-  const asked = useSubscription('studentone', state.ssel)
+  useSubscription('imagesgallery', state.student)
+  const asked = useSubscription('studentone', state.student)
   // A list may have brought a part of the record, whose gaps would read as "No".
-  const student = asked.ready && asked.error === undefined ? Student.findOne(state.ssel) : undefined
+  const student = asked.ready && asked.error === undefined ? Student.findOne(state.student) : undefined
   return (
     <Page title={_('stdInfo_0', 'Student Info')} icon={GraduationCap}>
       {student ? (

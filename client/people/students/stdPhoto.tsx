@@ -4,7 +4,7 @@ import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
 
 /** The photo of the student in context. */
 export default function StdPhoto() {
-  const id = state.ssel!
+  const id = state.student!
   const student = Student.findOne(id)
   return (
     <PhotoPanel

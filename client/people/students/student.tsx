@@ -34,7 +34,7 @@ export default function ManageStudent() {
     value: _id,
     label: `${admissionNo} ${studentName}(${_id})`,
   }))
-  const student = Student.findOne(state.ssel)
+  const student = Student.findOne(state.student)
   return (
     <Master
       title="Manage Student"
@@ -49,7 +49,7 @@ export default function ManageStudent() {
       ]}
       placeholder="Select Student"
       people={people}
-      by="ssel"
+      by="student"
     >
       {student && <Chosen key={student._id} of={student} />}
     </Master>

@@ -16,7 +16,7 @@ import { aboutPlan, PlanCard } from './PlanCard.tsx'
 
 /** The plans of the employee in context. Plans are written in one's own name only. */
 export default function WeeklyPlan() {
-  const teacherId = state.teacher ?? state.sselet
+  const teacherId = state.employee
   const asked = useSubscription('planTeacher', teacherId)
   const isOwn = teacherId === ownEmployee()
   return (

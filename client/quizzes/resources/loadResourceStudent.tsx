@@ -4,6 +4,10 @@ import { PersonalResource } from './ResourceForm.tsx'
 
 export default function LoadResourceStudent() {
   return (
-    <PersonalResource title={_('loadResourceStudent_0', 'Resource Insert (Student)')} rType="student" to={state.ssel} />
+    <PersonalResource
+      title={_('loadResourceStudent_0', 'Resource Insert (Student)')}
+      rType="student"
+      to={state.student}
+    />
   )
 }

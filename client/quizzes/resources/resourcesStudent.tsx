@@ -5,11 +5,11 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ResourceList } from './ResourceList.tsx'
 
 export default function ResourcesStudent() {
-  const asked = [useSubscription('studentone', state.ssel), useSubscription('resList', 'student', state.ssel)]
+  const asked = [useSubscription('studentone', state.student), useSubscription('resList', 'student', state.student)]
   return (
     <ResourceList
-      about={Student.findOne(state.ssel)?.studentName}
-      of={{ rType: 'student', typeIdStudent: numberIn(state.ssel ?? '') }}
+      about={Student.findOne(state.student)?.studentName}
+      of={{ rType: 'student', typeIdStudent: numberIn(state.student ?? '') }}
       asked={asked}
       add="loadResourceStudent"
     />

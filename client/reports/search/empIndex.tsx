@@ -23,7 +23,7 @@ export default function EmpIndex() {
 
 function Found({ of }: { of: Teacher }) {
   const showInfo = () => {
-    state.sselet = of._id
+    state.employee = of._id
     slidePanel.showPanel('schlTeacherInfo')
   }
   return (

@@ -26,7 +26,7 @@ export default function StdIndex() {
 function Found({ of }: { of: Student }) {
   const { contact = [] } = of
   const showInfo = () => {
-    state.ssel = of._id
+    state.student = of._id
     slidePanel.showPanel('schlStudentInfo')
   }
   return (

@@ -13,7 +13,7 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 
 /** The report cards of the student in context, newest first. */
 export default function StdResults() {
-  const asked = useSubscription('studentother', state.ssel, 'Results', state.role ?? '')
+  const asked = useSubscription('studentother', state.student, 'Results', state.role ?? '')
   return (
     <StudentPage title={_('stdResults_0', 'Scores, Results')} icon={GraduationCap}>
       {({ _id }) => (

@@ -3,6 +3,7 @@ import { useMemo } from 'preact/hooks'
 import { today } from '../../../contract/days.ts'
 import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
 import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
+import { ownEmployee } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -77,6 +78,6 @@ function Entry({ of }: { of: ClassRecord }) {
 function copiedFrom({ schoolID, class1, section, termList, subList }: ClassRecord, { termId, subId }: NewMarkSheet) {
   const { subject, subjectCategory } = subList?.find(each => each.subId === subId) ?? {}
   const termDesc = termList?.find(each => each.termId === termId)?.desc
-  const stamps = { schoolId: schoolID, teacherId: state.teacher, lastUpdateDt: new Date() }
+  const stamps = { schoolId: schoolID, teacherId: ownEmployee(), lastUpdateDt: new Date() }
   return { ...stamps, class1, section, termDesc, subject, subjectCategory }
 }

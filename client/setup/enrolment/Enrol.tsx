@@ -64,7 +64,9 @@ function roadInto({ enrollAuto }: Classyear) {
 /** Enrols a student, or asks the office to. A family says which child, unless one is in context or it has only one. */
 export function Enrol({ into }: { into: Classyear }) {
   const children = ownLists()?.stdlist ?? []
-  const chosen = useSignal(children.length === 1 ? children[0]!.id : children.find(({ id }) => id === state.rstdid)?.id)
+  const chosen = useSignal(
+    children.length === 1 ? children[0]!.id : children.find(({ id }) => id === state.student)?.id,
+  )
   const road = roadInto(into)
   if (!road) return null
   const { method, text, confirm, typed, already, done, failed } = road

@@ -20,7 +20,7 @@ import { Person, usePersons } from './Person.tsx'
 
 /** Who may collect the student in context, and how the student has come and gone. */
 export default function PickShow() {
-  const { asked, persons } = usePersons(state.ssel)
+  const { asked, persons } = usePersons(state.student)
   const { admin, parent } = usrRole.value ?? {}
   return (
     <StudentPage title={_('pickShow_0', 'Pickup/Drop Details')} icon={CarFront}>
@@ -35,7 +35,7 @@ export default function PickShow() {
           onClick={() => slidePanel.showPanel('pickinfo')}
         />
       )}
-      <History studentId={state.ssel} />
+      <History studentId={state.student} />
     </StudentPage>
   )
 }

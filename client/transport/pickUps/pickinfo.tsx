@@ -14,8 +14,13 @@ export default function Pickinfo() {
       <Card>
         <RecordForm
           schema={PickR}
-          about={[state.ssel]}
-          stamp={() => ({ schoolId: state.school, studentId: state.ssel, creationDate: new Date(), oDate: new Date() })}
+          about={[state.student]}
+          stamp={() => ({
+            schoolId: state.school,
+            studentId: state.student,
+            creationDate: new Date(),
+            oDate: new Date(),
+          })}
           save={person => call('pickR1', person).then(() => slidePanel.closePanel())}
           submit={_('pickinfo_1', 'Save')}
           done="Pick up info Posted"
