@@ -1,5 +1,6 @@
 import * as v from 'valibot'
 import { required, text } from './fields.ts'
+import { isSameId } from './ids.ts'
 
 /** What a master is known by, for good: upper case, without blanks, and no other's in its list. */
 export const code = (label = 'Code') =>
@@ -11,6 +12,6 @@ export const codeFixed = 'Code cannot be changed'
 export function newCodeProblem(typed: string, taken: readonly string[]) {
   const wanted = typed.trim().toUpperCase()
   if (!wanted) return 'Code is mandatory'
-  if (taken.includes(wanted)) return 'Code already exists!'
+  if (taken.some(code => isSameId(code, wanted))) return 'Code already exists!'
   if (/\s/.test(wanted)) return 'Code cannot have spaces!'
 }

@@ -4,3 +4,11 @@
  */
 export const isId = (value: unknown): value is string =>
   typeof value === 'string' && /^[^\p{Cc}\p{Cs}\p{Zl}\p{Zp}]{1,300}$/u.test(value)
+
+/**
+ * What an id, a code or the name of a class comes down to: nobody means two things by "S1001" and "s 1001". Records keep what
+ * was typed; `{ $alike: typed }` finds them.
+ */
+export const plainId = (typed = '') => typed.normalize('NFKC').toLowerCase().replace(/\s+/g, '')
+
+export const isSameId = (one: string | undefined, other: string | undefined) => plainId(one) === plainId(other)

@@ -5,7 +5,9 @@ import { $exists } from 'mingo/operators/query/element'
 import { $regex } from 'mingo/operators/query/evaluation'
 import { $and, $nor, $not, $or } from 'mingo/operators/query/logical'
 import { Query } from 'mingo/query'
+import { isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
+import { plainId } from './ids.ts'
 import type { EntryOf, FieldsOf, IsAnyRecord, ValueIn, Within } from './paths.ts'
 
 /** Conditions on records, as caches and the service's own store understand them: `{ status: true, year: { $in: [] } }`. */
@@ -32,6 +34,8 @@ interface Comparison<V> {
   $all?: readonly V[]
   $exists?: boolean
   $regex?: RegExp
+  /** The same id, code or class name, in capitals or not and with or without blanks. */
+  $alike?: V
   $size?: number
   $elemMatch?: Selector<Extract<EntryOf<V>, object>>
   $not?: Comparison<V>
@@ -44,7 +48,15 @@ export interface Order<T = Doc> {
   limit?: number
 }
 
+const $alike = (path: string, wanted: unknown, _: unknown) => {
+  const plain = plainId(wanted as string)
+  const steps = path.split('.')
+  return (record: unknown) =>
+    valuesAt(record, steps).some(value => typeof value === 'string' && plainId(value) === plain)
+}
+
 const operators = {
+  $alike,
   $all,
   $elemMatch,
   $size,
@@ -102,6 +114,13 @@ export function byFields(sort: NonNullable<Order['sort']>) {
     }
     return 0
   }
+}
+
+/** All plain values at a path; those of a list one by one. */
+export function valuesAt(value: unknown, steps: string[]): unknown[] {
+  if (Array.isArray(value)) return value.flatMap(each => valuesAt(each, steps))
+  if (!steps.length) return isPlain(value) ? [value] : []
+  return isRecord(value) ? valuesAt(value[steps[0]!], steps.slice(1)) : []
 }
 
 const valueAt = (record: unknown, steps: string[]) =>

@@ -8,7 +8,7 @@ import { rule } from '../core/rights/rules.ts'
 import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
-import { filledIn, found, type Row, type Sheet } from '../setup/sheets.ts'
+import { called, filledIn, found, type Row, type Sheet } from '../setup/sheets.ts'
 import { discard, lendingsOf, putOnShelf } from './shelf.ts'
 
 const librarian = only(librarians)
@@ -60,7 +60,7 @@ function arrival({ asker }: Context, bookAvailable: string): Partial<Book> {
 function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'book'>) {
   const { store } = context
   if (!cells.bookId || !cells.bookTitle) throw wrong('A book needs its Book Id and its Book Title.')
-  const namesake = store.first(Books, { bookId: cells.bookId })
+  const namesake = called(store, Books, 'bookId', cells.bookId)
   // Without the internal id, only the same title says that a row means the book which bears its number.
   const known = _id
     ? found(store.get(Books, _id), `book with the internal id ${_id}`)
@@ -81,7 +81,7 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
 
 function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {
   if (!_id && !bookId) throw wrong('A book is deleted by its Internal Id or its Book Id.')
-  const book = found(_id ? store.get(Books, _id) : store.first(Books, { bookId }), `book ${bookId || _id}`)
+  const book = found(_id ? store.get(Books, _id) : called(store, Books, 'bookId', bookId), `book ${bookId || _id}`)
   const loan = lendingsOf(store, book).find(each => each.recType === 'Allotted')
   if (loan) throw wrong(`"${book.bookTitle}" is lent to ${loan.loanerName}.`)
   discard(store, book)

@@ -70,7 +70,7 @@ export function addEmployee(store: Records, employee: NewEmployee) {
   const { schoolID, teacherID } = employee
   const objection = objectionToEmployee(
     employee,
-    (field, value) => !!store.first('Teacher', { schoolID, [field]: value }),
+    (field, value) => !!store.first('Teacher', { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Teacher', schoolID, teacherID, objection)
   keepByRules(store, Employees, _id, { ...employee, _id, clsList: [] })
@@ -168,7 +168,10 @@ export const rules = [
     fixed: ['teacherID'],
     check(context, { _id, schoolID, empID, status }, before) {
       if (before?.status && !status) assertMayLeave(context, before)
-      if (empID !== before?.empID && context.everything.first('Teacher', { schoolID, empID, _id: { $ne: _id } }))
+      if (
+        empID !== before?.empID &&
+        context.everything.first('Teacher', { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
+      )
         throw wrong('Alternate ID already exists!')
     },
     follow(context, employee, before) {

@@ -4,7 +4,7 @@ import { type ContactSchema, type Student, Students } from '../../contract/peopl
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'
 import type { Context } from '../core/rights/access.ts'
-import { type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
+import { called, type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
 import { addEmployee } from './employees.ts'
 import { addStudent } from './students.ts'
 
@@ -54,7 +54,7 @@ export const sheets: Sheets = {
     needs: ['teacherID', 'name'],
     key: row => row.teacherID,
     load(context, row) {
-      const known = context.store.first(Employees, { teacherID: row.teacherID }) ?? newEmployee(context, row)
+      const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
       save(context, Employees, known, {
         ...fieldsIn(row, employeeFields),
         ...filled({ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation }),
@@ -74,7 +74,7 @@ export const sheets: Sheets = {
     needs: ['studentID', 'name'],
     key: row => row.studentID,
     load(context, row) {
-      const known = context.store.first(Students, { studentID: row.studentID }) ?? newStudent(context, row)
+      const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
       const [first, second, ...more] = known.contact ?? []
       save(context, Students, known, {
         ...fieldsIn(row, studentFields),

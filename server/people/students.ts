@@ -36,7 +36,7 @@ export function addStudent(store: Records, student: NewStudent) {
   const { schoolID, studentID } = student
   const objection = objectionToStudent(
     student,
-    (field, value) => !!store.first('Student', { schoolID, [field]: value }),
+    (field, value) => !!store.first('Student', { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
   keepByRules(store, Students, _id, { ...student, _id, currClasses: [], oldClasses: [] })
@@ -160,7 +160,7 @@ export const rules = [
     check({ everything }, { _id, schoolID, admissionNo }, before) {
       if (
         admissionNo !== before?.admissionNo &&
-        everything.first('Student', { schoolID, admissionNo, _id: { $ne: _id } })
+        everything.first('Student', { schoolID, admissionNo: { $alike: admissionNo }, _id: { $ne: _id } })
       )
         throw wrong('Admission No already exists!')
     },

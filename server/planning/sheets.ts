@@ -1,4 +1,5 @@
 import { dateOf } from '../../contract/days.ts'
+import { plainId } from '../../contract/ids.ts'
 import { CalendarEvents } from '../../contract/planning/events.ts'
 import { periodDays, TimetablePeriods } from '../../contract/planning/timetable.ts'
 import { className } from '../../contract/setup/classyear.ts'
@@ -9,7 +10,7 @@ import { found, type Sheets, save } from '../setup/sheets.ts'
 /** The id of the class that a cell names: by that id, or as "5-A" or "5 A" where only one running class is called so. */
 function classIn({ store }: Context, cell: string) {
   if (store.get('Classyear', cell)) return cell
-  const plain = (name: string) => name.toUpperCase().replace(/[\s-]+/g, '-')
+  const plain = (name: string) => plainId(name.replaceAll('-', ''))
   const named = store.find('Classyear', { status: true }).filter(each => plain(className(each)) === plain(cell))
   if (named.length > 1)
     throw wrong(`Several classes are called ${cell}. Write ${named.map(each => each._id).join(' or ')}.`)

@@ -1,6 +1,6 @@
 import { management, teaching } from '../../contract/access.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
-import type { Selector } from '../../contract/query.ts'
+import { isSameId } from '../../contract/ids.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import {
@@ -198,9 +198,10 @@ export const rules = [
     ],
     remove: ['admin'],
     fixed: ['class1', 'section'],
-    check({ everything }, { _id, schoolID, year, class1, section = null }, before) {
-      const twin = { schoolID, year, class1, section, _id: { $ne: _id } }
-      if (before && year !== before.year && everything.first(Classes, twin as Selector))
+    check({ everything }, of, before) {
+      const { _id, schoolID, year, class1 } = of
+      const others = () => everything.find(Classes, { schoolID, year, class1: { $alike: class1 }, _id: { $ne: _id } })
+      if (before && year !== before.year && others().some(other => isSameId(className(other), className(of))))
         throw wrong(`${year} has a class or group ${className(before)} already.`)
     },
     stamp: listsOf,

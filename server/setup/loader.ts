@@ -1,4 +1,5 @@
 import { dayOf } from '../../contract/days.ts'
+import { plainId } from '../../contract/ids.ts'
 import { cellProblem, type SheetColumn } from '../../contract/setup/columns.ts'
 import type { Cell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
@@ -55,7 +56,7 @@ interface Opened {
 
 export function loadSheet(context: Context, opened: Opened, data: Cells[]) {
   const { layout, sheet, classId } = opened
-  const keyOf = (row: Row) => sheet.key?.(row, context)
+  const keyOf = (row: Row) => plainId(sheet.key?.(row, context))
   const rows = sheet.key ? heldRows(context, opened).map(cells => rowOf(layout, cells)) : []
   const held = new Map(rows.map(row => [keyOf(row), row]))
   return changeMembership(context.store, rolls =>

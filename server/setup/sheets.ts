@@ -3,7 +3,9 @@ import type { Change } from '../../contract/change.ts'
 import type { Doc } from '../../contract/collections.ts'
 import type { CalendarDate } from '../../contract/days.ts'
 import type { Kind } from '../../contract/kind.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
 import type { Rolls } from './members/rolls.ts'
@@ -81,8 +83,19 @@ export function found<T>(record: T | undefined, what: string): T {
   return record
 }
 
+/** The record with this id or code, however it is written. Should two differ in nothing else, it is the one written so. */
+export function called<T extends Doc>(
+  store: Records,
+  kind: Kind<T>,
+  field: keyof T & string,
+  typed: string,
+): T | undefined {
+  const alike = store.find<Kind>(kind, { [field]: { $alike: typed } }) as T[]
+  return alike.find(each => each[field] === typed) ?? alike[0]
+}
+
 /** By the number that the school knows them by. */
 export const studentNumbered = ({ store }: Context, studentID: string) =>
-  found(store.first('Student', { studentID }), `student ${studentID}`)
+  found(called(store, Students, 'studentID', studentID), `student ${studentID}`)
 export const employeeNumbered = ({ store }: Context, teacherID: string) =>
-  found(store.first('Teacher', { teacherID }), `employee ${teacherID}`)
+  found(called(store, Employees, 'teacherID', teacherID), `employee ${teacherID}`)

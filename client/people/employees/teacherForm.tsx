@@ -68,7 +68,10 @@ const AddTeacher = () => (
     }}
     start={active}
     precheck={entered =>
-      objectionToEmployee(entered, (field, value) => !!Teacher.findOne({ schoolID: state.school, [field]: value }))
+      objectionToEmployee(
+        entered,
+        (field, value) => !!Teacher.findOne({ schoolID: state.school, [field]: { $alike: value } }),
+      )
     }
     stamp={() => ({ schoolID: state.school })}
     save={employee => call('insTeacher', employee).then(outdatePickLists)}

@@ -79,7 +79,10 @@ const AddStudent = () => (
     }}
     start={active}
     precheck={entered =>
-      objectionToStudent(entered, (field, value) => !!Student.findOne({ schoolID: state.school, [field]: value }))
+      objectionToStudent(
+        entered,
+        (field, value) => !!Student.findOne({ schoolID: state.school, [field]: { $alike: value } }),
+      )
     }
     stamp={() => ({ schoolID: state.school })}
     save={({ primary, ...student }) =>

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { Plus } from 'lucide-preact'
+import { isSameId } from '../../../contract/ids.ts'
 import { NewClass } from '../../../contract/setup/classForms.ts'
 import { classIdOf, newClassProblem } from '../../../contract/setup/classyear.ts'
 import { school } from '../../core/person/session.ts'
@@ -35,7 +36,9 @@ const groupLooks = {
 function namingProblem(entered: Values) {
   const [year, class1, section] = ['year', 'class1', 'section'].map(field => String(entered[field] ?? '').trim())
   const naming = { schoolID: state.school, year, class1, section }
-  const problem = newClassProblem(naming) ?? (Classyear.findOne(classIdOf(naming)) && 'ID already exists!')
+  const isTaken = () =>
+    Classyear.find({ schoolID: state.school, year }).some(of => isSameId(classIdOf(of), classIdOf(naming)))
+  const problem = newClassProblem(naming) ?? (isTaken() && 'ID already exists!')
   if (!problem) return undefined
   return { [!year ? 'year' : problem.startsWith('Section') ? 'section' : 'class1']: problem }
 }

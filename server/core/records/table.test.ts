@@ -25,6 +25,8 @@ test.each<Selector>([
   { tags: null },
   { 'classes.id': 'G4' },
   { 'classes.0.id': 'C4' },
+  { tags: { $alike: 'T 10' } },
+  { _id: { $alike: 's12' } },
   { _id: { $in: ['S9', 'S2', 'S9', 'none'] } },
   { $and: [{ status: true }, { 'classes.id': { $in: ['C1', 'G1'] } }] },
   { $or: [{ house: 1 }, { tags: 't7' }] },

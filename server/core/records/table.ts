@@ -1,6 +1,7 @@
 import { isRecord } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
-import { isPlain, matcher, type Selector } from '../../../contract/query.ts'
+import { plainId } from '../../../contract/ids.ts'
+import { isPlain, matcher, type Selector, valuesAt } from '../../../contract/query.ts'
 
 interface Row {
   record: Doc
@@ -60,20 +61,23 @@ export class Table {
       const branches = (condition as Selector[]).map(each => this.#narrowest(each))
       return branches.every(each => !!each) ? [branches.flat()] : []
     }
-    const values = isRecord(condition) ? (condition.$in ?? [condition.$eq]) : [condition]
+    const { $alike, $in, $eq }: Selector = isRecord(condition) ? condition : { $eq: condition }
+    const isAlike = typeof $alike === 'string'
+    const values = isAlike ? [plainId($alike)] : ($in ?? [$eq])
     // A number in a path is a place in a list, which an index doesn't know.
     if (!Array.isArray(values) || !values.every(isPlain) || /^\$|\.\d+(\.|$)/.test(path)) return []
-    if (path === '_id') return [[new Set(values.flatMap(id => this.#rows.get(id) ?? []))]]
-    const { buckets } = this.#indexOf(path)
+    if (path === '_id' && !isAlike) return [[new Set(values.flatMap(id => this.#rows.get(id) ?? []))]]
+    const { buckets } = this.#indexOf(path, isAlike)
     return [values.flatMap(value => buckets.get(value) ?? [])]
   }
 
-  #indexOf(path: string) {
-    const known = this.#indexes.get(path)
+  #indexOf(path: string, isAlike: boolean) {
+    const name = isAlike ? `${path} alike` : path
+    const known = this.#indexes.get(name)
     if (known) return known
-    const index = new Index(path.split('.'))
+    const index = new Index(path.split('.'), isAlike ? value => plainId(String(value)) : value => value)
     for (const row of this.#rows.values()) index.move(row, undefined, row.record)
-    this.#indexes.set(path, index)
+    this.#indexes.set(name, index)
     return index
   }
 }
@@ -89,23 +93,21 @@ const inOrder = (buckets: Bucket[]) =>
 class Index {
   readonly buckets = new Map<unknown, Set<Row>>()
 
-  constructor(readonly steps: string[]) {}
+  constructor(
+    readonly steps: string[],
+    readonly keyOf: (value: unknown) => unknown,
+  ) {}
+
+  #keysOf = (record: Doc | undefined) => valuesAt(record, this.steps).map(this.keyOf)
 
   move(row: Row, before: Doc | undefined, after: Doc | undefined) {
     // A change shares what it leaves alone, long lists too.
     const first = this.steps[0] as keyof Doc
     if (before?.[first] === after?.[first]) return
-    for (const value of valuesAt(before, this.steps)) {
-      const bucket = this.buckets.get(value)
-      if (bucket?.delete(row) && !bucket.size) this.buckets.delete(value)
+    for (const key of this.#keysOf(before)) {
+      const bucket = this.buckets.get(key)
+      if (bucket?.delete(row) && !bucket.size) this.buckets.delete(key)
     }
-    for (const value of valuesAt(after, this.steps))
-      this.buckets.set(value, (this.buckets.get(value) ?? new Set()).add(row))
+    for (const key of this.#keysOf(after)) this.buckets.set(key, (this.buckets.get(key) ?? new Set()).add(row))
   }
-}
-
-function valuesAt(value: unknown, steps: string[]): unknown[] {
-  if (Array.isArray(value)) return value.flatMap(each => valuesAt(each, steps))
-  if (!steps.length) return isPlain(value) ? [value] : []
-  return isRecord(value) ? valuesAt(value[steps[0]!], steps.slice(1)) : []
 }

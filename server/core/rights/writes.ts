@@ -186,14 +186,16 @@ function vetted<T extends Doc>(context: Context, kind: Kind<T>, record: T, befor
   const { terms } = context.rules.of(kind)
   for (const { check } of terms) check?.(context, record, before)
   const stamped: T = Object.assign({}, record, ...terms.map(({ stamp }) => stamp?.(context, record, before)))
-  for (const { unique } of terms) if (unique) assertUnique(context, kind, stamped, [unique].flat())
+  for (const { unique } of terms) if (unique) assertUnique(context, kind, stamped, before, [unique].flat())
   return stamped
 }
 
-function assertUnique({ everything }: Context, kind: Kind, record: Doc, fields: string[]) {
-  const values = fields.map(field => (record as Doc & Values)[field])
-  if (values.every(value => value === undefined)) return
-  const alike = Object.fromEntries(fields.map((field, place) => [field, values[place] ?? null]))
+function assertUnique({ everything }: Context, kind: Kind, record: Doc, before: Doc | undefined, fields: string[]) {
+  const valuesOf = (of: Doc | undefined) => fields.map(field => (of as Values | undefined)?.[field])
+  const values = valuesOf(record)
+  if (values.every(value => value === undefined) || isDeepStrictEqual(values, valuesOf(before))) return
+  const conditionOf = (value: unknown) => (typeof value === 'string' ? { $alike: value } : (value ?? null))
+  const alike = Object.fromEntries(fields.map((field, place) => [field, conditionOf(values[place])]))
   const school = schoolOf(kind.cache, record)
   if (everything.find(kind, alike).some(other => other._id !== record._id && schoolOf(kind.cache, other) === school))
     throw wrong(`${fields.map(field => labelOf(kind, field)).join(' and ')} ${values.join(' ')} exists already.`)

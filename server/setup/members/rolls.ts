@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type AnyDay, today } from '../../../contract/days.ts'
-import { isId } from '../../../contract/ids.ts'
+import { isId, isSameId } from '../../../contract/ids.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import {
@@ -43,24 +43,24 @@ export class Rolls {
   }
 
   /** The class of this name in this year. Its id tells the year in which it was made, and that may have been changed. */
-  named({ schoolID, year, class1, section }: Naming): Classyear | undefined {
-    const isIt = (of: Classyear | undefined) => !!of && classIdOf(of) === id
-    const id = classIdOf({ schoolID, year, class1, section })
-    return isIt(this.get(id))
-      ? this.get(id)
-      : this.store
-          .find('Classyear', { schoolID, year, class1 })
-          .map(of => this.get(of._id))
-          .find(isIt)
+  named(naming: Naming): Classyear | undefined {
+    const id = classIdOf(naming)
+    const isIt = (of: Classyear | undefined) => !!of && isSameId(classIdOf(of), id)
+    if (isIt(this.get(id))) return this.get(id)
+    const { schoolID, year, class1 } = naming
+    const kept = this.store.find('Classyear', { schoolID, year, class1: { $alike: class1 } })
+    return [...kept.map(of => this.get(of._id)), ...this.#drafts.values()].find(isIt)
   }
 
   /** A new class, which is active unless it says otherwise. */
   create(given: Details & { schoolID: string }): Classyear {
     const problem = newClassProblem(given)
     if (problem) throw wrong(problem)
-    const _id = classIdOf(given)
+    if (this.named(given)) throw wrong('ID already exists!')
+    let _id = classIdOf(given)
+    // Where it is taken none the less, that class was made for this year and belongs to another now.
+    for (let count = 2; this.get(_id); count++) _id = `${classIdOf(given)}-${count}`
     if (!isId(_id)) throw wrong("This can't be the code of a class.")
-    if (this.get(_id) || this.named(given)) throw wrong('ID already exists!')
     const made = { status: true, class1: '', ...defined(given), _id, studentList: [], classTeacher: [] }
     this.#drafts.set(_id, made)
     return made
