@@ -90,15 +90,17 @@ export const routes: Route[] = [
   },
   page('/contactFormTemplate', { screen: 'contactFormTemplate', who: 'anyone' }),
   pair('/userprofile', { left: 'schlHome', screen: 'userProfile', otherwise: 'home' }),
-  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', who: teaching }),
+  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', feature: 'familyIds', who: teaching }),
   pair('/reqaccess', {
     left: 'schlHome',
     screen: 'schlReqAccesslist',
+    feature: 'requests',
     set: { ssele1: undefined, toggleStatus: false },
   }),
   pair('/reqaccessOne/:_id', {
     left: 'schlReqAccesslist',
     screen: 'schlReqAccesslistOne',
+    feature: 'requests',
     set: fromPath('ssele1'),
   }),
 

@@ -27,16 +27,23 @@ function handOff(path: string, screen: PageName, key: 'ccavenue' | 'billdesk'): 
 }
 
 export const routes: Route[] = [
-  pair('/stdFeeInfo/', { left: 'stdHome', screen: 'stdFee', set: { sselone: undefined }, enter: dropChosen }),
+  pair('/stdFeeInfo/', {
+    left: 'stdHome',
+    screen: 'stdFee',
+    feature: 'fees',
+    set: { sselone: undefined },
+    enter: dropChosen,
+  }),
   pair('/stdFeeInfoOne/:_id', {
     left: 'stdFee',
     screen: 'stdFeeOne',
+    feature: 'fees',
     set: fromPath('sselone'),
     ownerOf: ({ query }) => query.of ?? null,
   }),
-  pair('/stdFeeInfoOnePay', { left: 'stdFeeOne', screen: 'stdFeeOnePay' }),
+  pair('/stdFeeInfoOnePay', { left: 'stdFeeOne', screen: 'stdFeeOnePay', feature: 'fees' }),
   print('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt', needs: 'printfee' }),
-  pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', who: staff }),
+  pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', feature: 'familyIds', who: staff }),
 
   // To a payment gateway and back. A gateway may open these where nobody is signed in.
   handOff('/stdfeechkout', 'stdFeePayCC', 'ccavenue'),
@@ -62,7 +69,7 @@ export const routes: Route[] = [
 
   panel('/muniform', { screen: 'menuUniform', who: tailors }),
   panel('/uniformcode', { screen: 'uniformCode', who: tailors, set: { ssele: undefined } }),
-  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', otherwise: 'home' }),
+  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', feature: 'studentDiary', otherwise: 'home' }),
   panel('/dressrep', { screen: 'uniformRep', who: tailors }),
   panel('/dressmgmt', { screen: 'uniformMgmt', who: tailors, set: { filter1: undefined } }),
   panel('/measurerep', { screen: 'measureRep', who: tailors }),

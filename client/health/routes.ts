@@ -4,7 +4,7 @@ import { studentOfRecord } from '../core/navigation/addresses.ts'
 import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd' }),
+  pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd', feature: 'health' }),
   pair('/infirmClsList', { left: 'clsHome', screen: 'infirmIns', who: staff }),
   pair('/infirmonecls', { left: 'infirmIns', screen: 'infirmOne', who: staff, chosenIn: ['ssele', '/infirmClsList'] }),
   pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmaryOffice }),
@@ -29,14 +29,15 @@ export const routes: Route[] = [
   panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 
-  pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', set: { sselone: undefined } }),
+  pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', feature: 'health', set: { sselone: undefined } }),
   pair('/MedicalShow1/:_id', {
     left: 'MedicalShow',
     screen: 'MedicalShow1',
+    feature: 'health',
     set: fromPath('sselone'),
     ownerOf: studentOfRecord,
   }),
-  pair('/classMed', { left: 'clsHome', screen: 'clsMedicallist', who: staff }),
+  pair('/classMed', { left: 'clsHome', screen: 'clsMedicallist', feature: 'checkUps', who: staff }),
   page('/medicaldetail', { screen: 'MedicalDetailExt', who: staff, otherwise: 'refused' }),
   page('/smedicalload', { screen: 'smedicalload', who: staff, otherwise: 'refused' }),
 ]

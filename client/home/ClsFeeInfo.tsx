@@ -1,5 +1,5 @@
 import type { Classyear } from '../../contract/setup/classyear.ts'
-import { chekms } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { ClassFees } from '../fees/index.ts'
 import { Html } from '../kit/Html.tsx'
@@ -26,7 +26,7 @@ export function ClsFeeInfo({ of }: { of: Classyear }) {
           ),
       )}
       <ClassFees key={of._id} of={of}>
-        {chekms('enroll') && (
+        {shows('enrolment') && (
           <div class="mt-2 text-right">
             <a class="btn btn-soft" href="/enrollreq">
               Enroll

@@ -4,7 +4,7 @@ import { withYear } from '../../contract/setup/years.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { type Acting, inClass } from '../core/person/context.ts'
 import { setState } from '../core/person/state.ts'
-import { sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
@@ -52,7 +52,7 @@ function TopHeaderClassMenu({ of, acting }: { of: RoleClass; acting: Acting }) {
           lines: [_('schlHomeTile_44', 'Group/Class'), _('clsHomeTile_18', 'Messages')],
           href: '/msglistclsMain/Clear',
           onPress,
-          when: sopt('ClsMsg'),
+          when: shows('classMessages'),
         },
         {
           icon: NotebookPen,

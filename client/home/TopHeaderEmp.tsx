@@ -11,7 +11,7 @@ import {
 import { aboutEmployee } from '../core/person/context.ts'
 import { ownLists } from '../core/person/own.ts'
 import { setState } from '../core/person/state.ts'
-import { sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
@@ -42,7 +42,7 @@ export function TopHeaderEmp() {
             lines: [_('schlHomeTile_50', 'Apply Leave'), _('staffHome_8', 'Manage Leave')],
             href: '/staffLeaveRequetMain',
             onPress,
-            when: sopt('optSchoolLeave'),
+            when: shows('staffLeave'),
           },
           {
             icon: ClipboardList,

@@ -5,7 +5,7 @@ import { type Acting, aboutStudent, actingFor } from '../core/person/context.ts'
 import { ownLists } from '../core/person/own.ts'
 import { usrRole } from '../core/person/session.ts'
 import { setState, state } from '../core/person/state.ts'
-import { chekm, chekms, sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { Student as Students } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -81,21 +81,21 @@ function TopHeaderStudent({ student: { id, classes }, acting }: { student: Stude
           lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
           href: '/stdAttendenceMain',
           onPress,
-          when: sopt('StdAttend') && chekm('attendance', own ?? '') && chekms('studentAttendence', acting),
+          when: shows('attendance', id),
         },
         {
           icon: ChartLine,
           lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
           href: '/stdResultsMain',
           onPress,
-          when: sopt('StdResult') && chekm('results', own ?? '') && chekms('studentResults', acting),
+          when: shows('results', id),
         },
         {
           icon: BookOpen,
           lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
           href: '/stdDiaryMain',
           onPress,
-          when: sopt('StdDiary') && sopt('optDiaryReports'),
+          when: shows('studentDiary', id),
         },
         {
           icon: Ellipsis,

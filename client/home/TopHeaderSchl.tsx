@@ -18,7 +18,7 @@ import { inPhone } from '../core/device/index.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { escapeAddress, openLink } from '../core/navigation/links.ts'
 import { school } from '../core/person/session.ts'
-import { chekms, sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
@@ -32,7 +32,7 @@ export function TopHeaderSchl() {
       <h2 class="home-heading">Know your School</h2>
       <Tiles
         of={[
-          { icon: Globe, lines: [_('schlHomeTile_info', 'Website')], when: sopt('Web'), ...website(record) },
+          { icon: Globe, lines: [_('schlHomeTile_info', 'Website')], when: shows('website'), ...website(record) },
           { icon: BookOpenText, lines: [_('schlHomeTile_30', 'School handbook')], href: '/schlonboardlist' },
           { icon: PartyPopper, lines: [_('schlHomeTile_38', 'Events Celebrations')], href: '/schleventlist' },
           { icon: FolderOpen, lines: [_('schlHomeTile_4', 'School Res.')], href: '/resschl' },
@@ -40,26 +40,26 @@ export function TopHeaderSchl() {
             icon: Newspaper,
             lines: [_('schlHomeTile_10', 'Newsletter')],
             href: '/schoolnewsSmall',
-            when: sopt('SclNews') && chekms('newsletter'),
+            when: shows('newsletter'),
           },
           {
             icon: Megaphone,
             lines: [_('schlHomeTile_11', 'Announcement')],
             href: '/schlAnnounce',
-            when: sopt('SclAnnoun'),
+            when: shows('announcements'),
           },
           {
             icon: MapPinned,
             lines: [_('schlHomeTile_12', 'Demography')],
             href: '/schlDemo',
-            when: sopt('SclDemo') && chekms('demography'),
+            when: shows('schoolDemography'),
           },
           { icon: ThumbsUp, lines: [_('schlHomeTile_48', 'Facebook')], ...social('facebook') },
           { icon: Clapperboard, lines: [_('schlHomeTile_49', 'Youtube')], ...social('youtube', 'app') },
           { icon: MessageCircle, lines: ['Whatsapp'], ...social('whatsapp') },
           { icon: Camera, lines: ['Instagram'], ...social('insta', 'app') },
           { icon: AtSign, lines: ['Twitter'], ...social('twitter') },
-          { icon: LibraryBig, lines: ['Library'], href: '/libForAll', when: chekms('library') },
+          { icon: LibraryBig, lines: ['Library'], href: '/libForAll', when: shows('library') },
         ]}
       />
     </section>
@@ -75,7 +75,7 @@ type Network = 'facebook' | 'youtube' | 'whatsapp' | 'insta' | 'twitter'
 
 /** The school's own page there; a phone opens some in the application and leaves the others to their own. */
 const social = (network: Network, phone: 'app' | 'system' = 'system'): Partial<Tile> => ({
-  when: chekms(network),
+  when: !!school()?.[network],
   onPress: () => {
     const address = school()?.[network]
     if (address) openLink({ address: escapeAddress(address), in: inPhone ? phone : 'window' })

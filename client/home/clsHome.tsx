@@ -35,7 +35,7 @@ import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { allowed, hasSender } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { headingOf } from '../core/school/classInContext.ts'
-import { chekm, chekms, sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { Classyear } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -98,49 +98,49 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
       icon: CalendarDays,
       lines: [_('clsHomeTile_4', 'Future Event'), _('schlHomeTile_2', 'Calendar')],
       href: '/clsEvent',
-      when: sopt('ClsCal'),
+      when: shows('classEvents'),
     },
     {
       icon: NotebookPen,
       lines: [_('clsHomeTile_35', 'HW,Today'), _('clsHomeTile_36', 'in class')],
       href: '/clsGroupSmall',
-      when: sopt('ClsHw') && chekm('homework') && notBus,
+      when: shows('classNotes') && notBus,
     },
     {
       icon: MessageSquare,
       lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_18', 'Messages')],
       href: '/msglistcls/Clear',
-      when: sopt('ClsMsg'),
+      when: shows('classMessages'),
     },
     {
       icon: PencilLine,
       lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_19', 'Write Msg!')],
       href: '/createmsgcls',
-      when: sopt('ClsPen') && hasSender(),
+      when: shows('writing') && hasSender(),
     },
     {
       icon: MapPinned,
       lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_7', 'Demography')],
       href: '/clsDemo',
-      when: sopt('ClsDemo') && chekm('cdemography') && notBus,
+      when: shows('classDemography') && notBus,
     },
     {
       icon: FolderOpen,
       lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_9', 'Resources')],
       href: '/clsResource',
-      when: sopt('ClsRes') && chekm('resources') && notBus,
+      when: shows('classResources') && notBus,
     },
     {
       icon: Images,
       lines: [_('clsHomeTile_34', 'Photos'), _('clsHomeTile_10', 'News')],
       href: '/clsTitbits',
-      when: sopt('ClsNews') && chekm('titbits'),
+      when: shows('classNews'),
     },
     {
       icon: CalendarRange,
       lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_11', 'TimeTable')],
       href: '/clsTimetable',
-      when: sopt('ClsTime') && chekm('timetable') && notBus,
+      when: shows('timetable') && notBus,
     },
     {
       icon: ClipboardList,
@@ -158,7 +158,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
       icon: Lightbulb,
       lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')],
       href: '/clsWorklist',
-      when: sopt('ClsCw') && chekm('classwork') && notBus,
+      when: shows('classwork') && notBus,
     },
     {
       icon: BookOpenCheck,
@@ -176,7 +176,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
       icon: Bus,
       lines: [_('schlHomeTile_21', 'Bus'), _('schlHomeTile_33', 'Tracking')],
       href: '/clsGPSshow',
-      when: sopt('ClsGps') && !!of?.status && !!of.busNo,
+      when: shows('busTracking') && !!of?.status && !!of.busNo,
     },
   ]
 }
@@ -184,7 +184,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
 function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
   const notBus = typeOfClass !== 'BusRoute'
   const main = typeOfClass === 'Main'
-  const entrusted = chekms('AllowTeacherCreateId') && allowed(teaching)
+  const entrusted = shows('familyIds') && allowed(teaching)
   return [
     { icon: LayoutGrid, lines: [_('clsHomeTile_22', 'Group/Class'), _('clsHomeTile_23', 'Menu')], href: '/mgroup' },
     {
@@ -196,37 +196,37 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
       icon: BookOpen,
       lines: [_('clsHomeTile_8', 'Diary'), _('clsDemo_6', 'Summary')],
       href: '/clsDiary',
-      when: sopt('ClsDiary') && sopt('optDiaryReports') && chekm('cdiary') && notBus,
+      when: shows('classDiary') && notBus,
     },
     {
       icon: Star,
       lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_14', 'Reviews')],
       href: '/classReview',
-      when: sopt('ClsIr') && main,
+      when: shows('reviewing') && main,
     },
     {
       icon: ClipboardCheck,
       lines: [_('clsHomeTile_15', 'Take Attendance')],
       href: '/clsAbsence',
-      when: sopt('ClsAbs') && notBus,
+      when: shows('takingAttendance') && notBus,
     },
     {
       icon: Stethoscope,
       lines: [_('clsHomeTile_16', 'Medical'), _('clsHomeTile_161', 'Details')],
       href: '/classMed',
-      when: sopt('ClsMed') && main,
+      when: shows('checkUps') && main,
     },
     {
       icon: Award,
       lines: [_('clsHomeTile_17', 'Appreciate'), _('clsHomeTile_30', 'Award')],
       href: '/classAward',
-      when: sopt('ClsApp') && notBus,
+      when: shows('praising') && notBus,
     },
     {
       icon: Lightbulb,
       lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')],
       href: '/clsWorklistTeach',
-      when: sopt('ClsCw') && chekm('classwork') && notBus,
+      when: shows('classwork') && notBus,
     },
     {
       icon: BookOpenCheck,

@@ -3,10 +3,11 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test } from 'vitest'
 import { offices, type Role, teaching } from '../../contract/access.ts'
-import { matchRoute } from '../core/navigation/route.ts'
+import { matchRoute, type Route } from '../core/navigation/route.ts'
 import { allowed } from '../core/person/session.ts'
 import { setState } from '../core/person/state.ts'
-import { Classyear, School, Users, UsrRole } from '../core/service/caches.ts'
+import { shows } from '../core/school/features.ts'
+import { Classyear, School, SchoolOpt, Users, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { Tiles } from '../kit/Tiles.tsx'
 import StaffHome from '../people/employees/staffHome.tsx'
@@ -50,6 +51,10 @@ const Homes = ({ employee }: { employee: boolean }) => (
   </>
 )
 
+const links = () => [...document.querySelectorAll('a[href^="/"]')].map(link => link.getAttribute('href')!)
+const routeOf = (to: string) => matchRoute(routes, to).route!
+const isClosed = ({ feature }: Route) => !!feature && !shows(feature)
+
 test.each<[Role, string]>([
   ['parent', 'Parent'],
   ['student', 'Student'],
@@ -63,8 +68,14 @@ test.each<[Role, string]>([
     signIn(role, acting, employee)
     render(<Homes employee={employee} />, document.body)
   })
-  const addresses = [...document.querySelectorAll('a[href^="/"]')].map(link => link.getAttribute('href')!)
+  const addresses = links()
   expect(addresses).toContain(employee ? '/mgroup' : '/stdInfoMain')
   expect(addresses.includes('/useridcls')).toBe(allowed(teaching))
-  expect(addresses.filter(to => !allowed(matchRoute(routes, to).route!.who ?? 'signedIn'))).toEqual([])
+  expect(addresses.filter(to => !allowed(routeOf(to).who ?? 'signedIn'))).toEqual([])
+
+  // Nor to one that is switched off.
+  act(() => SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' }], []))
+  const closed = links().filter(to => isClosed(routeOf(to)))
+  act(() => SchoolOpt.deliver([], ['GRN']))
+  expect(closed).toEqual([])
 })

@@ -35,7 +35,7 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { aboutStudent, actingFor, onBus } from '../core/person/context.ts'
 import { allowed, school, user, usrRole } from '../core/person/session.ts'
 import { setState } from '../core/person/state.ts'
-import { chekms, sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { MessagesTemp, Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import type { Tile } from '../kit/Tiles.tsx'
@@ -47,7 +47,7 @@ export function quickOptions(): Tile[] {
   const employee = !!role?.employee
   const inClasses = !!(role?.student || role?.parent || role?.teacher || role?.driver)
   const { classlist = [], classtlist = [] } = role?.alist?.addInfo ?? {}
-  const groups = sopt('SclGroup') && inClasses ? [...classtlist, ...classlist] : []
+  const groups = shows('groups') && inClasses ? [...classtlist, ...classlist] : []
   const notices = Notifications.find()
   const campaigns = user.value?.profile?.camp
   const mobile = school()?.contact?.[0]?.mainContactMobile
@@ -57,7 +57,7 @@ export function quickOptions(): Tile[] {
       lines: [_('schlHomeTile_5', 'Messages'), 'HW,CW'],
       href: '/msglist/Clear',
       count: unreadMessages(notices),
-      when: sopt('Messages'),
+      when: shows('messages'),
     },
     {
       icon: CalendarDays,
@@ -69,7 +69,7 @@ export function quickOptions(): Tile[] {
       icon: LayoutDashboard,
       lines: [_('schlHomeTile_3', 'Dashboard'), _('schlHomeTile_55', 'Summary Info')],
       href: '/dash1',
-      when: sopt('Calendar'),
+      when: shows('dashboard'),
     },
     {
       icon: Users,
@@ -89,16 +89,16 @@ export function quickOptions(): Tile[] {
       lines: [_('schlHomeTile_59', 'Check'), _('schlHomeTile_8', 'Approve')],
       href: '/approveMsg',
       count: MessagesTemp.count({ status: { $ne: 'Rejected' } }),
-      when: sopt('SclApprove'),
+      when: shows('approval'),
     },
-    { icon: Inbox, lines: [_('schlHomeTile_9', 'Request')], href: '/reqaccess', when: sopt('SclRaiseReq') },
+    { icon: Inbox, lines: [_('schlHomeTile_9', 'Request')], href: '/reqaccess', when: shows('requests') },
     {
       icon: IdCard,
       lines: [_('schlHomeTile_13', 'Teacher/Staff'), 'List'],
       href: '/staff',
-      when: sopt('SclStaff') && employee,
+      when: shows('staffList') && employee,
     },
-    { icon: Video, lines: [_('schlHomeTile_46', 'PTM')], href: '/ptmlink', when: chekms('ptmlink') && employee },
+    { icon: Video, lines: [_('schlHomeTile_46', 'PTM')], href: '/ptmlink', when: shows('parentMeetings') && employee },
     {
       icon: Megaphone,
       lines: ['Campaign', 'Survey'],
@@ -110,7 +110,7 @@ export function quickOptions(): Tile[] {
       icon: GraduationCap,
       lines: [_('schlHomeTile_17', 'Students'), 'List'],
       href: '/schlStudentlist',
-      when: sopt('SclStaffStd') && employee,
+      when: shows('studentList') && employee,
     },
     ...busesOf(role?.alist?.addInfo)
       .slice(0, 3)
@@ -188,7 +188,7 @@ export const officeOptions = (): Tile[] => [
     icon: Bus,
     lines: [_('schlHomeTile_53', 'Track Bus'), _('schlHomeTile_58', 'GPS')],
     href: '/gpsa',
-    when: sopt('SclGps') && sopt('optSchoolManageBus') && allowed(['gpsadmin', 'schoolmgmt']),
+    when: shows('busMap') && allowed(['gpsadmin', 'schoolmgmt']),
   },
   {
     icon: ClipboardCheck,

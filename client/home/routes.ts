@@ -78,7 +78,7 @@ export const routes: Route[] = [
   { path: '/home', who: 'anyone', show: () => '/' },
   pair('/schlHome', { left: 'schlHome', screen: 'schlEvent', small: 'schlHome', otherwise: 'home' }),
   pair('/dash1', { left: 'schlHome', screen: 'dash1', otherwise: 'home' }),
-  pair('/schlDemo', { left: 'schlHome', screen: 'schlDemo' }),
+  pair('/schlDemo', { left: 'schlHome', screen: 'schlDemo', feature: 'schoolDemography' }),
   pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management, set: freshList }),
   pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management, set: freshList }),
 
@@ -92,8 +92,8 @@ export const routes: Route[] = [
   pair('/clsHome', { left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
   pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
   pair('/clsDashboard', { left: 'clsHome', screen: 'clsDash', who: staff }),
-  pair('/clsTitbits', { left: 'clsHome', screen: 'clsTitbits' }),
-  pair('/clsImage', { left: 'clsHome', screen: 'clsImage' }),
-  pair('/clsDemo', { left: 'clsHome', screen: 'clsDemo' }),
+  pair('/clsTitbits', { left: 'clsHome', screen: 'clsTitbits', feature: 'classNews' }),
+  pair('/clsImage', { left: 'clsHome', screen: 'clsImage', feature: 'classNews' }),
+  pair('/clsDemo', { left: 'clsHome', screen: 'clsDemo', feature: 'classDemography' }),
   pair('/stdGallery', { left: 'stdHome', screen: 'stdGallery' }),
 ]

@@ -30,17 +30,19 @@ export const routes: Route[] = [
   }),
   panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
 
-  pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd' }),
+  pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd', feature: 'classwork' }),
   pair('/clsWorkonestd/:_id', {
     left: 'clsHome',
     screen: 'clsWorkoneuserStd',
+    feature: 'classwork',
     set: fromPath('classw'),
     ownerOf: classOfWork,
   }),
-  pair('/clsWorklistTeach', { left: 'clsHome', screen: 'clsWorklistTeach', who: staff }),
+  pair('/clsWorklistTeach', { left: 'clsHome', screen: 'clsWorklistTeach', feature: 'classwork', who: staff }),
   pair('/clsWorkoneteach/:_id', {
     left: 'clsHome',
     screen: 'clsWorkoneuserTeach',
+    feature: 'classwork',
     who: staff,
     set: fromPath('classw'),
     ownerOf: classOfWork,

@@ -13,10 +13,17 @@ export const routes: Route[] = [
   page('/ptmschoolrep/:id', { screen: 'ptmSchoolRep', who: management, otherwise: 'home', set: fromPath('ssele') }),
   page('/ptmstd', { screen: 'ptmStd', who: admin, otherwise: 'home' }),
   pair('/ptmStdRep', { left: 'stdHome', screen: 'ptmStdRep' }),
-  pair('/ptmlink', { left: 'schlHome', screen: 'ptmSchoolList', who: staff, otherwise: 'home' }),
+  pair('/ptmlink', {
+    left: 'schlHome',
+    screen: 'ptmSchoolList',
+    feature: 'parentMeetings',
+    who: staff,
+    otherwise: 'home',
+  }),
   pair('/ptmSchoolListOne/:id', {
     left: 'schlHome',
     screen: 'ptmSchoolListOne',
+    feature: 'parentMeetings',
     who: staff,
     otherwise: 'home',
     set: fromPath('ssele'),

@@ -10,9 +10,9 @@ const list = (ofClass: boolean) => ({
 })
 
 export const routes: Route[] = [
-  pair('/msglist/:x', { left: 'schlHome', ...list(false) }),
-  pair('/msglistcls/:x', { left: 'clsHome', ...list(true) }),
-  pair('/msglistclsMain/:x', { left: 'schlHome', ...list(true) }),
+  pair('/msglist/:x', { left: 'schlHome', ...list(false), feature: 'messages' }),
+  pair('/msglistcls/:x', { left: 'clsHome', ...list(true), feature: 'classMessages' }),
+  pair('/msglistclsMain/:x', { left: 'schlHome', ...list(true), feature: 'classMessages' }),
   pair('/createmsg', {
     left: 'schlHome',
     screen: 'msgWrite',
@@ -20,9 +20,9 @@ export const routes: Route[] = [
     set: () => (allowed(['admin']) ? { role: 'SchoolAdmin', rolep: 'Admin' } : {}),
   }),
   pair('/createmsgclsFrmHome', { left: 'schlHome', screen: 'msgWrite', needs: 'class' }),
-  pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite' }),
+  pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite', feature: 'writing' }),
   page('/createmsg1', { screen: 'msgWrite' }),
-  pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg', set: { mapp: 1 } }),
+  pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg', feature: 'approval', set: { mapp: 1 } }),
   page('/repAdminMsgsRejection', { screen: 'msgsRejection', who: management }),
-  pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce', set: { msgrange: 40 } }),
+  pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce', feature: 'announcements', set: { msgrange: 40 } }),
 ]

@@ -6,7 +6,7 @@ export const routes: Route[] = [
   pair('/stdHome/:_id', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome', set: fromPath('student') }),
   pair('/stdInfo', { left: 'stdHome', screen: 'stdInfo' }),
   pair('/stdInfoMain', { left: 'schlHome', screen: 'stdInfo', needs: 'student' }),
-  pair('/stdInfoUpd', { left: 'stdHome', screen: 'student2' }),
+  pair('/stdInfoUpd', { left: 'stdHome', screen: 'student2', feature: 'studentEditing' }),
   pair('/stdInfoUpdLoc', { left: 'stdHome', screen: 'student2map' }),
   pair('/selfservice', { left: 'stdHome', screen: 'selfservice' }),
   pair('/clsStudentlist', { left: 'clsHome', screen: 'clsStudentlist', set: { clsStudentlist: true } }),
@@ -14,6 +14,7 @@ export const routes: Route[] = [
   pair('/schlStudentlist', {
     left: 'schlHome',
     screen: 'schlStdlist',
+    feature: 'studentList',
     who: ['receptionist', ...staff],
     set: () => ({
       ssele: undefined,
@@ -25,6 +26,7 @@ export const routes: Route[] = [
   pair('/staff', {
     left: 'schlHome',
     screen: 'schlTeacher',
+    feature: 'staffList',
     who: ['superApprover', ...staff],
     set: { ssele: undefined, toggleStatus: false },
   }),

@@ -7,13 +7,13 @@ export const eventsAddress = () => (allowed(['admin']) ? '/eventmgmt' : '/eventm
 
 export const routes: Route[] = [
   pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
-  pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent' }),
+  pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent', feature: 'classEvents' }),
   pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
   panel('/eventmgmt', { screen: 'eventList', who: admin, set: { eventone: undefined } }),
   panel('/eventmgmtcls', { screen: 'eventListCls', who: staff, needs: 'class', set: { eventone: undefined } }),
   panel('/eventmgmtone', { screen: 'eventDetail', who: staff, chosenIn: ['eventone', eventsAddress] }),
 
-  pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable' }),
+  pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable', feature: 'timetable' }),
   page('/timetablemgmt', { screen: 'timetableList', who: staff, needs: 'class', otherwise: 'refused' }),
   page('/timetablemgmtone/:_id', {
     screen: 'timetableDetail',

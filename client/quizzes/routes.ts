@@ -18,8 +18,8 @@ export const routes: Route[] = [
   panel('/schlQuizSearch', { screen: 'schlQuizIndex', who: staff, set: { filter1: 'All' } }),
 
   pair('/resschl', { left: 'schlHome', screen: 'schoolRes' }),
-  pair('/clsResource', { left: 'clsHome', screen: 'clsResource' }),
-  pair('/classResource', { left: 'clsHome', screen: 'classResource' }),
+  pair('/clsResource', { left: 'clsHome', screen: 'clsResource', feature: 'classResources' }),
+  pair('/classResource', { left: 'clsHome', screen: 'classResource', feature: 'classResources' }),
   pair('/resourcesStudent', { left: 'stdHome', screen: 'resourcesStudent' }),
   pair('/staffres', { left: 'staffHome', screen: 'staffResource', who: staff }),
   pair('/staffresMain', { left: 'schlHome', screen: 'staffResource', who: staff }),

@@ -37,7 +37,13 @@ export const routes: Route[] = [
   }),
 
   page('/classanalytics', { screen: 'resultAnalytics', who: management, otherwise: 'home' }),
-  page('/classanalyticssingle', { screen: 'resultAnalytics', who: staff, otherwise: 'refused', needs: 'class' }),
+  page('/classanalyticssingle', {
+    screen: 'resultAnalytics',
+    feature: 'marksAnalytics',
+    who: staff,
+    otherwise: 'refused',
+    needs: 'class',
+  }),
   {
     ...analysis,
     show: at => {
@@ -47,17 +53,19 @@ export const routes: Route[] = [
     },
   },
 
-  pair('/stdResults', { left: 'stdHome', screen: 'stdResults' }),
-  pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', needs: 'student' }),
+  pair('/stdResults', { left: 'stdHome', screen: 'stdResults', feature: 'results' }),
+  pair('/stdResultsMain', { left: 'schlHome', screen: 'stdResults', feature: 'results', needs: 'student' }),
   pair('/stdShowresults/:_id', {
     left: 'stdResults',
     screen: 'stdShowresults',
+    feature: 'results',
     set: fromPath('sselone'),
     ownerOf: studentOfRecord,
   }),
   pair('/stdShowresultsReport', {
     left: 'stdResults',
     screen: 'stdShowresultsReport',
+    feature: 'results',
     chosenIn: ['sselone', '/stdResults'],
   }),
   print('/stdShowresultsprint/:_id', { screen: 'stdShowresultsprint', set: fromPath('sselone') }),

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
+import { switchesInUse } from '../../contract/setup/features.ts'
 import { allShown, type Switch } from '../../contract/setup/switches.ts'
 import { SchoolOpt } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
@@ -11,7 +12,7 @@ import { CloseButton } from '../kit/DialogButton.tsx'
 import { AskFirst } from '../kit/discarding.ts'
 import { saving } from '../kit/form/saving.ts'
 import { Arrived } from '../kit/states.tsx'
-import { switchGroups, withoutEffect } from './switchNames.ts'
+import { switchGroups } from './switchNames.ts'
 
 interface Props {
   title: string
@@ -75,7 +76,7 @@ const Switches = ({ isOn, onSwitch }: { isOn(name: Switch): boolean; onSwitch(na
         <label key={name} class="flex min-h-10 items-center gap-3 text-sm">
           <span class="grow">
             {label}
-            {withoutEffect.has(name) && <small class="text-base-content/70"> (not in use)</small>}
+            {!switchesInUse.has(name) && <small class="text-base-content/70"> (not in use)</small>}
           </span>
           <input
             type="checkbox"

@@ -1,7 +1,7 @@
 import { teaching } from '../../contract/access.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
 
@@ -64,7 +64,7 @@ export default menuPage(
     entry(
       [_('menuGroup_18', 'Class Marks Analytics'), _('menuGroup_18t', 'Analyse marks distribution in a class')],
       '/classanalyticssingle',
-      sopt('optClassMarksAnalytics'),
+      shows('marksAnalytics'),
     ),
     entry(
       [_('menuGroup_19', 'Vazidudez Classwork'), _('menuGroup_19t', 'Create Vazidudez content to share to the class')],

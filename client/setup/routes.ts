@@ -33,8 +33,13 @@ export const routes: Route[] = [
   page('/repAdminDash', { screen: 'admindash', who: management }),
   pair('/dash', { left: 'schlHome', screen: 'admindash', who: management, otherwise: 'home' }),
 
-  pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', set: { ssele1: undefined } }),
-  pair('/enrollreqOne/:_id', { left: 'schlEnroll', screen: 'schlEnrollOne', set: fromPath('ssele1') }),
+  pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment', set: { ssele1: undefined } }),
+  pair('/enrollreqOne/:_id', {
+    left: 'schlEnroll',
+    screen: 'schlEnrollOne',
+    feature: 'enrolment',
+    set: fromPath('ssele1'),
+  }),
 
   panel('/mgroup', { screen: 'menuGroup', who: staff }),
   classPage('/classBasic', 'classBasic'),

@@ -88,27 +88,3 @@ export const switchGroups: [heading: string, Partial<Record<Switch, string>>][] 
     },
   ],
 ]
-
-/** Kept with the others, though no screen asks for them. */
-export const withoutEffect: ReadonlySet<string> = new Set<Switch>([
-  'optSclMprofile',
-  'optSclEnroll',
-  'optSclEprofile',
-  'optSclStdL',
-  'optSclGroupL',
-  'optSclPen',
-  'optSclPenT',
-  'optSclDash',
-  'optSclCamp',
-  'optStdGal',
-  'optStdInfo',
-  'optStdMed',
-  'optStdSelf',
-  'optClsSlist',
-  'optClsTlist',
-  'optClsToday',
-  'optClsGal',
-  'optSclRes',
-  'optClsInfo',
-  'optSclSendNoti',
-])

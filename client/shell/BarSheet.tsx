@@ -1,7 +1,7 @@
 import { CalendarDays, KeyRound, LayoutDashboard, LogOut, MessageSquare, UserPen } from 'lucide-preact'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { signOut } from '../core/person/session.ts'
-import { sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 
@@ -15,14 +15,14 @@ const menus = {
       icon: MessageSquare,
       lines: [_('schlHomeTile_5', 'Messages'), 'HW,CW'],
       href: '/msglist/Clear',
-      when: sopt('Messages'),
+      when: shows('messages'),
     },
     { icon: CalendarDays, lines: [_('schlHomeTile_2', 'Calendar'), 'Events,Holidays'], href: '/futureevents' },
     {
       icon: LayoutDashboard,
       lines: [_('schlHomeTile_3', 'Dashboard'), 'Summary Info'],
       href: '/dash1',
-      when: sopt('Calendar'),
+      when: shows('dashboard'),
     },
     { icon: LogOut, lines: ['Logout'], onPress: signOut },
   ],

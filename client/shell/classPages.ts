@@ -1,6 +1,6 @@
 import { teaching } from '../../contract/access.ts'
 import { allowed } from '../core/person/session.ts'
-import { sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
 
 type ClassPage = [text: string, href: string, when?: boolean]
 
@@ -19,11 +19,11 @@ const pages = (): ClassPage[][] => [
     ['Terms for Class', '/class7'],
     ['Class Planner Current', '/classPlanner'],
     ['Class Planner Report', '/classPlannerReport'],
-    ['Diary Reports', '/class9', sopt('optDiaryReports')],
+    ['Diary Reports', '/class9', shows('diaryMenu')],
   ],
   [
     ['Results Entry', '/inputResults'],
-    ['Class Marks Analytics', '/classanalyticssingle', sopt('optClassMarksAnalytics')],
+    ['Class Marks Analytics', '/classanalyticssingle', shows('marksAnalytics')],
   ],
   [
     ['Vazidudez Classwork', '/clsWorklistL'],

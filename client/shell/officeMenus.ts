@@ -2,21 +2,23 @@ import { admin, holds, type Role } from '../../contract/access.ts'
 import { office as admissionsOffice } from '../../contract/admissions/roles.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { librarians } from '../../contract/library/roles.ts'
+import type { FeatureName } from '../../contract/setup/features.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { mayRunClass, roles } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { formatcls, type SwitchName, sopt } from '../core/school/helpers.ts'
+import { shows } from '../core/school/features.ts'
+import { formatcls } from '../core/school/helpers.ts'
 import { classListJob, feeJob, type Job, notificationJob, stockJob } from '../core/work/jobs.ts'
 import { classPages } from './classPages.ts'
 
-type Entry = readonly [text: string, to: string | Job, shownBy?: SwitchName, heldBy?: readonly Role[]]
+type Entry = readonly [text: string, to: string | Job, shownBy?: FeatureName, heldBy?: readonly Role[]]
 
 export interface Group {
   title?: string
   /** Who finds it in the menu. */
   heldBy?: readonly Role[]
-  shownBy?: SwitchName
+  shownBy?: FeatureName
   entries: readonly Entry[]
 }
 
@@ -35,7 +37,7 @@ const reports: Group[] = [
       ['Message Rejection Report', '/repAdminMsgsRejection'],
       ['Application Data Report', '/apprep'],
       ['SMS/VoiceSMS Report', '/repSMSDash'],
-      ['Class Marks Analytics', '/classanalytics', 'optSchoolClassMarksAnalytics'],
+      ['Class Marks Analytics', '/classanalytics', 'schoolAnalyticsMenu'],
     ],
   },
   {
@@ -135,7 +137,7 @@ const office = (): Group[] => [
       ['Go to Site', linkTo('/a/:id', state.school!)],
     ],
   },
-  { heldBy: admin, entries: [['Manage Bus', '/gpsaAdmin', 'optSchoolManageBus']] },
+  { heldBy: admin, entries: [['Manage Bus', '/gpsaAdmin', 'busMenu']] },
   {
     title: 'Access',
     heldBy: admin,
@@ -147,20 +149,20 @@ const office = (): Group[] => [
   {
     title: 'Fee',
     heldBy: feeOffice,
-    shownBy: 'optSchoolFee',
+    shownBy: 'feeMenu',
     entries: [
       ['Fee Template', '/feetemplate'],
       ['Manage Fee', '/feemgmt'],
       ['Recalc Fee All', feeJob],
       ['Other Fee Details', '/inputdata/11'],
-      ['Fee-Template', '/inputdata/5', 'optSchoolFee', admin],
+      ['Fee-Template', '/inputdata/5', 'feeMenu', admin],
       ['Fee-Report', '/feeRep'],
     ],
   },
   {
     title: 'Admissions',
     heldBy: admissionsOffice,
-    shownBy: 'optSchoolAdmissions',
+    shownBy: 'admissionsMenu',
     entries: [
       ['Admission Options', '/admissionoption'],
       ['Admissions Report', '/AdmissionReport'],
@@ -170,7 +172,7 @@ const office = (): Group[] => [
   {
     title: 'Leave',
     heldBy: admin,
-    shownBy: 'optSchoolLeave',
+    shownBy: 'leaveMenu',
     entries: [
       ['Manage leaves', '/manageleave'],
       ['Approve Leaves', '/viewleavesapplications'],
@@ -202,7 +204,7 @@ const office = (): Group[] => [
   {
     title: 'Inventory',
     heldBy: admin,
-    shownBy: 'optSchoolInventory',
+    shownBy: 'stockMenu',
     entries: [
       ['Inventory Code', '/invcode'],
       ['Pack Definition', '/inputdata/54'],
@@ -263,7 +265,7 @@ const institute: Group[] = [
       ['Manage Terms', '/schoolterm'],
       ['Manage Time Table', '/inputdata/9'],
       ['Manage Events', '/eventmgmt'],
-      ['Manage Campaign', '/campaign', 'optSchoolManageCampaign'],
+      ['Manage Campaign', '/campaign', 'campaignMenu'],
       ['Marks loading', '/inputdatamarks'],
       ['Newsletter', '/school3'],
       ['Common Timetable', '/schooltime'],
@@ -272,7 +274,7 @@ const institute: Group[] = [
 ]
 
 const isFor = (heldBy: readonly Role[] | undefined) => !heldBy || holds(roles.value, heldBy)
-const isOn = (shownBy: SwitchName | undefined) => !shownBy || sopt(shownBy)
+const isOn = (shownBy: FeatureName | undefined) => !shownBy || shows(shownBy)
 
 /** The menus of the top bar, with what the person at this device finds in them. */
 export function officeMenus(): Menu[] {

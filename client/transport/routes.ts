@@ -5,15 +5,16 @@ import { fromPath, type Place, pair, panel, type Route } from '../core/navigatio
 const onBus = (at: Place) => ({ ...fromPath('class')(at), isGpsMain: false })
 
 export const routes: Route[] = [
-  pair('/clsGPSshow', { left: 'clsHome', screen: 'clsGPSshow', set: { isGpsMain: false } }),
+  pair('/clsGPSshow', { left: 'clsHome', screen: 'clsGPSshow', feature: 'busTracking', set: { isGpsMain: false } }),
   pair('/clsGPSshowMain', { left: 'schlHome', screen: 'clsGPSshow', needs: 'class', set: { isGpsMain: true } }),
   pair('/clsGPS', { left: 'schlHome', screen: 'clsGPS', who: ['driver'] }),
-  pair('/pickShow', { left: 'stdHome', screen: 'pickShow' }),
+  pair('/pickShow', { left: 'stdHome', screen: 'pickShow', feature: 'pickUps' }),
   pair('/pickupcls', { left: 'clsHome', screen: 'pickcls', who: staff }),
 
   pair('/gpsa', {
     left: 'schlHome',
     screen: 'gpsAll',
+    feature: 'busMap',
     who: office,
     otherwise: 'refused',
     set: { isGpsMain: false, toggleStatus: false },

@@ -27,8 +27,8 @@ export const routes: Route[] = [
   panel('/support', { screen: 'supportOrbilane', who: 'anyone' }),
   pair('/helpmain', { left: 'schlHome', screen: 'helpMain' }),
 
-  panel('/schoolnews', { screen: 'schoolnews', otherwise: 'home' }),
-  pair('/schoolnewsSmall', { left: 'schlHome', screen: 'schoolnewsSmall' }),
+  panel('/schoolnews', { screen: 'schoolnews', feature: 'newsletter', otherwise: 'home' }),
+  pair('/schoolnewsSmall', { left: 'schlHome', screen: 'schoolnewsSmall', feature: 'newsletter' }),
   pair('/schlNewsofday', { left: 'schlHome', screen: 'schlNewsofday', who: admin }),
 
   panel('/mweb', { screen: 'menuWebsite', who: admin }),

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import type { Who } from '../../../contract/access.ts'
 import type { Publication, Publications } from '../../../contract/index.ts'
+import type { FeatureName } from '../../../contract/setup/features.ts'
 import type { State, StateKey } from '../person/state.ts'
 import type { Hindrance } from './lateCode.ts'
 import type { PageName } from './screens.ts'
@@ -44,6 +45,8 @@ type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Pu
 export interface RouteRules {
   /** Whoever is signed in, unless the row says otherwise. */
   who?: Who
+  /** What it belongs to: closed to everybody from whom that is switched off. */
+  feature?: FeatureName
   /** Where a visitor goes who may not open it: to sign in and then come back, home, or home with a word about it. */
   otherwise?: 'signIn' | 'home' | 'refused'
   /** State keys that the visit sets. */

@@ -6,7 +6,7 @@ import { account } from '../service/connection.ts'
 import { Subs } from '../service/subscriptions.ts'
 import { loadAnew } from '../work/kept.ts'
 import { toast } from '../work/notices.ts'
-import { bring, type Hindrance, newBuild } from './lateCode.ts'
+import { bring, type Hindrance, lateCode, newBuild } from './lateCode.ts'
 import { matchRoute, type Place, type Route, type RouteRules, tidy, type View } from './route.ts'
 import type { PageName } from './screens.ts'
 import { closeTop } from './wayBack.ts'
@@ -128,7 +128,7 @@ function decide(at: Place): View | string | undefined {
   }
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'signedIn', needs, chosenIn, set } = route
+  const { who = 'signedIn', feature, needs, chosenIn, set } = route
   // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
   if ((who !== 'anyone' || set) && !personKnown.value) return undefined
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
@@ -137,6 +137,14 @@ function decide(at: Place): View | string | undefined {
     const owner = route.ownerOf(at)
     if (owner === undefined) return undefined
     if (owner) setState({ [needs]: owner })
+  }
+  if (feature) {
+    const { code } = switches()
+    if (!code || !Subs.subscribe('sklweb', state.school!).ready.value) return undefined
+    if (!code.shows(feature)) {
+      queueMicrotask(() => toast.info('This is switched off at your school.'))
+      return '/'
+    }
   }
   if (entered !== at) {
     // Only on the way in: a page whose record goes while it shows says so itself.
@@ -147,6 +155,9 @@ function decide(at: Place): View | string | undefined {
   }
   return route.show(at)
 }
+
+/** Visitors have no use for it. */
+const switches = lateCode(() => import('../school/features.ts'))
 
 function turnAway(at: Place, who: Who, otherwise: RouteRules['otherwise'] = 'signIn') {
   const visitor = account.value === null

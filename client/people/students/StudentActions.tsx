@@ -10,7 +10,8 @@ import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { allowed, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { chekms, chkeqgender } from '../../core/school/helpers.ts'
+import { shows } from '../../core/school/features.ts'
+import { chkeqgender } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking, useAction } from '../../core/work/actions.ts'
 import { ask, toast } from '../../core/work/notices.ts'
@@ -68,7 +69,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
             icon: Pencil,
             lines: ['Edit Student', 'Details'],
             href: '/stdInfoUpd',
-            when: chekms('studentInfo', state.role),
+            when: shows('studentEditing'),
           },
           { icon: ListPlus, lines: ['View More', 'Details'], onPress: onMore },
           {

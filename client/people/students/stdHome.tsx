@@ -16,9 +16,8 @@ import {
   Wallet,
 } from 'lucide-preact'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
-import { mainAmong } from '../../../contract/people/student.ts'
 import { state } from '../../core/person/state.ts'
-import { chekm, chekms, sopt } from '../../core/school/helpers.ts'
+import { shows } from '../../core/school/features.ts'
 import { Student } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -42,7 +41,7 @@ export default function StdHome() {
     <div class="home-content">
       <h1 class="font-semibold text-lg">{_('stdHome_0', 'Student Menu')}</h1>
       {student ? <StudentCard of={student} /> : <Arrived of={asked} />}
-      {asked.error === undefined && <Tiles of={waysOf(student)} />}
+      {asked.error === undefined && <Tiles of={ways()} />}
     </div>
   )
 }
@@ -108,48 +107,46 @@ function StudentCard({ of }: { of: StudentRecord }) {
   )
 }
 
-function waysOf(student: StudentRecord | undefined): Tile[] {
-  // The student's own class decides what it shows, whichever class was opened last.
-  const own = mainAmong(student?.currClasses)?.classId ?? ''
+function ways(): Tile[] {
   const { role } = state
-  const diary = sopt('StdDiary') && sopt('optDiaryReports')
+  const diary = shows('studentDiary')
   return [
     {
       icon: Award,
       lines: [_('stdHome_24', 'Achievements'), _('stdHome_25', 'Awards')],
       href: '/stdBadges',
-      when: sopt('StdAcheive') && chekm('acheivements', own) && chekms('studentAcheive', role),
+      when: shows('achievements'),
     },
     {
       icon: MessageSquareText,
       lines: [_('stdHome_9', 'Reviews'), _('stdHome_26', 'Feedback')],
       href: '/stdReviews',
-      when: sopt('StdReviews') && chekm('reviews', own) && chekms('studentReview', role),
+      when: shows('reviews'),
     },
     {
       icon: ChartLine,
       lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
       href: '/stdResults',
-      when: sopt('StdResult') && chekm('results', own) && chekms('studentResults', role),
+      when: shows('results'),
     },
     {
       icon: CalendarCheck,
       lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
       href: '/stdAttendence',
-      when: sopt('StdAttend') && chekm('attendance', own) && chekms('studentAttendence', role),
+      when: shows('attendance'),
     },
     { icon: Info, lines: [_('stdHome_31', 'Student'), _('stdHome_32', 'Info')], href: '/stdInfo' },
     {
       icon: Wallet,
       lines: [_('stdHome_33', 'Fees'), _('stdHome_32', 'Info')],
       href: '/stdFeeInfo',
-      when: sopt('StdFee') && chekms('sfee') && chekms('studentFee', role) && sopt('optSchoolFee'),
+      when: shows('fees'),
     },
     {
       icon: CarFront,
       lines: [_('stdHome_34', 'Pickup'), _('stdHome_32', 'Info')],
       href: '/pickShow',
-      when: sopt('StdPick') && sopt('optSchoolManageBus') && chekms('studentPickInfo', role),
+      when: shows('pickUps'),
     },
     { icon: BookOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')], href: '/stdDiary', when: diary },
     {
@@ -159,12 +156,12 @@ function waysOf(student: StudentRecord | undefined): Tile[] {
       when: diary,
     },
     { icon: FolderOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_38', 'Resources')], href: '/resourcesStudent' },
-    { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd' },
+    { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd', when: shows('health') },
     {
       icon: ClipboardCheck,
       lines: [_('stdHome_40', 'Internal'), _('stdHome_9', 'Reviews')],
       href: '/stdInternal',
-      when: sopt('StdIr') && (role === 'Teacher' || role === 'SchoolAdmin'),
+      when: shows('internalReviews') && (role === 'Teacher' || role === 'SchoolAdmin'),
     },
     { icon: Users, lines: ['PTM', 'Status'], href: '/ptmStdRep' },
   ]

@@ -3,7 +3,8 @@ import { SheetRemark, type StudentResultSheet } from '../../../contract/results/
 import { go } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, sopt } from '../../core/school/helpers.ts'
+import { shows } from '../../core/school/features.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -53,7 +54,7 @@ function Result({ sheet, student }: { sheet: StudentResultSheet; student: string
         <div class="grid gap-2 rounded-field border border-base-content/25 p-3 empty:hidden">
           <Verdict teacherComment={sheet.teacherComment} pComment={sheet.pComment} />
         </div>
-        {sopt('optClassMarksAnalytics') && <CheckStanding of={sheet} />}
+        {shows('marksAnalytics') && <CheckStanding of={sheet} />}
         <SubjectRemarks of={sheet} />
       </div>
     </>

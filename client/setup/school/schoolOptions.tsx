@@ -1,6 +1,7 @@
 import { SlidersHorizontal } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { lookOf } from '../../../contract/fields.ts'
+import { onFromTheStart } from '../../../contract/setup/features.ts'
 import { SchemasschoolForm, type School } from '../../../contract/setup/school.ts'
 import type { FormLook } from '../../kit/form/shown.ts'
 import { Tabs } from '../../kit/Tabs.tsx'
@@ -27,8 +28,7 @@ const groups: Record<string, Options> = Object.assign({}, ...Object.values(optio
 const all: Options = Object.assign({}, ...Object.values(groups))
 
 function OptionForm({ of }: { of: School }) {
-  // These two are on until they are switched off; all others are off until they are switched on.
-  const shown = useMemo(() => ({ optSklNewsletter: true, optSklDemography: true, ...of }), [of])
+  const shown = useMemo(() => ({ ...onFromTheStart, ...of }), [of])
   return (
     <SchoolFields
       of={shown}

@@ -38,7 +38,7 @@ import {
   Wallet,
 } from 'lucide-preact'
 import { usrRole } from '../../core/person/session.ts'
-import { sopt } from '../../core/school/helpers.ts'
+import { shows } from '../../core/school/features.ts'
 import { Notifications } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 
@@ -64,7 +64,7 @@ export function homeMenu(): Entry[] {
       icon: CalendarDays,
       title: 'Calendar, Events, Holidays',
       text: 'The school’s events and holidays and your own reminders, by day, week or month. The number on the tile counts the reminders of the next three days.',
-      when: sopt('Calendar'),
+      when: shows('dashboard'),
     },
     {
       icon: LayoutDashboard,
@@ -75,38 +75,38 @@ export function homeMenu(): Entry[] {
       icon: MessageSquare,
       title: `${_('schlHomeTile_5', 'Messages')} HW, CW`,
       text: 'All messages that are meant for you: homework, class work, news, alerts, reminders, holidays, meetings and results. The number counts those that you have not read.',
-      when: sopt('Messages'),
+      when: shows('messages'),
       count: Notifications.count({ courier: 'inAppMsg', read: false }),
     },
     {
       icon: User,
       title: _('schlHomeTile_23', 'Student!'),
       text: 'The tile “Student Menu” leads students and parents to all that is about the student. With several children at the school, you choose one first.',
-      when: sopt('Student') && inFamily,
+      when: shows('studentGuide') && inFamily,
     },
     {
       icon: Users,
       title: `${_('schlHomeTile_7', 'Class/Group')} Bus`,
       text: 'Your classes, groups and bus routes. Each leads to its class menu.',
-      when: sopt('SclGroup') && !!(inFamily || role?.teacher || role?.driver),
+      when: shows('groups') && !!(inFamily || role?.teacher || role?.driver),
     },
     {
       icon: CheckCheck,
       title: `Check ${_('schlHomeTile_8', 'Approve')}`,
       text: 'Your messages that wait for approval: edit them, delete them, or send a rejected one again. Approvers publish or reject here what others have written.',
-      when: sopt('SclApprove'),
+      when: shows('approval'),
     },
     {
       icon: Inbox,
       title: _('schlHomeTile_9', 'Request'),
       text: 'Ask the school’s office for something, such as a place in a class or group, an adjustment of fees or further access, and see what has become of it.',
-      when: sopt('SclRaiseReq'),
+      when: shows('requests'),
     },
     {
       icon: IdCard,
       title: _('schlHomeTile_13', 'Teacher/Staff'),
       text: 'The directory of the school’s staff, for employees.',
-      when: sopt('SclStaff') && !!role?.employee,
+      when: shows('staffList') && !!role?.employee,
     },
     {
       icon: Video,
