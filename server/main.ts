@@ -9,6 +9,7 @@ import { answerFile, filesFolder } from './core/wire/files.ts'
 import { Hub } from './core/wire/hub.ts'
 import { keepNamedFiles } from './core/wire/namedFiles.ts'
 import { boundedParser } from './core/wire/packets.ts'
+import { forgetPresses } from './core/wire/presses.ts'
 import { byName, serviceOf } from './core/wire/service.ts'
 import { serveApp } from './core/wire/web.ts'
 import { features } from './features.ts'
@@ -32,6 +33,7 @@ async function everyDay() {
   for (const { daily } of features) if (daily) await store.change(() => daily(store)).catch(console.error)
   hub.renew()
   tidyFiles()
+  forgetPresses(store).catch(console.error)
   setTimeout(everyDay, momentOn(addDays(today(), 1)).getTime() - Date.now()).unref()
 }
 

@@ -35,9 +35,12 @@ export function sampleSchool() {
     rmSync(data, { recursive: true })
   })
 
-  /** Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. */
-  async function as(username?: string) {
-    const line = new Line()
+  /**
+   * Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. Whoever
+   * comes with a press repeats that one, whatever he asks.
+   */
+  async function as(username?: string, press?: string) {
+    const line = new Line(press)
     const connection = new Connection(line as unknown as Socket, store, service, hub)
     if (username) await store.change(() => connection.signIn(store.first('Users', { username })!._id))
     const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
@@ -96,10 +99,14 @@ class Line {
     this.deliveries.push(delivery)
   }
 
+  constructor(readonly press: string | undefined) {}
+
   ask = (event: string, ...content: unknown[]) =>
     new Promise((resolve, reject) =>
-      this.#listeners.get(event)!(...content, (error: Refusal | null, result: unknown) =>
-        error ? reject(new Error(error.text)) : resolve(result),
+      this.#listeners.get(event)!(
+        ...content,
+        ...(this.press ? [this.press] : []),
+        (error: Refusal | null, result: unknown) => (error ? reject(new Error(error.text)) : resolve(result)),
       ),
     )
 

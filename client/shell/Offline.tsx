@@ -1,5 +1,5 @@
 import { WifiOff } from 'lucide-preact'
-import { offline } from '../core/service/connection.ts'
+import { offline, repeats } from '../core/service/connection.ts'
 
 /** Says in words that the school can't be reached, for as long as it is so. */
 export const Offline = () => (
@@ -8,7 +8,10 @@ export const Offline = () => (
       <p class="offline flex items-center justify-center gap-2 bg-neutral px-3 py-1.5 text-neutral-content text-sm">
         <WifiOff size={18} class="shrink-0" />
         <span>
-          <b>No connection.</b> What you enter stays here. Send it when the connection is back.
+          <b>No connection.</b>{' '}
+          {repeats.value
+            ? 'What was on its way goes on by itself as soon as the connection is back.'
+            : 'What you enter stays here. Send it when the connection is back.'}
         </span>
       </p>
     )}

@@ -4,6 +4,7 @@ import type { Write } from '../../../contract/index.ts'
 import type { Unsaved } from '../../../contract/sources.ts'
 import { keepDocuments, whenConnected, write } from './connection.ts'
 import { Documents } from './documents.ts'
+import { newId } from './ids.ts'
 
 /**
  * Copies of the service's records that the current subscriptions deliver. A write shows at once, and is taken back
@@ -78,12 +79,6 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
     this.touch()
   }
 }
-
-const letters = '23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz'
-
-/** An id that no other device will think of. */
-export const newId = () =>
-  Array.from(crypto.getRandomValues(new Uint8Array(17)), byte => letters[byte % letters.length]).join('')
 
 type Caches = { [C in Cache]: CachedCollection<RecordIn<C>> }
 

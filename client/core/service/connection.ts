@@ -1,12 +1,13 @@
-import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { batch, computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { io } from 'socket.io-client'
 import parser from 'socket.io-msgpack-parser'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
 import { config } from './config.ts'
+import { newId } from './ids.ts'
 
 /**
- * The one connection to the service. It comes back by itself, asks again for what was subscribed and drops what is no
- * longer delivered. Nothing is sent twice.
+ * The one connection to the service. It comes back by itself, asks again for what was subscribed and not yet answered, and
+ * drops what is no longer delivered.
  */
 
 const tokenKey = 'orbilane.signin'
@@ -42,7 +43,7 @@ socket.on('user', (id: string | null, token: string | null) => {
   if (token) localStorage.setItem(tokenKey, token)
   else if (localStorage.getItem(tokenKey) === shown) localStorage.removeItem(tokenKey)
   shown = token
-  account.value = id
+  become(id)
 })
 
 /** Forgets the sign-in on this device, whether or not the service can be told now. */
@@ -51,7 +52,14 @@ export function leave() {
   if (socket.connected) socket.emit('call', 'signOut', [], () => {})
   // A connection that is being made has the sign-in with it already.
   else if (socket.active) socket.disconnect().connect()
-  account.value = null
+  become(null)
+}
+
+function become(id: string | null) {
+  const before = account.peek()
+  account.value = id
+  // Nobody finishes what somebody else has begun.
+  askAgain(!before || before === id)
 }
 
 // Signing in or out in another tab counts here too.
@@ -70,7 +78,7 @@ addEventListener('online', () => socket.connect())
 export class ServiceError extends Error {
   constructor(
     { text, refused }: Refusal,
-    /** The connection broke: it is not known whether the service did what it was asked. */
+    /** There was no connection, or none for too long: it was not sent, or nobody knows what came of it. */
     readonly lost = false,
   ) {
     super(text)
@@ -81,7 +89,40 @@ export class ServiceError extends Error {
 
 export const noConnection = 'There is no connection to the school. Nothing was sent.'
 
-const unanswered = new Set<(error: ServiceError) => void>()
+/**
+ * A press of a person, or a question of a screen. The service does it once, however often it is asked for: it knows it again
+ * by its number.
+ */
+interface Press {
+  number: string
+  since: number
+  times: number
+  ask(): void
+  fail(error: ServiceError): void
+}
+
+/** What waits for its answer, in the order in which it was asked. */
+const unanswered = new Set<Press>()
+/** Those whose answer was lost with the connection. */
+const lost = signal<readonly Press[]>([])
+/** Something that was on its way is asked for again once the connection is back. */
+export const repeats = computed(() => lost.value.length > 0)
+/** How long a press is asked for again, which is less than the service remembers it; and how often, for one that breaks the line. */
+const most = { age: 86_400_000, times: 10 }
+
+function askAgain(isSamePerson: boolean) {
+  const all = lost.peek()
+  lost.value = []
+  for (const press of all)
+    if (isSamePerson && press.times < most.times && Date.now() - press.since < most.age) press.ask()
+    else {
+      unanswered.delete(press)
+      press.fail(new ServiceError({ text: unknownOutcome }, true))
+    }
+}
+
+const unknownOutcome =
+  'The connection broke before the school answered. Please look whether it was saved before trying again.'
 
 export const whenConnected = () =>
   new Promise<void>((resolve, reject) => {
@@ -102,13 +143,23 @@ export const whenConnected = () =>
 
 async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
   await whenConnected()
-  return new Promise((resolve, reject) => {
-    unanswered.add(reject)
-    socket.emit(event, ...content, (error: Refusal | null, result: T) => {
-      unanswered.delete(reject)
-      if (error) reject(new ServiceError(error))
-      else resolve(result)
-    })
+  return new Promise((resolve, fail) => {
+    const press: Press = {
+      number: newId(),
+      since: Date.now(),
+      times: 0,
+      ask() {
+        press.times++
+        socket.emit(event, ...content, press.number, (error: Refusal | null, result: T) => {
+          unanswered.delete(press)
+          if (error) fail(new ServiceError(error))
+          else resolve(result)
+        })
+      },
+      fail,
+    }
+    unanswered.add(press)
+    press.ask()
   })
 }
 
@@ -239,12 +290,7 @@ socket.on('disconnect', reason => {
   connected.value = false
   // What either side ends on purpose is made anew at once.
   if (!reason.startsWith('io ')) offline.value = true
-  const error = new ServiceError(
-    { text: 'The connection broke before the school answered. Please look whether it was saved before trying again.' },
-    true,
-  )
-  for (const reject of unanswered) reject(error)
-  unanswered.clear()
+  lost.value = [...unanswered]
   // A service that ends the connection itself expects the client to decide; ours always wants it back.
   if (reason === 'io server disconnect') setTimeout(connect, 500)
 })

@@ -2,8 +2,8 @@ import { signal } from '@preact/signals'
 import { applyChange, type Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { newId } from './caches.ts'
 import { Documents } from './documents.ts'
+import { newId } from './ids.ts'
 
 /** A record that the device keeps between runs, told apart by `type` and `cat`. */
 interface StoredRecord extends Doc {

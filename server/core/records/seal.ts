@@ -28,26 +28,32 @@ export class Seal {
   }
 
   closed = (cache: Cache, record: Doc) =>
-    withSecrets(cache, record, value => (typeof value === 'string' ? this.#close(value) : value))
+    withSecrets(cache, record, value => (typeof value === 'string' ? closed(this.#key, value) : value))
 
   opened = (cache: Cache, record: Doc) =>
     withSecrets(cache, record, value => (value instanceof Uint8Array ? this.#open(value) : value))
 
-  #close(text: string) {
-    const nonce = randomBytes(nonceBytes)
-    const closing = createCipheriv(cipher, this.#key, nonce)
-    return Buffer.concat([nonce, closing.update(text), closing.final(), closing.getAuthTag()])
-  }
-
   #open(bytes: Uint8Array) {
-    const opening = createDecipheriv(cipher, this.#key, bytes.subarray(0, nonceBytes))
-    opening.setAuthTag(bytes.subarray(-tagBytes))
     try {
-      return Buffer.concat([opening.update(bytes.subarray(nonceBytes, -tagBytes)), opening.final()]).toString()
+      return opened(this.#key, bytes).toString()
     } catch {
       throw new Error('The records were sealed with another key. Give the ORBILANE_SEAL_KEY or seal.key that they had.')
     }
   }
+}
+
+/** Seals something with a key of 32 bytes. */
+export function closed(key: Buffer, content: string | Buffer) {
+  const nonce = randomBytes(nonceBytes)
+  const closing = createCipheriv(cipher, key, nonce)
+  return Buffer.concat([nonce, closing.update(content), closing.final(), closing.getAuthTag()])
+}
+
+/** Throws when it was sealed with another key. */
+export function opened(key: Buffer, bytes: Uint8Array) {
+  const opening = createDecipheriv(cipher, key, bytes.subarray(0, nonceBytes))
+  opening.setAuthTag(bytes.subarray(-tagBytes))
+  return Buffer.concat([opening.update(bytes.subarray(nonceBytes, -tagBytes)), opening.final()])
 }
 
 function withSecrets(cache: Cache, record: Doc, turn: (value: unknown) => unknown): Doc {

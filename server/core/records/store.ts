@@ -30,6 +30,9 @@ interface Changed {
 
 export type ChangedIds = Map<Cache, Set<string>>
 
+/** Stands on the disk where the records have the name of their cache. */
+const notes = 'notes'
+
 const stored = new WeakMap<object, Cache>()
 
 /** Where this very object is kept, or was; nothing for copies and all other objects. */
@@ -143,6 +146,7 @@ export class Store extends Records {
   readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
   readonly #afterwards: (() => void)[] = []
+  readonly #notes = new Map<string, Buffer>()
   /** For each change that is on its way to the disk, what waits for it. */
   readonly #underWay: (() => void)[][] = []
 
@@ -207,6 +211,30 @@ export class Store extends Records {
     }
   }
 
+  /** Whether the work of the present change has done anything that it would do again a second time. */
+  get hasActed() {
+    return !!this.#journal?.length || this.#afterwards.length > 0
+  }
+
+  /** Something that is kept with the present change, and that nobody is told of. */
+  note(id: string, content: Buffer) {
+    this.#notes.set(id, content)
+  }
+
+  noted(id: string): Buffer | undefined {
+    return this.#disk.get([notes, id])?.content
+  }
+
+  /** Drops what was noted before that moment. */
+  async forgetNotes(before: Date) {
+    const old = this.#disk
+      .getRange({ start: [notes], end: [notes, '\uffff'] })
+      .filter(({ value }) => value.since < before)
+    await this.#disk.batch(() => {
+      for (const { key } of old) this.#disk.remove(key)
+    })
+  }
+
   #undo(changes: Changed[]) {
     for (const { cache, id, before } of changes.reverse()) {
       if (before) this.#records.get(cache)!.set(id, before)
@@ -232,12 +260,13 @@ export class Store extends Records {
     } catch (error) {
       this.#undo(changes)
       this.#afterwards.length = 0
+      this.#notes.clear()
       throw error
     } finally {
       this.#journal = undefined
     }
     const afterwards = this.#afterwards.splice(0)
-    if (changes.length) await this.#commit(changes)
+    if (changes.length || this.#notes.size) await this.#commit(changes)
     for (const work of afterwards) {
       try {
         work()
@@ -262,9 +291,12 @@ export class Store extends Records {
     for (const { cache, id } of changes) changed.set(cache, (changed.get(cache) ?? new Set<string>()).add(id))
     // A record goes to the disk once, however often it was changed.
     const last = new Map(changes.map(change => [`${change.cache} ${change.id}`, change]))
+    const noted = [...this.#notes]
+    this.#notes.clear()
     this.#underWay.push([])
     try {
       await this.#disk.batch(() => {
+        for (const [id, content] of noted) this.#disk.put([notes, id], { since: new Date(), content })
         for (const { cache, id, after } of last.values()) {
           if (after) this.#disk.put([cache, id], this.#seal.closed(cache, after))
           else this.#disk.remove([cache, id])

@@ -14,6 +14,7 @@ import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
 import { assertPlain } from './plain.ts'
+import { isPress, noteOutcome, type Outcome, outcomeOf } from './presses.ts'
 import type { Service } from './service.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
@@ -25,7 +26,10 @@ const inLine = { ofConnection: atOnce(1), ofAddress: atOnce(3) }
 const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
 
 /** The parser lets anything pass: the name "disconnect", and names and lengths that end the process when dispatched. */
-const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.length <= 4
+const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.length <= 5
+
+/** The presses that are being worked on, on whichever connection they came. */
+const underWay = new Map<string, Promise<unknown>>()
 
 const caches = new Map<unknown, Cache>(Object.entries(collections).map(([cache, name]) => [name, cache as Cache]))
 
@@ -37,6 +41,8 @@ export class Connection {
   userId: string | undefined
   /** The hash of the token that this connection goes by. */
   #signIn: string | undefined
+  /** The sign-in that the present change opens. */
+  #opening: string | undefined
   readonly #audience: Audience
   readonly #unheard: ChangedIds[] = []
   /** How much of its work stands in line. */
@@ -60,11 +66,12 @@ export class Connection {
       store.change(() => noteVisit(store, known)).catch(console.error)
 
     socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
-    socket.on('call', (name: unknown, args: unknown, answer: unknown) =>
-      this.#inTurn(name, () => this.#answer(name, answer, () => this.#call(name, args))),
+    // After these come the press, which may be left out, and the function that gives the answer.
+    socket.on('call', (name: unknown, args: unknown, ...rest: unknown[]) =>
+      this.#inTurn(name, () => this.#answer(name, rest, press => this.#call(name, args, press))),
     )
-    socket.on('write', (collection: unknown, write: unknown, answer: unknown) =>
-      this.#inTurn(collection, () => this.#answer(collection, answer, () => this.#write(collection, write))),
+    socket.on('write', (collection: unknown, write: unknown, ...rest: unknown[]) =>
+      this.#inTurn(collection, () => this.#answer(collection, rest, press => this.#write(collection, write, press))),
     )
     socket.on('subscribe', (number: unknown, name: unknown, args: unknown) =>
       this.#inTurn(name, () => this.#subscribe(number, name, args)),
@@ -136,6 +143,7 @@ export class Connection {
     const token = newToken()
     this.#keepSignIns(userId, [...this.#signInsOf(userId), { hash: hashToken(token), since: new Date() }])
     noteVisit(this.store, userId)
+    this.#opening = token
     this.store.afterwards(() => this.#become(userId, token))
   }
 
@@ -195,7 +203,8 @@ export class Connection {
 
   // What is asked
 
-  async #answer(asked: unknown, answer: unknown, work: () => Promise<unknown>) {
+  async #answer(asked: unknown, rest: unknown[], work: (press?: string) => Promise<unknown>) {
+    const answer = rest.pop()
     const reply = (error: Refusal | null, result?: unknown) =>
       this.#inTurn(asked, () => {
         this.catchUp()
@@ -203,9 +212,9 @@ export class Connection {
       })
     try {
       this.#checkSignIn()
-      reply(null, await work())
+      reply(null, rest.length ? await this.#once(rest[0], work) : await work())
     } catch (error) {
-      if (error instanceof Refused) return reply({ text: error.message, refused: error.refused })
+      if (error instanceof Refused) return reply(refusalOf(error))
       console.error(error)
       reply({
         text: 'Something went wrong at the school’s server. Please look whether it was saved before trying again.',
@@ -213,7 +222,46 @@ export class Connection {
     }
   }
 
-  async #call(name: unknown, given: unknown) {
+  /** Does what was pressed, or answers as before when it was done and only the answer was lost. */
+  async #once(press: unknown, work: (press: string) => Promise<unknown>) {
+    if (!isPress(press)) throw wrong('A press is known by 16 to 50 letters and digits.')
+    while (underWay.has(press)) await underWay.get(press)!.catch(() => {})
+    const before = outcomeOf(this.store, press)
+    if (before) return this.#again(before)
+    const doing = work(press)
+    underWay.set(press, doing)
+    try {
+      return await doing
+    } catch (error) {
+      // Some are refused once their change is kept, as a payment that has to be returned.
+      if (error instanceof Refused && outcomeOf(this.store, press))
+        await this.store.change(() => noteOutcome(this.store, press, { by: this.userId, refusal: refusalOf(error) }))
+      throw error
+    } finally {
+      underWay.delete(press)
+    }
+  }
+
+  #again({ by, token, result, refusal }: Outcome) {
+    const heir = token && this.#holderOf(token)
+    if (this.userId !== by && this.userId !== heir) throw new Refused()
+    if (heir && !this.userId) this.#become(heir, token)
+    if (refusal) throw new Refused(refusal.text, refusal.refused)
+    return result
+  }
+
+  /** A change, and with it on the disk what came of the press. */
+  #change(press: string | undefined, work: () => unknown) {
+    return this.store.change(() => {
+      this.#opening = undefined
+      const result = work()
+      if (press && this.store.hasActed)
+        noteOutcome(this.store, press, { by: this.userId, token: this.#opening, result })
+      return result
+    })
+  }
+
+  async #call(name: unknown, given: unknown, press?: string) {
     const method = this.service.methods.get(name)
     if (!method) throw unknown(name)
     const { handler, declared } = method
@@ -229,7 +277,7 @@ export class Connection {
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
-    return this.store.change(() => serve(asking(), context => seenIn(context, run(context))))
+    return this.#change(press, () => serve(asking(), context => seenIn(context, run(context))))
   }
 
   #prepared<T>(prepare: () => Promise<T>) {
@@ -238,11 +286,11 @@ export class Connection {
     return inLine.ofConnection(this, () => inLine.ofAddress(this.address, unlessGone)).finally(() => this.#waiting--)
   }
 
-  async #write(collection: unknown, write: unknown) {
+  async #write(collection: unknown, write: unknown, press?: string) {
     const cache = caches.get(collection)
     if (!cache) throw unknown(collection)
     assertPlain(write)
-    await this.store.change(() =>
+    await this.#change(press, () =>
       serve(this.#context(this.store, 'anyone'), context => writeDirectly(context, cache, write as Write)),
     )
   }
@@ -285,6 +333,8 @@ export class Connection {
     return { context: this.#context(from, 'anyone'), queries }
   }
 }
+
+const refusalOf = ({ message, refused }: Refused): Refusal => ({ text: message, refused })
 
 /** The text may quote what was sent. A slice of it would keep the whole alive. */
 function refusing(text: string): Selecting {
