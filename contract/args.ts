@@ -168,6 +168,15 @@ export const object = <E extends Entries>(entries: E) =>
     v.pipe(v.custom<Record<string, unknown>>(isRecord, 'This is not a record.'), v.object(entries, 'This is missing.')),
   )
 
+// What others may have changed meanwhile. These go last, and whoever leaves them out gets the change in any case.
+
+/** For a method that replaces something: what the sender saw of it, by path. `assertStill` refuses when that is no longer so. */
+export const was = optional(
+  shape<Record<string, unknown>>({ is: 'object', entries: {} }, v.custom(isRecord, 'This is not a record.')),
+)
+/** For a method that turns something over: how the sender saw it. Two who do it at once want the same. */
+export const wasOn = optional(yesNo)
+
 // What people fill in
 
 const checkedBy = (check: (given: unknown) => Checked<unknown>) =>

@@ -23,6 +23,10 @@ type Values = Record<string, unknown>
 export const isRecord = (value: unknown): value is Values =>
   value !== null && typeof value === 'object' && [Object.prototype, null].includes(Object.getPrototypeOf(value))
 
+/** What stands at a path, such as "contact.1.name". */
+export const valueAt = (record: unknown, path: string) =>
+  path.split('.').reduce<unknown>((value, name) => (value as Values | null | undefined)?.[name], record)
+
 /** Other names reach past the data: into what all objects share, or into a store's own commands. */
 export const isName = (name: string) => !/^(\$.*|__proto__|constructor|prototype|)$/s.test(name)
 

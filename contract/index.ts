@@ -50,6 +50,8 @@ export interface Refusal {
   text: string
   /** The asker has no right to it. */
   refused?: boolean
+  /** The asker would have replaced what others have changed meanwhile, and should see that first. */
+  overtaken?: boolean
 }
 
 /** Something that a direct write does to a collection. */

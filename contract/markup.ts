@@ -49,3 +49,14 @@ export const markupOf = (...parts: Content[]) => written(parts)
 
 /** One under the other. */
 export const lines = (list: readonly Content[]) => html`${list.map((line, index) => [index > 0 && html`<br>`, line])}`
+
+const signs: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
+
+/** The words of a formatted text, on one line. */
+export const plainText = (markup: string) =>
+  markup
+    .replace(/<\/?(?:p|div|br|li|h\d|t[dh])\b[^<>]*>/gi, ' ')
+    .replace(/<\/?[a-z][^<>]*>/gi, '')
+    .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => signs[name]!)
+    .replace(/\s+/g, ' ')
+    .trim()

@@ -49,8 +49,8 @@ export function sampleSchool() {
         line.ask('call', method, args) as Promise<Answer<M>>,
       insert: <S extends Source>(source: S, record: Partial<RecordFrom<S>>) =>
         write(source, { insert: { ...record, ...impliedBy(source) } }),
-      update: <S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>) =>
-        write(source, { update: id, change }),
+      update: <S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>, was?: Partial<RecordFrom<S>>) =>
+        write(source, { update: id, change, was }),
       remove: (source: Source, id: string) => write(source, { remove: id }),
       /** Whether it is granted. */
       subscribe: <P extends Publication>(name: P, ...args: Parameters<Publications[P]>) => line.subscribe(name, args),

@@ -117,8 +117,8 @@ function Answering({ of, parentId, studentId, onSaved }: AnsweringProps) {
             about={[parentId, studentId]}
             start={ansdet}
             stamp={() => ({ parentId, studentId })}
-            save={async answer => {
-              await call('insStdHomeWork', answer)
+            save={async (answer, _record, was) => {
+              await call('insStdHomeWork', answer, was)
               form.close()
               onSaved()
             }}

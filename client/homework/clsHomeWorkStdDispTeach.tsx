@@ -73,8 +73,8 @@ function Evaluation({ of }: { of: HomeWorkAnswer }) {
             about={[of._id]}
             start={of}
             stamp={() => ({ parentId: of._id })}
-            save={async evaluation => {
-              await call('insTeachHomeWork', evaluation)
+            save={async (evaluation, _record, was) => {
+              await call('insTeachHomeWork', evaluation, was)
               form.close()
             }}
             submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { useId } from 'preact/hooks'
 import { commentOn } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { user, usrRole } from '../core/person/session.ts'
+import { displayName, usrRole } from '../core/person/session.ts'
 import { ldatet } from '../core/school/helpers.ts'
 import { Messages, MessagesTemp } from '../core/service/caches.ts'
 import { account, call } from '../core/service/connection.ts'
@@ -20,7 +20,7 @@ export function useComments(message: Message) {
   const sent = useSignal<Comment | undefined>(undefined)
   const send = useTask(
     async (text: string) => {
-      sent.value = commentOn(message, text, user.value!, usrRole.value)
+      sent.value = commentOn(message, text, { creationId: account.value!, creationBy: displayName() }, usrRole.value)
       try {
         await call('addComment', { ...sent.value, parent: message._id, comment: text })
       } finally {

@@ -76,7 +76,7 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
         </p>
       </div>
       <p class="@max-xl:col-span-2 @max-xl:mt-1 flex flex-wrap gap-x-3">
-        {['SMS', 'Notification'].includes(msgType) && <span>{msgType}</span>}
+        {['SMS', 'VoiceSMS', 'SMSVoice', 'Notification'].includes(msgType) && <span>{msgType}</span>}
         <span>
           <span class="@max-xl:sr-only">Created on: </span>
           {ldatet(creationDate)}

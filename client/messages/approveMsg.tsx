@@ -1,6 +1,6 @@
 import { ListChecks } from 'lucide-preact'
 import type { ComponentProps, ComponentType } from 'preact'
-import { type Message, Schemasmsgform } from '../../contract/messages/message.ts'
+import { correctable, type Message, Schemasmsgform } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import type { Selector } from '../../contract/query.ts'
 import { user, usrRole } from '../core/person/session.ts'
@@ -177,11 +177,13 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
 }
 
 /** What an approver does with a message. */
-function Decide({ of: { _id }, yes, no }: ActionsProps) {
+function Decide({ of, yes, no }: ActionsProps) {
+  const { _id } = of
   const approve = useTask(
     () => {
       toast.info('Please wait processing may take time. Do not click again.', 'Info!')
-      return call('addMessages', _id, new Date())
+      const shown = Object.fromEntries(correctable.map(name => [name, of[name]]))
+      return call('addMessages', _id, new Date(), shown)
     },
     { done: 'Message approved', title: 'Success!', failed: 'Error Approving: ' },
   )
@@ -228,6 +230,10 @@ function Own({ of: { _id, status }, yes, no }: ActionsProps) {
   )
 }
 
+/** Short kinds say what they say in `sms`. */
+const contentOf = ({ comment, sms }: Message) =>
+  comment ? (['comment'] as const) : (['targetDate', 'msgSubject', sms ? 'sms' : 'message'] as const)
+
 const Edit = ({ of }: { of: Message }) => (
   <DialogButton label="Edit" look="ghost" title="Edit Message" wide>
     {() => (
@@ -237,8 +243,12 @@ const Edit = ({ of }: { of: Message }) => (
         </p>
         <RecordForm
           schema={Schemasmsgform}
-          fields={of.comment ? ['comment'] : ['targetDate', 'msgSubject', 'message']}
-          looks={{ msgSubject: { label: 'Subject' }, comment: { label: 'Comment', input: 'lines' } }}
+          fields={contentOf(of)}
+          looks={{
+            msgSubject: { label: 'Subject' },
+            sms: { label: 'Text' },
+            comment: { label: 'Comment', input: 'lines' },
+          }}
           record={of}
           save={(change, { _id }) => MessagesTemp.update(_id, change)}
           submit="Update"

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import { kindsFor } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { addressed, fieldsFor, kindsFor } from './compose.ts'
+import { addressed, fieldsFor } from './compose.ts'
 
 const classId = 'GRN-2026-5-A'
 const recipients = [

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../contract/fields.ts'
-import { approvalKey, recipientsIn } from '../../contract/messages/audiences.ts'
+import { approvalKey, isFamily, recipientsIn } from '../../contract/messages/audiences.ts'
 import type { Message, Schemasmsgform } from '../../contract/messages/message.ts'
 
 /** What a message consists of, by who writes it, to whom and of what kind; and what is added to what people enter. */
@@ -7,27 +7,21 @@ import type { Message, Schemasmsgform } from '../../contract/messages/message.ts
 type Name = keyof RecordOf<typeof Schemasmsgform>
 export type Field = Name | 'badge.badgeId'
 
-const basic = { Notification: 'Notification', WebApp: 'WebApp' }
-const classNews = { ...basic, HomeWork: 'Home Work', TodayInClass: 'Today In Class' }
-const praise = { ...basic, Reco: 'Recognition/Certificate/Awards/Prize' }
-
 interface Audience {
   label: string
   /** What says whom exactly it is for. */
   whom: Name[]
-  /** Kinds of message: value to label. */
-  kinds: Record<string, string>
 }
 
 export const audiences: Record<string, Audience> = {
-  Class: { label: 'For Class', whom: ['stdTeachMsg'], kinds: classNews },
-  Student: { label: 'Student/s', whom: ['chkStdAll', 'msgStudent'], kinds: praise },
-  Teacher: { label: 'Class Teacher/s', whom: ['msgTeacher'], kinds: basic },
-  Mgmt: { label: 'School Management', whom: [], kinds: basic },
-  Admin: { label: 'School', whom: ['stdTeachMsg'], kinds: basic },
-  Admin1: { label: 'Class/es', whom: ['msgClass', 'stdTeachMsg'], kinds: classNews },
-  Admin2: { label: 'Teacher/s', whom: ['chkStdAll', 'msgTeacher'], kinds: { ...basic, Badge: 'Give a Badge' } },
-  Admin3: { label: 'Student/s', whom: ['msgClass2', 'chkStdAll', 'msgStudent'], kinds: praise },
+  Class: { label: 'For Class', whom: ['stdTeachMsg'] },
+  Student: { label: 'Student/s', whom: ['chkStdAll', 'msgStudent'] },
+  Teacher: { label: 'Class Teacher/s', whom: ['msgTeacher'] },
+  Mgmt: { label: 'School Management', whom: [] },
+  Admin: { label: 'School', whom: ['stdTeachMsg'] },
+  Admin1: { label: 'Class/es', whom: ['msgClass', 'stdTeachMsg'] },
+  Admin2: { label: 'Teacher/s', whom: ['chkStdAll', 'msgTeacher'] },
+  Admin3: { label: 'Student/s', whom: ['msgClass2', 'chkStdAll', 'msgStudent'] },
 }
 
 const letter: Field[] = ['targetDate', 'msgSubject', 'message', 'attachURL', 'msgComment']
@@ -39,11 +33,6 @@ const contents: Record<string, Field[]> = {
   Reco: ['targetDate', 'msgSubject', 'apprType', 'message', 'attachURL', 'msgComment'],
   Badge: ['validFrom', 'msgSubject', 'message', 'badge.badgeId', 'msgComment'],
 }
-
-export const isFamily = (acting: string | undefined) => acting === 'Student' || acting === 'Parent'
-
-export const kindsFor = (acting: string | undefined, audience: string) =>
-  isFamily(acting) ? basic : (audiences[audience]?.kinds ?? {})
 
 export function fieldsFor(acting: string | undefined, audience: string, kind: string): Field[] {
   const chosen = audiences[audience]

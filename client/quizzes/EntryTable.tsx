@@ -27,7 +27,7 @@ function Changeable({ of, field }: { of: QuizEntry; field: keyof typeof changes 
         bare
         class="-my-2 text-base-content/70"
         ask={asking.text(title, { ...words, value: of[field], missing: '' })}
-        run={value => ClassQuizMainDet.update(of._id, { set: { [field]: value } })}
+        run={value => ClassQuizMainDet.update(of._id, { set: { [field]: value } }, of)}
       />
     </span>
   )

@@ -17,6 +17,7 @@ import {
   textUpTo,
   unheeded,
   userId,
+  was,
 } from '../args.ts'
 import type { PickEntry } from '../setup/pickLists.ts'
 import { type Analytics, BulkIds, type ClassIds, type LoginId, type UserLine } from './ids.ts'
@@ -52,7 +53,7 @@ export const methods = {
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not. */
-  'users.roleUpdate': method([form(uschema)]),
+  'users.roleUpdate': method([form(uschema), was]),
   /** Sets the password of an account that the asker looks after; both entries have to agree. */
   resetUsrInSchool: method([pair(text, text), text]),
   /** Deletes such an account. Answers what is to be told. */

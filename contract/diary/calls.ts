@@ -11,6 +11,7 @@ import {
   studentId,
   text,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import type { AppraisalSummary, BadgeOption } from './appraisals.ts'
@@ -19,7 +20,7 @@ import { ClsDiaryReports, type DiaryReport, LeaderboardOptions, type PointsLine,
 
 export const methods = {
   /** Replaces what the parent or the student has said of a day. */
-  dairyUpdate: method([form(FamilyUpdate)]),
+  dairyUpdate: method([form(FamilyUpdate), was]),
   /** Each replaces a block of the students that it names, and leaves the others'. */
   dairyUpdateTeacher: method([form(GridUpdate)]),
   dairyUpdateScore: method([form(GridUpdate)]),

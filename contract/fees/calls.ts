@@ -19,6 +19,7 @@ import {
   text,
   textUpTo,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import type { Checkout, HandOff } from './payments.ts'
@@ -104,7 +105,8 @@ export const methods = {
   // Uniforms
   getUniformDet: method([], report),
   getMeasure: method([studentId, school], answers<{ measure?: Record<string, number | string>; dt?: Date }>()),
-  addMeasure: method([measured, studentId, unheeded, school]),
+  /** With `was`, only the measures that it names were changed, and the others stay as they are. */
+  addMeasure: method([measured, studentId, unheeded, school, was]),
 
   // The store
   /** Works out what the school's store holds, from what came in and went out. */

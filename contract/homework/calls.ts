@@ -15,6 +15,8 @@ import {
   studentId,
   text,
   unheeded,
+  was,
+  wasOn,
   yesNo,
 } from '../args.ts'
 import { PostSchema } from './classwork.ts'
@@ -57,9 +59,8 @@ export interface HomeWorkLine extends ReportLine {
 
 /** For one student or for `wholeClass`. They are always made anew, whether that is asked for or not. */
 export const viewsMethod = method([school, classId, studentId, yesNo], answers<Views>())
-export const datesMethod = method([id, day, day], answers<string>())
-/** Turns over what the asker says to see, so that two who do it at once don't undo each other's work. */
-export const toggleMethod = method([id, optional(yesNo)])
+export const datesMethod = method([id, day, day, was], answers<string>())
+export const toggleMethod = method([id, wasOn])
 /** Informs the class ("1"), or reminds those who haven't answered ("2"). What is said comes from the record. */
 export const notifyMethod = method([object({ _id: id, type: oneOf('1', '2') })], answers<string>())
 export const copyMethod = method([school, classId, id, unheeded])
@@ -81,8 +82,8 @@ export const methods = {
   moveclshwcls: copyMethod,
 
   chkstdansclshomework: method([id, studentId, unheeded], answers<AnswerStatus>()),
-  insStdHomeWork: method([form(AnswerSchema)], answers<HomeWorkAnswer>()),
-  insTeachHomeWork: method([form(EvaluationSchema)]),
+  insStdHomeWork: method([form(AnswerSchema), was], answers<HomeWorkAnswer>()),
+  insTeachHomeWork: method([form(EvaluationSchema), was]),
   /** Null until the day after the submission date. */
   getansclshomework: method([id, unheeded], answers<Solution | null>()),
 

@@ -11,6 +11,7 @@ import {
   school,
   studentId,
   unheeded,
+  wasOn,
   yesNo,
 } from '../args.ts'
 import type { StaffRow } from './oneOnOne.ts'
@@ -18,7 +19,7 @@ import type { PtmHistoryEntry, PtmReport } from './ptm.ts'
 
 export const methods = {
   /** Launches a feedback campaign, or hides one that is launched. */
-  ptmins: method([id]),
+  ptmins: method([id, wasOn]),
 
   /** Gives each student a record for the meeting. What was entered in one stays. */
   prepareSklPtm: method([id]),

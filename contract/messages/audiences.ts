@@ -22,6 +22,24 @@ const switches: Record<string, Record<string, keyof School>> = {
 export const audiencesOf = (acting = '', school?: School) =>
   (audiences[acting] ?? []).filter(audience => !switches[acting] || !!school?.[switches[acting][audience]!])
 
+export const isFamily = (acting: string | undefined) => acting === 'Student' || acting === 'Parent'
+
+const basic = { Notification: 'Notification', WebApp: 'WebApp' }
+const classNews = { ...basic, HomeWork: 'Home Work', TodayInClass: 'Today In Class' }
+const praise = { ...basic, Reco: 'Recognition/Certificate/Awards/Prize' }
+
+const kinds: Record<string, Record<string, string>> = {
+  Class: classNews,
+  Admin1: classNews,
+  Student: praise,
+  Admin3: praise,
+  Admin2: { ...basic, Badge: 'Give a Badge' },
+}
+
+/** The kinds of message that people may write to an audience: value to label. */
+export const kindsFor = (acting: string | undefined, audience: string) =>
+  (!isFamily(acting) && kinds[audience]) || (audience ? basic : {})
+
 /** Whose approvers decide about a message: those of the class in which it is written, or those of the school. */
 export const approvalKey = (audience = '', school = '', classId = '') =>
   ['Class', 'Student', 'Teacher'].includes(audience) ? classId : school

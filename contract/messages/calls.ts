@@ -15,6 +15,7 @@ import {
   school,
   text,
   unheeded,
+  was,
 } from '../args.ts'
 import type { Choice } from '../fields.ts'
 import { NotifySchema } from './message.ts'
@@ -35,8 +36,8 @@ const messageQuery = object({
 export const methods = {
   /** Kinds of recognition. */
   sclCommon: method([oneOf('appr')], answers<Choice[]>()),
-  /** Publishes a message or comment that waits for approval. */
-  addMessages: method([id, unheeded]),
+  /** Publishes a message or comment that waits for approval, as it was shown to the approver. */
+  addMessages: method([id, unheeded, was]),
   /** Tells the writer of a refused message why. */
   rMsgNotify: method([id, longText]),
   /** The refusals from one day to another, both included, the newest first. */

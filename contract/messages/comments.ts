@@ -1,4 +1,4 @@
-import type { User, UsrRole } from '../accounts/user.ts'
+import type { UsrRole } from '../accounts/user.ts'
 import type { School } from '../setup/school.ts'
 import type { Message } from './message.ts'
 
@@ -18,7 +18,7 @@ export function mayComment(
 export function commentOn(
   message: Message,
   comment: string,
-  { _id: creationId, username, profile }: User,
+  writer: Pick<Message, 'creationId' | 'creationBy' | 'creationUrl'>,
   role: UsrRole | undefined,
 ): Omit<Message, '_id'> {
   const { msgStudent1, msgTeacher, msgSchool, msgClass } = message
@@ -34,11 +34,9 @@ export function commentOn(
     ...(msgTeacher && { msgTeacher }),
     ...(msgSchool && { msgSchool }),
     ...(msgClass && { msgClass }),
-    creationId,
+    ...writer,
     creationDate: now,
     creationDateChg: now,
-    creationBy: profile?.userName || username,
-    ...(profile?.picture && { creationUrl: profile.picture }),
     msgFrom: signatureOf(role),
   }
 }

@@ -80,6 +80,9 @@ export const Schemasmsgform = record({
   msgComment: yesNo('', choose),
 })
 
+/** What can be corrected while a message waits. */
+export const correctable = ['targetDate', 'msgSubject', 'message', 'sms', 'comment'] as const
+
 /** A message, or a comment on one. */
 export type Message = RecordOf<typeof Schemasmsgform> &
   Doc & {

@@ -12,6 +12,7 @@ import {
   studentId,
   text,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import { AnalysisRequest, type ClassAnalytics, type ClassAnalyticsChoices, type ClassStanding } from './analytics.ts'
@@ -44,7 +45,7 @@ export const methods = {
   /** Deletes a student's sheet, or turns over the status that the asker sees. Answers what became of it. */
   chgStatus: method([id, school, oneOf('hide', 'del'), yesNo], answers<string>()),
   /** What isn't sent stays as it is. */
-  updateComment: method([form(SheetRemark)]),
+  updateComment: method([form(SheetRemark), was]),
   stdAnalytics: method(
     [object({ resCls: unheeded, reference: text, stdId: studentId, schoolId: school, classId, msgFrom: unheeded })],
     answers<ClassStanding>(),

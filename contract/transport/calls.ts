@@ -15,6 +15,7 @@ import {
   text,
   textUpTo,
   unheeded,
+  wasOn,
 } from '../args.ts'
 import { GpsDeviceSchema, VehicleSchema } from './fleet.ts'
 import { PickR, type RouteRow, type SchoolRow, UsualWay } from './pickUps.ts'
@@ -55,7 +56,8 @@ export const methods = {
   gpsStd: method([classId, day], answers<PassengerState[]>()),
   /**
    * "pick" and "drop" record on a route, "pick1" and "drop1" in a class, how or with whom a student came or went; a health
-   * check goes with "pick", a comment with those of a class. "change" and "delete" take the id of a pick-up person first.
+   * check goes with "pick", a comment with those of a class. "change" and "delete" take the id of a pick-up person first;
+   * "change" turns over whether that person is active.
    */
   pickChg: method([
     text,
@@ -65,6 +67,7 @@ export const methods = {
     unheeded,
     either(classId, object({})),
     optional(either(text, healthCheck)),
+    wasOn,
   ]),
   /** Adds a pick-up person, who is active at once. */
   pickR1: method([form(PickR)]),

@@ -3,6 +3,7 @@ import { roleProblem, type User } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { assignRoles, endSignIns, hashOfNew, listAsChanged, setPassword } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
@@ -80,7 +81,7 @@ export const methods: Handlers = {
     accountBy(context, userId)
   }),
 
-  'users.roleUpdate': admin((context, given) => {
+  'users.roleUpdate': admin((context, given, was) => {
     // Which record it is follows from the account.
     const { _id, ...role } = given
     refuseFor(roleProblem(role))
@@ -88,6 +89,7 @@ export const methods: Handlers = {
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     const user = accountBy(context, role.userId)
+    assertStill(context, context.store.first('UsrRole', { userId: user._id }), was)
     // Without a role record the operator would be in no school.
     if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, oDate: new Date() })
     else withdrawRoles(context.everything, user)

@@ -1,6 +1,7 @@
 import type { ReportPeriod } from '../../contract/attendance/reports.ts'
 import { type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
 import { assertPeriod, wrong } from '../core/rights/access.ts'
+import { Overtaken } from '../core/rights/refusals.ts'
 
 export function refuseFuture(date: Day) {
   if (date > todayAnywhere().latest) throw wrong('Date is in future')
@@ -9,7 +10,7 @@ export function refuseFuture(date: Day) {
 /** Two people may submit the same sheet at once: what the second knew of it no longer holds. */
 export function refuseOutdated(known: string | undefined, version: string) {
   if (known !== undefined && known !== version)
-    throw wrong('Somebody else has just recorded this attendance. Please submit yours again.')
+    throw new Overtaken('Somebody else has just recorded this attendance. Please submit yours again.')
 }
 
 /** The period as a report names it. Refuses one that is none. */

@@ -21,6 +21,7 @@ import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { classTaught, isFamily, teachesClass } from './readers.ts'
 
@@ -112,7 +113,7 @@ function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, n
 }
 
 export const methods: Handlers = {
-  dairyUpdate: signedIn((context, { schoolId, sdate, dtype, studentID, dayAtSchool, ...answers }) => {
+  dairyUpdate: signedIn((context, { _id, schoolId, sdate, dtype, studentID, dayAtSchool, ...answers }, was) => {
     const { store, is } = context
     const student = diarist(context, `${schoolId}-${studentID}`)
     assertDay(sdate)
@@ -121,8 +122,9 @@ export const methods: Handlers = {
       throw wrong('Should be entered by parent only')
     const part = byParent ? 'parent' : 'student'
     const said = byParent ? answers : { ...(dayAtSchool && { dayAtSchool }) }
-    const before = enteredIn(store.get(StudentDays, dayId(student._id, sdate)))
-    if (!Object.keys(said).length && !before[part]) throw wrong('Nothing has been entered.')
+    const before = store.get(StudentDays, dayId(student._id, sdate))
+    assertStill(context, before?.[part], was)
+    if (!Object.keys(said).length && !enteredIn(before)[part]) throw wrong('Nothing has been entered.')
     recordStudentDay(store, student, sdate, { [part]: said })
     for (const { classId } of student.currClasses ?? []) {
       const of = store.get('Classyear', classId)

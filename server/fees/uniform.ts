@@ -20,6 +20,7 @@ import { type Column, heading, lines, markupOf, paragraph, subheading, table } f
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
 const isFamily = ({ asker }: Context, { studentKey }: { studentKey: string }) => isOwnStudent(asker.role, studentKey)
@@ -140,9 +141,10 @@ export const methods: Handlers = {
     return { measure: { ...measure, measure15: 0 }, dt: taken?.createdDt }
   }),
 
-  addMeasure: signedIn((context, values, studentKey) => {
+  addMeasure: signedIn((context, values, studentKey, _now, _school, was) => {
     const student = dressed(context, studentKey)
-    const taken = measuresIn(measure => values[wireKey(measure)])
+    const taken = measuresIn(measure => (was && !(measure in was) ? undefined : values[wireKey(measure)]))
+    assertStill(context, context.store.get(Measurements, measurementId(studentKey)), was)
     keepMeasures(context.store, student, taken)
   }),
 

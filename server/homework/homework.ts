@@ -15,6 +15,7 @@ import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '..
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import {
   audienceOf,
@@ -132,9 +133,11 @@ export const methods: Handlers = {
     })
   }),
 
-  chgdtclshomeworkid: staff((context, id, relDt, submitDt) => {
+  chgdtclshomeworkid: staff((context, id, relDt, submitDt, was) => {
     const { change, said } = dated(relDt, submitDt)
-    context.store.update(HomeWorks, taughtItem(context, id)._id, change)
+    const item = taughtItem(context, id)
+    assertStill(context, item, was)
+    context.store.update(HomeWorks, item._id, change)
     return said
   }),
 
@@ -163,15 +166,18 @@ export const methods: Handlers = {
     return { std, anschk: !!ansdet, ansdet, open, eval: !open && !!ansdet?.tId }
   }),
 
-  insStdHomeWork: signedIn((context, { parentId, studentId, ansDesc, attachURL1, attachURL2, attachURLMulti }) => {
+  insStdHomeWork: signedIn((context, given, was) => {
     const { store, asker } = context
+    const { parentId, studentId, ansDesc, attachURL1, attachURL2, attachURLMulti } = given
     if (!isOwnStudent(asker.role, studentId)) throw new Refused('Not able to find id of student')
     const item = readable(context, parentId)
     const { studentName = '' } = placeIn(context, context.classOf(item.classId), studentId)
     if (!takesAnswers(item)) throw wrong('Date over for submission')
+    const before = answerTo(context, parentId, studentId)
+    assertStill(context, before, was)
     // What the teacher has said stays; its date tells that it was about an earlier answer.
     return store.put(HomeWorkAnswers, {
-      ...answerTo(context, parentId, studentId),
+      ...before,
       ...{ parentId, studentId, studentName, ansDesc, attachURL1, attachURL2, attachURLMulti },
       schoolID: item.schoolID,
       classId: item.classId,
@@ -182,8 +188,9 @@ export const methods: Handlers = {
     })
   }),
 
-  insTeachHomeWork: staff((context, { parentId, tcomment, tmark }) => {
+  insTeachHomeWork: staff((context, { parentId, tcomment, tmark }, was) => {
     const answer = taught(context, context.store.need(HomeWorkAnswers, parentId))
+    assertStill(context, answer, was)
     const { user, employee } = writerOf(context)
     if (!employee) throw wrong('Only an employee of the school can evaluate an answer.')
     context.store.update(HomeWorkAnswers, answer._id, {

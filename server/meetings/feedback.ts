@@ -114,10 +114,10 @@ export const rules = [
 ]
 
 export const methods: Handlers = {
-  ptmins: staff(({ store, classOf }, id) => {
+  ptmins: staff(({ store, classOf }, id, wasLaunched) => {
     const { classId, launch } = store.need(FeedbackRounds, id)
     classOf(classId, 'staff')
-    awaitFeedback(store, store.update(FeedbackRounds, id, { set: { launch: !launch } }))
+    awaitFeedback(store, store.update(FeedbackRounds, id, { set: { launch: !(wasLaunched ?? launch) } }))
   }),
 }
 

@@ -23,7 +23,9 @@ export const methods: Handlers = {
     if (!mayAnswer(context, message)) throw wrong('Who has left the school can no longer comment on its messages.')
     const acting = may(asker.roles, staff) ? 'Teacher' : asker.role?.student ? 'Student' : 'Parent'
     if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
-    store.put('MessagesTemp', commentOn(message, text, writerOf(context).user, asker.role))
+    const { user, name, picture } = writerOf(context)
+    const writer = { creationId: user._id, creationBy: name, creationUrl: picture }
+    store.put('MessagesTemp', commentOn(message, text, writer, asker.role))
   }),
 
   addLikes: signedIn((context, { id }) => {

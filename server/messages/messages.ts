@@ -7,6 +7,7 @@ import { matcher, type Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
 import { hasChildHere } from './past.ts'
@@ -58,9 +59,11 @@ export function announce(store: Records, message: Message) {
 export const methods: Handlers = {
   sclCommon: signedIn(() => recognitions),
 
-  addMessages: signedIn((context, id) => {
+  addMessages: signedIn((context, id, _now, was) => {
     const { store, asker } = context
-    const { status, statusDesc: _, sappr: __, ...message } = waitingFor(context, id)
+    const waiting = waitingFor(context, id)
+    const { status, statusDesc: _, sappr: __, ...message } = waiting
+    assertStill(context, waiting, was)
     if (status === 'Rejected') throw wrong('This message was rejected meanwhile.')
     if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
     if (context.everything.get('Messages', id)) throw wrong('Another message is published under this id.')

@@ -1,8 +1,8 @@
 import { canAccessClass, management, servesClass } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { actingLine, approvalKey, audiencesOf, recipientsIn } from '../../contract/messages/audiences.ts'
+import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
-import type { Message } from '../../contract/messages/message.ts'
+import { correctable, type Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { isMember, servingIn } from '../../contract/setup/classyear.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
@@ -37,10 +37,21 @@ function keepsToAudience(message: Message, school: string) {
 }
 
 function mayWrite({ asker: { role }, store }: Context, message: Message) {
-  const { msgRole = '', msgFor = '', msgFrom, appr, msgClass = [], msgStudent = [], msgTeacher = [] } = message
+  const {
+    msgRole = '',
+    msgFor = '',
+    msgType = '',
+    msgFrom,
+    appr,
+    msgClass = [],
+    msgStudent = [],
+    msgTeacher = [],
+  } = message
   if (!role || !Object.hasOwn(acts, msgRole)) return false
   const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
   if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
+  // The school pays for text messages and calls.
+  if (msgRole !== 'SchoolAdmin' && msgType && !Object.hasOwn(kindsFor(msgRole, msgFor), msgType)) return false
   if (!role.admin && !isOwnLine(role, msgRole, msgFrom)) return false
   if (!keepsToAudience(message, role.schoolId)) return false
   // Such a message belongs to no class.
@@ -68,8 +79,8 @@ const written = [
 /** Of these, not every reader sees all. */
 const addressees = ['msgFor1', 'msgStudent', 'msgStudent1'] as const
 
-/** What can be corrected while a message waits. */
-const editable = ['targetDate', 'msgSubject', 'message', 'comment', 'status', 'statusDesc'] as const
+/** What changes while a message waits. */
+const editable = [...correctable, 'status', 'statusDesc'] as const
 
 /** Comments go where their message goes. */
 function reads(context: Context, message: Message) {

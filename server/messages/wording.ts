@@ -1,15 +1,5 @@
+import { plainText } from '../../contract/markup.ts'
 import type { Message } from '../../contract/messages/message.ts'
-
-const signs: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
-
-/** The words of a formatted text, on one line. */
-const plainText = (markup: string) =>
-  markup
-    .replace(/<\/?(?:p|div|br|li|h\d|t[dh])\b[^<>]*>/gi, ' ')
-    .replace(/<\/?[a-z][^<>]*>/gi, '')
-    .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => signs[name]!)
-    .replace(/\s+/g, ' ')
-    .trim()
 
 /** What was written. A comment carries the text of its message too, but that isn't its own. */
 export const wordsOf = ({ comment, message, sms }: Partial<Message>) => comment ?? plainText(message || sms || '')

@@ -16,6 +16,7 @@ import {
 } from '../../contract/quizzes/quiz.ts'
 import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import {
   audienceOf,
@@ -132,9 +133,11 @@ export const methods: Handlers = {
     )
   }),
 
-  chgdtquizmainid: staff((context, id, relDt, submitDt) => {
+  chgdtquizmainid: staff((context, id, relDt, submitDt, was) => {
     const { change, said } = dated(relDt, submitDt)
-    context.store.update(Quizzes, taughtQuiz(context, id)._id, change)
+    const quiz = taughtQuiz(context, id)
+    assertStill(context, quiz, was)
+    context.store.update(Quizzes, quiz._id, change)
     return said
   }),
 

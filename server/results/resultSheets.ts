@@ -7,6 +7,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { sheetOf } from './markSheets.ts'
 
 /** Results may be loaded for a class of a year that the school has no record of. */
@@ -104,12 +105,14 @@ export const methods: Handlers = {
     return wasShown ? 'Hide' : 'Show'
   }),
 
-  updateComment: teachers((context, { id, teacherComment, pComment }) => {
+  updateComment: teachers((context, { id, teacherComment, pComment }, was) => {
     const set = {
       ...(teacherComment && { teacherComment }),
       ...(pComment && { pComment }),
       teacherCommentDt: new Date(),
     }
-    context.store.update(ResultSheets, keptSheet(context, id)._id, { set })
+    const sheet = keptSheet(context, id)
+    assertStill(context, sheet, was)
+    context.store.update(ResultSheets, sheet._id, { set })
   }),
 }

@@ -49,13 +49,19 @@ function wardOf({ asker, is, studentOf }: Context, studentId: string) {
   return studentOf(studentId)
 }
 
-function changePerson(context: Context, id: string, studentId: string, action: 'change' | 'delete') {
+function changePerson(
+  context: Context,
+  id: string,
+  studentId: string,
+  action: 'change' | 'delete',
+  wasActive?: boolean,
+) {
   const { store } = context
   const ward = wardOf(context, studentId)
   const { pickup, studentID } = store.need(PickUpPersons, id)
   if (studentID !== ward._id) throw new Refused()
   if (action === 'delete') store.remove(PickUpPersons, id)
-  else store.update(PickUpPersons, id, { set: { pickup: { ...pickup, status: !pickup.status } } })
+  else store.update(PickUpPersons, id, { set: { pickup: { ...pickup, status: !(wasActive ?? pickup.status) } } })
 }
 
 // Coming and going
@@ -120,8 +126,8 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
 }
 
 export const methods: Handlers = {
-  pickChg: signedIn((context, way, _school, studentId, action, _at, classId, more) => {
-    if (action === 'change' || action === 'delete') return changePerson(context, way, studentId, action)
+  pickChg: signedIn((context, way, _school, studentId, action, _at, classId, more, wasActive) => {
+    if (action === 'change' || action === 'delete') return changePerson(context, way, studentId, action, wasActive)
     const told = typeof more === 'string' ? { comm: more.trim() } : more
     record(context, typeof classId === 'string' ? classId : undefined, { ...told, action, studentId, way })
   }),

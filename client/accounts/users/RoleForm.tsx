@@ -46,8 +46,8 @@ export function RoleForm({ userId, onSaved }: Props) {
         looks={isAppointed ? { admin: { when: { student: { $ne: true } } } } : {}}
         stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
         refuse={roleProblem}
-        save={async role => {
-          await call('users.roleUpdate', role)
+        save={async (role, _record, was) => {
+          await call('users.roleUpdate', role, was)
           onSaved?.()
         }}
         submit="Update"

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { useEffect, useLayoutEffect } from 'preact/hooks'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import { textOf, toast } from '../work/notices.ts'
-import { call, connected, ServiceError } from './connection.ts'
+import { call, connected, overtaken, ServiceError } from './connection.ts'
 
 /** Something that a screen has asked the service for: an answer, or the records of a subscription. */
 export interface Asked {
@@ -56,7 +56,7 @@ export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters
     return () => {
       newest = false
     }
-  }, [question, turn.value])
+  }, [question, turn.value, overtaken.value])
 
   const current = answer.value.question === question ? answer.value : { busy: question !== undefined }
   return {

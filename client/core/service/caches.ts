@@ -1,4 +1,4 @@
-import type { Change } from '../../../contract/change.ts'
+import { type Change, valueAt } from '../../../contract/change.ts'
 import { type Cache, collections, type Doc, type RecordIn } from '../../../contract/collections.ts'
 import type { Write } from '../../../contract/index.ts'
 import type { Unsaved } from '../../../contract/sources.ts'
@@ -39,13 +39,15 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
     return _id
   }
 
-  /** Lists are sent whole. With them goes what they were `from`, so that none overwrites what has yet to arrive here. */
-  update = (id: string, given: Change<T>, from = this.records.get(id)): Promise<void> => {
+  /**
+   * With the change goes what it replaces, as the person `saw` it: the service refuses to overwrite anything else. Whoever
+   * asks a question first gives the record as it was then.
+   */
+  update = (id: string, given: Change<T>, saw = this.records.get(id)): Promise<void> => {
     const change = given as Change
-    const lists = Object.entries(from ?? {}).filter(
-      ([name, value]) => Array.isArray(value) && (name in (change.set ?? {}) || change.unset?.includes(name)),
-    )
-    return this.#write(id, { update: id, change, ...(lists.length > 0 && { was: Object.fromEntries(lists) }) })
+    const replaced = [...Object.keys(change.set ?? {}), ...(change.unset ?? [])]
+    const was = saw && Object.fromEntries(replaced.map(path => [path, valueAt(saw, path)]))
+    return this.#write(id, { update: id, change, ...(was && { was }) })
   }
 
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })

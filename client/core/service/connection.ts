@@ -89,6 +89,9 @@ export class ServiceError extends Error {
 
 export const noConnection = 'There is no connection to the school. Nothing was sent.'
 
+/** Counts how often the person was told that others were first. What is on display is then asked for anew. */
+export const overtaken = signal(0)
+
 /**
  * A press of a person, or a question of a screen. The service does it once, however often it is asked for: it knows it again
  * by its number.
@@ -152,6 +155,7 @@ async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T
         press.times++
         socket.emit(event, ...content, press.number, (error: Refusal | null, result: T) => {
           unanswered.delete(press)
+          if (error?.overtaken) overtaken.value++
           if (error) fail(new ServiceError(error))
           else resolve(result)
         })

@@ -14,6 +14,7 @@ vi.mock('../service/connection.ts', async () => {
   return {
     ServiceError,
     connected: signal(true),
+    overtaken: signal(0),
     call: (...args: unknown[]) => new Promise((answer, fail) => asked.push({ args, answer, fail })),
   }
 })

@@ -25,12 +25,16 @@ interface Props {
 export function EntryForm({ of, block, words }: Props) {
   const { asked, diary } = useStudentDay(of)
   const { schema, dtype } = blocks[block]
-  async function save(answers: ParentAnswers & StudentAnswers) {
+  async function save(answers: ParentAnswers & StudentAnswers, _record: never, was: object) {
     if (block === 'parent' && state.crole === 'Student') {
       toast.error('Should be entered by parent only')
       return false
     }
-    await call('dairyUpdate', { ...answers, ...updateOf(of.classId, of.day), dtype, studentID: of.studentID })
+    await call(
+      'dairyUpdate',
+      { ...answers, ...updateOf(of.classId, of.day), dtype, studentID: of.studentID },
+      { ...was },
+    )
     slidePanel.closePanel()
   }
   return (
@@ -42,7 +46,7 @@ export function EntryForm({ of, block, words }: Props) {
         <Card>
           <RecordForm
             schema={schema}
-            start={diary?.[block]}
+            start={diary && { ...diary[block], _id: diary._id }}
             about={[of.day, of.studentID]}
             save={save}
             submit={words.submit}

@@ -21,6 +21,11 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
     Object.entries(entered).some(([key, value]) => Number(value) !== Number(before[key])),
   )
   const values = { ...before, ...moved.value }
+  /** What others have measured meanwhile stays. */
+  const replaced = measures.flatMap(measure => {
+    const key = wireKey(measure)
+    return key in moved.value ? [[measure, Number(before[key]) || undefined]] : []
+  })
   return (
     <div class="@container grid gap-3 text-sm">
       <p>
@@ -50,7 +55,9 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
               label={_('measure_19', 'Update Measurement')}
               class="mt-2 sm:justify-self-start"
               toast
-              run={() => call('addMeasure', values, studentKey, new Date(), state.school!)}
+              run={() =>
+                call('addMeasure', values, studentKey, new Date(), state.school!, Object.fromEntries(replaced))
+              }
               done={['success', 'updated measurement']}
               failed={['error', 'error updating: ']}
               after={stored.again}

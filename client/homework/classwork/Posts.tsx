@@ -145,7 +145,7 @@ const Rate = ({ of }: { of: Work }) => (
         refuse: ([rating]) => (rating ? undefined : 'You need to give rating!'),
       })
     }
-    run={([rating]) => Classwork.update(of._id, { set: { rating: Number(rating) } })}
+    run={([rating]) => Classwork.update(of._id, { set: { rating: Number(rating) } }, of)}
     done={(_, [rating]) => ['Updated Rating!', `You gave: ${rating}`]}
   />
 )

@@ -38,7 +38,7 @@ function ChangeStatus({ of }: { of: Work }) {
       disabled={!step}
       ask={asking.sure(`This will change the status of this work to ${step?.name}!`, 'Yes, change it!')}
       run={async () => {
-        await Classwork.update(of._id, { set: { status: step!.to } })
+        await Classwork.update(of._id, { set: { status: step!.to } }, of)
         await call('clsWorkNotify', step!.to, of._id)
       }}
       done={() => ['Changed!', step!.done]}

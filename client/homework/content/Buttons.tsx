@@ -44,7 +44,7 @@ export const DatesButton = ({ label, of, method }: Props<'chgdtclshomeworkid' | 
         refuse: ([release, submit]) => datesProblem(release, submit),
       })
     }
-    run={([release, submit]) => call(method, of._id, release!, submit!)}
+    run={([release, submit]) => call(method, of._id, release!, submit!, { relDt: of.relDt, submitDt: of.submitDt })}
     done={result => ['Hi...', `Changed to Dates! ${result}`]}
   />
 )

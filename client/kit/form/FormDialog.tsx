@@ -42,8 +42,8 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
         title={doneTitle}
         beside={<CloseButton label={close} />}
         {...form}
-        save={async (sent, record) => {
-          if ((await form.save(sent, record)) === false) return false
+        save={async (...saved) => {
+          if ((await form.save(...saved)) === false) return false
           if (!stays) onClose()
         }}
       />

@@ -35,8 +35,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   looks?: { [P in PathOf<RecordOf<S>>]?: FormLook }
   /** The stored record to change. */
   record?: R
-  /** What a new record begins with. */
-  start?: Partial<RecordOf<S>>
+  /** What a new record begins with. With an id it is stored already, and is saved by a method that replaces it. */
+  start?: Partial<RecordOf<S>> & { _id?: string }
   /** What the form holds, for screens that need it: from useDraft. */
   draft?: Draft
   /** Adds what nobody enters, before the record is checked. */
@@ -45,8 +45,15 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   precheck?: (entered: Values) => Record<string, string> | undefined
   /** Says by field what the schema can't know to be wrong. */
   refuse?: (record: RecordOf<S>) => { [P in PathOf<RecordOf<S>>]?: string } | undefined
-  /** Gets the new record whole; of a stored one, what the person touched, and the record that it was. */
-  save: (sent: [R] extends [undefined] ? RecordOf<S> : Change<NonNullable<R>>, record: NonNullable<R>) => unknown
+  /**
+   * Gets the new record whole; of a stored one, what the person touched, and the record that it was. A method that replaces
+   * something gets the third as its last argument: what of that the person saw.
+   */
+  save: (
+    sent: [R] extends [undefined] ? RecordOf<S> : Change<NonNullable<R>>,
+    record: NonNullable<R>,
+    was: Values,
+  ) => unknown
   /** Stands between the fields and the buttons: what is entered in another way, and joins by `stamp`. */
   below?: ComponentChildren
   /** Stands in place of the buttons for as long as the form can't be sent. */
@@ -190,14 +197,14 @@ function useSend(
     if (objects(precheck?.(draft.record.peek()))) return false
     const place = draft.entered
     const entered = place.peek()
-    const { sent, after, problems } = draft.ready(!!record, stamp)
+    const { sent, after, was, problems } = draft.ready(!!record, stamp)
     if (problems) {
       complain(sayingOf(problems))
       throw new Error(problems[0]!.text)
     }
     if (objects(refuse?.(after as never))) return false
-    if ((await save(sent as never, record!)) === false) return false
-    draft.saved(entered, place)
+    if ((await save(sent as never, record!, was)) === false) return false
+    draft.saved(entered, after, place)
   }, said)
 }
 

@@ -83,6 +83,20 @@ describe('an update', () => {
     expect(draft.ready(true).sent).toMatchObject({ set: { [list]: sent } })
   })
 
+  it.each<[string, string, unknown, unknown, unknown, string]>([
+    ['a text', 'classDescription', 'A', 'Mine', 'Theirs', 'Theirs'],
+    ['an emptied text', 'classDescription', 'A', '', 'Theirs', 'Theirs'],
+    ['a member’s number', 'studentList', [a], [{ ...a, rollNo: '2' }], [{ ...a, rollNo: '3' }], ''],
+    ['a member who has been taken out', 'studentList', [a, b], [a, { ...b, rollNo: '2' }], [a], ''],
+  ])('tells once that others have changed the same: %s', (_, field, stored, mine, now, said) => {
+    const draft = formOf(AbtClass, { _id: '5-A', [field]: stored }, [field])
+    draft.enter(field, mine)
+    draft.follow({ _id: '5-A', [field]: now })
+    expect(draft.ready(true).problems).toMatchObject([{ path: field, text: expect.stringContaining(said) }])
+    expect(draft.at(field).value ?? '').toEqual(mine)
+    expect(draft.ready(true).problems).toBeUndefined()
+  })
+
   it('changes a slide whose picture and text others have changed meanwhile, and adds no second one', () => {
     const colours = { titleColor: '#ffffff', contentColor: '#ffffff' }
     const slide = (image: string, title: string, content: string) => ({
@@ -101,7 +115,7 @@ describe('an update', () => {
     draft.enter('section', 'A')
     const sent = draft.entered.value
     draft.enter('year', '2026')
-    draft.saved(sent)
+    draft.saved(sent, sent)
     expect(draft.entered.value).toEqual({ year: '2026' })
   })
 })

@@ -1,8 +1,9 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
-import { applyChange, isRecord } from '../../../contract/change.ts'
+import { applyChange, valueAt } from '../../../contract/change.ts'
 import { checkChange, checkDates, checkRecord, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
+import { plainText } from '../../../contract/markup.ts'
 import { matcher } from '../../../contract/query.ts'
 import { merged } from './merged.ts'
 import type { FormLook, Shown } from './shown.ts'
@@ -109,10 +110,31 @@ export class Draft {
     bases.set(place, { ...bases.get(place), ...values })
   }
 
-  /** What the person has done to a list or a group, together with what others have done to it meanwhile. */
-  #withOthers([key, value]: [string, unknown]): [string, unknown] {
-    if (!Array.isArray(value) && !isRecord(value)) return [key, value]
-    return [key, merged(bases.get(this.entered)?.[key], value, valueAt(this.stored.peek(), key)) ?? null]
+  /**
+   * What the person has changed, together with what others have changed meanwhile. Where that is the very same, the person
+   * is told, once: whoever then saves again means it.
+   */
+  #withOthers(stored: Values) {
+    const problems: Problem[] = []
+    const entered = Object.entries(this.entered.peek()).map(([key, mine]) => {
+      const now = valueAt(stored, key)
+      let clashes = false
+      const value = merged(bases.get(this.entered)?.[key], trimmed(mine), now, () => (clashes = true)) ?? null
+      if (clashes && stored._id) {
+        problems.push(this.#overtaken(key, now))
+        this.entered.value = { ...this.entered.peek(), [key]: value }
+        this.#beganWith({ [key]: now })
+      }
+      return [key, value]
+    })
+    return { entered: Object.fromEntries(entered) as Values, problems: problems.length ? problems : undefined }
+  }
+
+  #overtaken(key: string, now: unknown): Problem {
+    const { label, choices, secret } = this.shown.find(each => each.key === key)?.look ?? {}
+    const says = !choices && !secret && ['string', 'number'].includes(typeof now) && `: “${plainText(String(now))}”`
+    const fault = `has been changed by somebody else${says || ''}. Save again to put yours in its place.`
+    return { path: key, text: `${label ?? key} ${fault}`, fault }
   }
 
   /** Fills a field for the person. It is saved with the rest, but nobody is asked before it is lost. */
@@ -150,21 +172,23 @@ export class Draft {
   }
 
   /**
-   * What is to be saved, as the schema wants it, and the record that comes of it; or what is wrong. An update holds what
+   * What is to be saved, as the schema wants it, the record that comes of it, and what the form showed before; or what is wrong. An update holds what
    * the person touched, a new record all of it. Fields that don't show take no part.
    */
   ready(isUpdate: boolean, stamp: Stamp = () => ({})) {
     const stored = this.stored.peek()
     const away = this.#away(this.shown)
     const isAway = (path: string) => away.includes(path)
-    const entered = Object.fromEntries(Object.entries(this.entered.peek()).map(entry => this.#withOthers(entry)))
+    const was = Object.fromEntries(this.shown.map(({ key }) => [key, valueAt(stored, key)]))
+    const { entered, problems: overtaken } = this.#withOthers(stored)
+    if (overtaken) return { problems: overtaken }
     if (isUpdate) {
-      const touched = trimmed(Object.entries(entered).filter(([key]) => !isAway(key)))
+      const touched = Object.fromEntries(Object.entries(entered).filter(([key]) => !isAway(key)))
       const change = { set: { ...touched, ...stamp(touched, stored) } }
       const { value, problems } = checkChange(this.schema, change, isAway)
       if (problems) return { problems }
       const after = checkDates(this.schema, applyChange(stored, value), stored)
-      return after.problems ? { problems: after.problems } : { sent: value, after: after.value }
+      return after.problems ? { problems: after.problems } : { sent: value, after: after.value, was }
     }
     // A box that nobody ticked says no.
     const unticked = this.shown.filter(
@@ -173,9 +197,10 @@ export class Draft {
     const set = Object.fromEntries(unticked.map(({ key }) => [key, false]))
     // Some forms send a stored record back whole.
     const record = stored._id ? applyChange(stored, { set: entered }) : this.record.peek()
-    const whole = trimmed(Object.entries(applyChange(record, { unset: away, set })))
+    const values = Object.entries(applyChange(record, { unset: away, set }))
+    const whole = Object.fromEntries(values.map(([key, value]) => [key, trimmed(value)]))
     const { value, problems } = checkRecord(this.schema, applyChange(whole, { set: stamp(whole, stored) }), isAway)
-    return problems ? { problems } : { sent: value, after: value as Values }
+    return problems ? { problems } : { sent: value, after: value as Values, was }
   }
 
   hold = (work: Promise<unknown>) => {
@@ -192,9 +217,9 @@ export class Draft {
     return true
   }
 
-  /** What was sent from a place is saved: the stored record says what became of it. What was entered since then stays. */
-  saved(sent: Values, place = this.entered) {
-    this.#beganWith(sent, place)
+  /** What was sent from a place is saved, as it is in the record `after` that. What was entered since then stays. */
+  saved(sent: Values, after: Values, place = this.entered) {
+    this.#beganWith(Object.fromEntries(Object.keys(sent).map(key => [key, valueAt(after, key)])), place)
     place.value = Object.fromEntries(Object.entries(place.peek()).filter(([key, value]) => sent[key] !== value))
   }
 
@@ -215,15 +240,11 @@ export function useDraft(): Draft {
 export const sayingOf = (problems: Problem[]) =>
   Object.fromEntries(problems.map(({ path, fault }) => [path, `This ${fault}`]))
 
-const valueAt = (record: unknown, path: string) =>
-  path.split('.').reduce<unknown>((value, name) => (value as Values | undefined)?.[name], record)
-
 /** A field that was emptied, or a box that isn't ticked, says the same as one that nobody touched. */
 const asSaid = (value: unknown) =>
   (value || value === 0) && !(Array.isArray(value) && !value.length) ? JSON.stringify(value) : ''
 
-const trimmed = (values: [string, unknown][]): Values =>
-  Object.fromEntries(values.map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value]))
+const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
 
 /** The path of a field in the record at another path; the form's own record has none. */
 export const join = (holder: string, key: string) => (holder ? `${holder}.${key}` : key)

@@ -37,7 +37,7 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
   const subject = goes ? instance : (about ?? [fields, stored?._id ?? chosen()])
   const isUnsaved = (entered: Values) => !passing && draft.differs(entered, stored ?? {})
   const entered = useHeld(
-    ['form', Object.keys(draft.schema.entries), stored?._id, subject],
+    ['form', Object.keys(draft.schema.entries), subject],
     placeFor,
     held => isUnsaved(held.peek()),
     {

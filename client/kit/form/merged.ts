@@ -2,28 +2,33 @@ import { isEqual } from 'mingo/util'
 import { isRecord } from '../../../contract/change.ts'
 
 /**
- * Lists are saved whole, and others may have changed them meanwhile. This is what the person has made of `base`, done to
- * what stands there `now`. Where both changed the very same thing, the person's holds.
+ * Others may have changed meanwhile what a person has changed. This is what the person has made of `base`, done to what
+ * stands there `now`. Where both changed the very same thing, the person's holds, and `clash` is told.
  */
-export function merged<T>(base: T | undefined, mine: T, now: T | undefined): T {
-  if (isSame(base, now)) return mine
+export function merged<T>(base: T | undefined, mine: T, now: T | undefined, clash = () => {}): T {
+  if (isSame(base, now) || isSame(mine, now)) return mine
   if (isSame(base, mine)) return now as T
   // Numbers in a row are one thing, such as a place on the map.
   if (Array.isArray(mine) && !mine.some(each => typeof each === 'number'))
-    return mergedList((base ?? []) as unknown[], mine, (now ?? []) as unknown[]) as T
-  if (!isRecord(base) || !isRecord(mine) || !isRecord(now)) return mine
-  const fields = Object.keys({ ...now, ...mine }).map(name => [name, merged(base[name], mine[name], now[name])])
+    return mergedList((base ?? []) as unknown[], mine, (now ?? []) as unknown[], clash) as T
+  if (!isRecord(base) || !isRecord(mine) || !isRecord(now)) {
+    clash()
+    return mine
+  }
+  const fields = Object.keys({ ...now, ...mine }).map(name => [name, merged(base[name], mine[name], now[name], clash)])
   return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
 }
 
-function mergedList(base: unknown[], mine: unknown[], now: unknown[]) {
+function mergedList(base: unknown[], mine: unknown[], now: unknown[], clash: () => void) {
   const [myOrigins, theirOrigins] = [originsOf(mine, base), originsOf(now, base)]
   const kept = mine.flatMap((entry, place) => {
     const origin = myOrigins[place]!
     if (origin < 0) return [entry]
     const theirs = theirOrigins.indexOf(origin)
-    if (theirs >= 0) return [merged(base[origin], entry, now[theirs])]
-    return isSame(base[origin], entry) ? [] : [entry]
+    if (theirs >= 0) return [merged(base[origin], entry, now[theirs], clash)]
+    if (isSame(base[origin], entry)) return []
+    clash()
+    return [entry]
   })
   const added = now.filter((entry, place) => theirOrigins[place]! < 0 && !kept.some(each => isSame(each, entry)))
   return [...kept, ...added]

@@ -51,7 +51,7 @@ export default function ClsPtmDetail() {
             label="Launch Feedback Campaign"
             icon={Rocket}
             class="justify-self-start"
-            run={() => call('ptmins', round._id)}
+            run={() => call('ptmins', round._id, !!round.launch)}
             done={`Feedback campaign has been ${round.launch ? 'hidden' : 'launched'}.`}
           />
           <StatusGrid of={round} />

@@ -26,7 +26,8 @@ const askStatus = asking.radio(
 
 const close = () => slidePanel.closePanel()
 
-function Actions({ of: { _id, creationId, primaryId } }: { of: Task }) {
+function Actions({ of }: { of: Task }) {
+  const { _id, creationId, primaryId } = of
   const employee = ownEmployee()
   return (
     <>
@@ -42,7 +43,7 @@ function Actions({ of: { _id, creationId, primaryId } }: { of: Task }) {
         label="Change Status"
         look="soft"
         ask={askStatus}
-        run={status => ToDo.update(_id, { set: { status } })}
+        run={status => ToDo.update(_id, { set: { status } }, of)}
         done={['Changed!', 'Status has been changed.']}
         after={close}
       />

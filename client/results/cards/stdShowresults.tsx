@@ -61,7 +61,7 @@ function Result({ sheet, student }: { sheet: StudentResultSheet; student: string
   )
 }
 
-const Actions = ({ of: { _id, schoolId, status = false } }: { of: StudentResultSheet }) => (
+const Actions = ({ of: { _id, schoolId, status = false, ...remarks } }: { of: StudentResultSheet }) => (
   <div class="flex flex-wrap justify-end gap-2">
     <ActionButton
       label={status ? 'Hide' : 'Show'}
@@ -90,7 +90,9 @@ const Actions = ({ of: { _id, schoolId, status = false } }: { of: StudentResultS
       schema={SheetRemark}
       looks={{ teacherComment: { hint: 'What you leave empty stays as it is.' } }}
       stamp={() => ({ id: _id, teacherCommentDt: new Date() })}
-      save={remark => call('updateComment', remark)}
+      save={remark =>
+        call('updateComment', remark, { teacherComment: remarks.teacherComment, pComment: remarks.pComment })
+      }
       submit="Update"
     >
       Please prefix your name and Date before writing the remarks

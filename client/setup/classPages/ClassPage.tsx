@@ -94,7 +94,7 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
         schema={AbtClass}
         record={of}
         stamp={fromPickLists}
-        save={async (change, record) => (await mayDrop(change, record)) && save(change, record)}
+        save={async (change, record, was) => (await mayDrop(change, record)) && save(change, record, was)}
         submit="Save"
         done="Update done"
         title="Success!"

@@ -40,8 +40,9 @@ export default function PickShow() {
   )
 }
 
-function Changes({ of: { _id, studentID } }: { of: PickUpPerson }) {
-  const send = (action: 'change' | 'delete') => call('pickChg', _id, state.school!, studentID, action, new Date(), {})
+function Changes({ of: { _id, studentID, pickup } }: { of: PickUpPerson }) {
+  const send = (action: 'change' | 'delete') =>
+    call('pickChg', _id, state.school!, studentID, action, new Date(), {}, undefined, !!pickup.status)
   return (
     <>
       <ActionButton

@@ -13,6 +13,13 @@ export class Refused extends Error {
 /** Says what is wrong with a request that the asker has every right to make. */
 export const wrong = (text: string) => new Refused(text, false)
 
+/** Somebody else was first: what the asker knows of the matter no longer holds. */
+export class Overtaken extends Refused {
+  constructor(text = 'Somebody else has just changed this, so nothing was saved. Please look at it as it is now.') {
+    super(text, false)
+  }
+}
+
 /** Refuses with the first thing that a form would have said at its fields, if it would have said any. */
 export function refuseFor(problems: Partial<Record<string, string>> | undefined) {
   const problem = Object.values(problems ?? {}).find(Boolean)

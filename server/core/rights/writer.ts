@@ -1,4 +1,4 @@
-import type { User } from '../../../contract/accounts/user.ts'
+import type { User, UsrRole } from '../../../contract/accounts/user.ts'
 import type { Records } from '../records/store.ts'
 import type { Asker } from './access.ts'
 
@@ -8,19 +8,34 @@ export interface Acting {
   store: Records
 }
 
-/** How a person signs: by full name, else by whatever the account has. */
-const nameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
+/** What people call themselves: the full name of their profile, else whatever the account has. */
+const ownNameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
+
+const spelt = (name = '') => name.trim().toLowerCase().replace(/\s+/g, ' ')
+
+/**
+ * Who the school's records say it is. People write their own profiles, so a student could sign as a parent. A parent's name
+ * counts if it is one of the child's contacts.
+ */
+function nameOf(user: User, role: UsrRole | undefined, store: Records) {
+  const { empName, stdlist = [] } = role?.alist?.addInfo ?? {}
+  if (empName || !stdlist.length) return empName || ownNameOf(user)
+  const children = stdlist.map(each => each.studentName).join(', ')
+  if (role?.student) return children
+  const contacts = stdlist.flatMap(({ id }) => store.get('Student', id)?.contact ?? [])
+  const own = ownNameOf(user)
+  return contacts.some(({ name }) => spelt(name) === spelt(own)) ? own : `Parent of ${children}`
+}
 
 /** Who is writing. What a client says about that is never believed. */
 export function writerOf({ asker, store }: Acting) {
   const user = store.get('Users', asker.userId)
   if (!user) throw new Error('A visitor signs nothing.')
-  const { empId, empIdf, empName = '' } = asker.role?.alist?.addInfo ?? {}
+  const { empId, empIdf, empName = '', stdlist } = asker.role?.alist?.addInfo ?? {}
   return {
     user,
-    // People write their own profiles; an employee's name is the office's to say.
-    name: empName || nameOf(user),
-    picture: user.profile?.picture,
+    name: nameOf(user, asker.role, store),
+    picture: asker.role?.student ? stdlist?.[0]?.picture : user.profile?.picture,
     /** `id` is the number within the school, `key` the id of the employee's record. */
     employee: empId && empIdf ? { id: empId, key: empIdf, name: empName } : undefined,
   }

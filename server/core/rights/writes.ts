@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../../contract/access.ts'
-import { applyChange, type Change, isRecord } from '../../../contract/change.ts'
+import { applyChange, type Change, isRecord, valueAt } from '../../../contract/change.ts'
 import { type Checked, checkChange, checkDates, checkRecord } from '../../../contract/check.ts'
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import { lookOf } from '../../../contract/fields.ts'
@@ -10,7 +10,8 @@ import { kindOf, schoolOf } from '../../../contract/kinds.ts'
 import { covers } from '../records/fieldLists.ts'
 import { newId, type Records } from '../records/store.ts'
 import { type Context, Refused, wrong } from './access.ts'
-import { seen } from './reads.ts'
+import { seen, seenIn } from './reads.ts'
+import { Overtaken } from './refusals.ts'
 import { type Grant, holding, identityOf } from './rules.ts'
 
 /**
@@ -87,15 +88,22 @@ export function update<T extends Doc>(
   assertCovered(grants, written)
   const moved = written.find(path => covers(fixed, path))
   if (moved) throw wrong(`${labelOf(kind, moved)} can't be changed.`)
-  if (isRecord(was)) assertStill(seen(context, kind.cache, before), was, written)
 
   const record = applied(before, checked)
+  const entered = Object.entries(isRecord(was) ? was : {}).filter(([path]) => !isStamp(kind, path, record))
+  assertStill(context, before, Object.fromEntries(entered), record)
   const stillHolding = grants.filter(grant => grant.fields || holding(context, [grant], kind, record).length)
   assertCovered(stillHolding, written)
   const isMoved = schoolOf(kind.cache, record) !== schoolOf(kind.cache, before)
   if (kindOf(kind.cache, record) !== kind || (isMoved && !mayMove)) throw new Refused()
   accepted(checkDates(kind.schema, record, before))
   return kept(context, kind, vetted(context, kind, record, before), before)
+}
+
+/** Says when a form was sent, which is different each time: nobody has entered it. */
+function isStamp({ schema }: Kind, path: string, record: Doc) {
+  const field = schema?.entries[path]
+  return !!field && lookOf(field).input === 'hidden' && valueAt(record, path) instanceof Date
 }
 
 export function remove(context: Context, kind: Kind, id: string) {
@@ -145,12 +153,15 @@ function accepted<T>({ value, problems }: Checked<T>): T {
 /** The wire doesn't tell what is missing from what is null. */
 const asSent = (value: unknown) => JSON.stringify(value, (_, each) => each ?? undefined)
 
-/** Refuses a change that was made from another record than the writer would be given now. */
-function assertStill(now: Doc | undefined, was: Values, written: string[]) {
-  if (
-    written.some(name => Object.hasOwn(was, name) && asSent(was[name]) !== asSent((now as Values | undefined)?.[name]))
-  )
-    throw wrong('Somebody else has just changed this record, so nothing was saved. Please save once more.')
+/**
+ * Refuses to replace what the asker hasn't seen. `was` tells, by path, what the asker saw; a method gets it as its last
+ * argument. Who wanted what others have done meanwhile has it, and is told so.
+ */
+export function assertStill(context: Context, record: object | undefined, was: Values | undefined, wanted?: Doc) {
+  const now = seenIn(context, record)
+  const isStill = ([path, value]: [string, unknown]) =>
+    [value, ...(wanted ? [valueAt(wanted, path)] : [])].some(each => asSent(each) === asSent(valueAt(now, path)))
+  if (!Object.entries(was ?? {}).every(isStill)) throw new Overtaken()
 }
 
 function applied<T extends Doc>(record: T, change: Change): T {

@@ -5,7 +5,7 @@ import type { Refusal, Write } from '../../../contract/index.ts'
 import type { ChangedIds, Records, Store } from '../records/store.ts'
 import { type Context, contextOf } from '../rights/access.ts'
 import { seenIn } from '../rights/reads.ts'
-import { Refused, wrong } from '../rights/refusals.ts'
+import { Overtaken, Refused, wrong } from '../rights/refusals.ts'
 import { serve, writeDirectly } from '../rights/writes.ts'
 import { atOnce } from '../signIn/limits.ts'
 import { hashToken, newToken } from '../signIn/passwords.ts'
@@ -334,7 +334,11 @@ export class Connection {
   }
 }
 
-const refusalOf = ({ message, refused }: Refused): Refusal => ({ text: message, refused })
+const refusalOf = (error: Refused): Refusal => ({
+  text: error.message,
+  refused: error.refused,
+  overtaken: error instanceof Overtaken,
+})
 
 /** The text may quote what was sent. A slice of it would keep the whole alive. */
 function refusing(text: string): Selecting {

@@ -1,0 +1,101 @@
+import { describe, expect, test } from 'vitest'
+import { addDays, today } from '../../../contract/days.ts'
+import { Measurements, measures, wireKey } from '../../../contract/fees/uniform.ts'
+import { HomeWorkAnswers, HomeWorks } from '../../../contract/homework/kinds.ts'
+import { FeedbackRounds } from '../../../contract/meetings/kinds.ts'
+import { Tasks } from '../../../contract/planning/todo.ts'
+import { PickUpPersons } from '../../../contract/transport/kinds.ts'
+import { measurementId } from '../../fees/uniform.ts'
+import { sampleSchool } from '../../testing.ts'
+
+/** Two people change one thing. The second acts upon what the first has changed since. */
+
+const { store, as, student, listsOf, classNamed } = sampleSchool()
+const late = 'Somebody else has just changed this'
+const ishaan = () => student('Ishaan Krishnan')
+
+describe('who turns something over that another has turned over already wants the same', () => {
+  test('both parents take a person off the list of those who may collect their child', async () => {
+    const { _id, studentID } = store.first(PickUpPersons, { 'pickup.status': true })!
+    const parent = await as('parent')
+    const press = () => parent.call('pickChg', _id, 'GRN', studentID, 'change', new Date(), {}, undefined, true)
+    await press()
+    await press()
+    expect(store.need(PickUpPersons, _id).pickup.status).toBe(false)
+  })
+
+  test('two teachers launch a feedback campaign', async () => {
+    const { _id, launch = false } = store.first(FeedbackRounds, {})!
+    for (const teacher of [await as('teacher'), await as('principal')]) await teacher.call('ptmins', _id, launch)
+    expect(store.need(FeedbackRounds, _id).launch).toBe(!launch)
+  })
+})
+
+describe('nobody replaces what they have not seen', () => {
+  test('a task’s status note', async () => {
+    const [first, second] = [await as('teacher'), await as('principal')]
+    const task = { shortDesc: 'Paint the gate', priority: 'High', todoBy: new Date(), status: 'Open' } as const
+    const [primaryId = '', ...teamIds] = ['teacher', 'principal'].map(name => listsOf(name).empIdf!)
+    const _id = 'gate'
+    await first.insert(Tasks, { ...task, _id, schoolId: 'GRN', primaryId, teamIds })
+    const note = (who: typeof first, statusDesc: string, seen?: string) =>
+      who.update(Tasks, _id, { set: { statusDesc, modiDt: new Date() } }, { statusDesc: seen, modiDt: undefined })
+    await note(first, 'Half is done')
+    await expect(note(second, 'The paint is late')).rejects.toThrow(late)
+    await note(second, 'Half is done')
+    await note(second, 'Half is done. The paint is late', 'Half is done')
+    expect(store.need(Tasks, _id).statusDesc).toBe('Half is done. The paint is late')
+  })
+
+  test('an answer to homework, sent from another device', async () => {
+    const parent = await as('parent')
+    const [relDt, submitDt] = [today(), addDays(today(), 1)]
+    const { _id: parentId } = store.first(HomeWorks, { classId: classNamed('5')._id })!
+    await store.change(() => store.update(HomeWorks, parentId, { set: { show: true, closed: false, relDt, submitDt } }))
+    await store.change(() => {
+      for (const { _id } of store.find(HomeWorkAnswers, { parentId })) store.remove(HomeWorkAnswers, _id)
+    })
+    const answer = (ansDesc: string, seen?: string) =>
+      parent.call('insStdHomeWork', { parentId, studentId: ishaan()._id, ansDesc }, { ansDesc: seen })
+    await answer('With a photo')
+    await expect(answer('In short')).rejects.toThrow(late)
+    await answer('In short', 'With a photo')
+  })
+
+  test('what one parent has said of a day', async () => {
+    const parent = await as('parent')
+    const { studentID } = ishaan()
+    const day = { schoolId: 'GRN', classId: classNamed('5')._id, studentID, sdate: today(), dtype: 'dairyParentO' }
+    const say = (parentRemark: string, seen?: string) =>
+      parent.call('dairyUpdate', { ...day, parentRemark } as never, { parentRemark: seen })
+    await say('Slept badly')
+    await expect(say('Slept well')).rejects.toThrow(late)
+    await say('Slept well', 'Slept badly')
+  })
+})
+
+test('a moved slider replaces one measure, and leaves what the tailor has measured since', async () => {
+  const [parent, { _id }] = [await as('parent'), ishaan()]
+  const measured = (value: number) =>
+    Object.fromEntries([...measures.map(wireKey), 'measure15'].map(key => [key, value]))
+  const [first, second] = ['neck', 'chest'] as const
+  await parent.call('addMeasure', measured(60), _id, 0, 'GRN')
+  await (await as('tailor')).call('addMeasure', measured(70), _id, 0, 'GRN')
+  const move = (seen: number) =>
+    parent.call('addMeasure', { ...measured(60), [wireKey(first)]: 65 }, _id, 0, 'GRN', { [first]: seen })
+  await expect(move(60)).rejects.toThrow(late)
+  await move(70)
+  expect(store.need(Measurements, measurementId(_id))).toMatchObject({ [first]: 65, [second]: 70 })
+})
+
+test('an approver publishes what she was shown', async () => {
+  const principal = await as('principal')
+  const waiting =
+    store.first('MessagesTemp', { status: { $ne: 'Rejected' }, msgType: 'Notification' }) ??
+    store.first('MessagesTemp', { status: { $ne: 'Rejected' }, comment: null })!
+  await principal.update('MessagesTemp', waiting._id, { set: { sms: 'We meet at nine' } })
+  const publish = (sms: string) => principal.call('addMessages', waiting._id, new Date(), { sms })
+  await expect(publish('We meet at ten')).rejects.toThrow(late)
+  await publish('We meet at nine')
+  expect(store.need('Messages', waiting._id).sms).toBe('We meet at nine')
+})
