@@ -69,7 +69,7 @@ export const routes: Route[] = [
 
   panel('/muniform', { screen: 'menuUniform', who: tailors }),
   panel('/uniformcode', { screen: 'uniformCode', who: tailors, set: { ssele: undefined } }),
-  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', feature: 'studentDiary', otherwise: 'home' }),
+  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', feature: 'uniformOrders', otherwise: 'home' }),
   panel('/dressrep', { screen: 'uniformRep', who: tailors }),
   panel('/dressmgmt', { screen: 'uniformMgmt', who: tailors, set: { filter1: undefined } }),
   panel('/measurerep', { screen: 'measureRep', who: tailors }),

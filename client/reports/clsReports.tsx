@@ -1,10 +1,9 @@
 import { ClipboardList, List } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { management } from '../../contract/access.ts'
 import type { AttendanceDetails, AttendanceTotals, ReportPeriod } from '../../contract/attendance/reports.ts'
 import { AbsencesByDate, Grids } from '../attendance/index.ts'
-import { allowed, school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
+import { shows } from '../core/school/features.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { call } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
@@ -51,7 +50,7 @@ function Reports({ code, cls }: { code: string; cls: string }) {
   const all = [list, days, students, grids]
   const runList = instead(all, list.run)
   const listStudents = () =>
-    allowed(management) || school()?.optSklTeachNoInfo
+    shows('studentContacts')
       ? runList('clsStudentlist')
       : toast.error('You are not allowed to run this report', 'error')
 

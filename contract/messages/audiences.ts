@@ -1,4 +1,5 @@
 import type { RoleClass } from '../accounts/user.ts'
+import { type FeatureName, isOn } from '../setup/features.ts'
 import type { School } from '../setup/school.ts'
 
 /** To whom people may write, by the role in which they act. */
@@ -9,18 +10,15 @@ const audiences: Record<string, readonly string[]> = {
   Parent: ['Teacher', 'Class', 'Mgmt'],
 }
 
-/** Where families may write only if the school lets them. */
-const switches: Record<string, Record<string, keyof School>> = {
-  Student: {
-    Teacher: 'optSklMsgStudentTeacher',
-    Class: 'optSklMsgStudentClass',
-    Mgmt: 'optSklMsgStudentSchool',
-  },
-  Parent: { Teacher: 'optSklMsgParentTeacher', Class: 'optSklMsgParentClass', Mgmt: 'optSklMsgParentSchool' },
+/** Families may write there only if the school lets them. */
+const switched: Record<string, FeatureName> = {
+  Teacher: 'writingToTeachers',
+  Class: 'writingToClass',
+  Mgmt: 'writingToManagement',
 }
 
 export const audiencesOf = (acting = '', school?: School) =>
-  (audiences[acting] ?? []).filter(audience => !switches[acting] || !!school?.[switches[acting][audience]!])
+  (audiences[acting] ?? []).filter(audience => !switched[audience] || isOn(switched[audience], { school, acting }))
 
 export const isFamily = (acting: string | undefined) => acting === 'Student' || acting === 'Parent'
 

@@ -1,4 +1,5 @@
 import type { UsrRole } from '../accounts/user.ts'
+import { isOn } from '../setup/features.ts'
 import type { School } from '../setup/school.ts'
 import type { Message } from './message.ts'
 
@@ -8,10 +9,7 @@ export function mayComment(
   role: string | undefined,
   school: School | undefined,
 ): boolean {
-  if (!school || msgComment === false) return false
-  if (role === 'Parent') return !!school.optSklMsgParentComment
-  if (role === 'Student') return !!school.optSklMsgStudentComment
-  return true
+  return msgComment !== false && isOn('commenting', { school, acting: role })
 }
 
 /** A comment as it waits for those who approve for its message. */

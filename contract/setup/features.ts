@@ -1,5 +1,6 @@
 import { admin, management, may, type Role } from '../access.ts'
 import { leaveOffice } from '../attendance/roles.ts'
+import { librarians } from '../library/roles.ts'
 import type { Classyear } from './classyear.ts'
 import type { School } from './school.ts'
 import type { SchoolOpt, Switch } from './switches.ts'
@@ -40,7 +41,7 @@ const all = {
   newsletter: { operator: ['optSclNews'], school: 'optSklNewsletter' },
   announcements: { operator: ['optSclAnnoun'] },
   schoolDemography: { operator: ['optSclDemo'], school: 'optSklDemography' },
-  library: { school: 'optSklLib' },
+  library: { school: 'optSklLib', keptBy: librarians },
   enrolment: { school: 'optSklEnroll' },
   parentMeetings: { school: 'ptmlink' },
   staffLeave: { operator: ['optSchoolLeave'], keptBy: leaveOffice },
@@ -57,6 +58,8 @@ const all = {
     Student: 'optSklStudentPickInfo',
   },
   studentDiary: { operator: ['optStdDiary', 'optDiaryReports'] },
+  /** Goes with the diary. */
+  uniformOrders: { operator: ['optStdDiary', 'optDiaryReports'] },
   internalReviews: { operator: ['optStdIr'] },
   health: { Student: 'optSklStudentMedical' },
   studentEditing: { Parent: 'optSklPStudentInfo', Student: 'optSklStudentInfo' },

@@ -6,6 +6,7 @@ import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { markupOf, table, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, placesOf, Refused } from '../core/rights/access.ts'
+import { assertOn, finds } from '../core/rights/features.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { addAccount, assignRoles, hashOfNew, isTaken } from './accounts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf } from './members.ts'
@@ -14,15 +15,13 @@ import { familiesOf, lastSignIn, type Member, membersOf } from './members.ts'
 
 const keepers = only(teaching)
 
-const keepsIds = ({ is, school }: Context) => is(['admin']) || !!school().optSklAllowTeacherCreateId
-
 export const keepsIdsOf = (context: Context, studentId: string) =>
   !!context.store.get('Student', studentId) &&
-  keepsIds(context) &&
+  finds(context, 'familyIds') &&
   (context.is(management) || placesOf(context, studentId).length > 0)
 
 function keptClass(context: Context, classId: string) {
-  if (!keepsIds(context)) throw new Refused()
+  assertOn(context, 'familyIds')
   return context.classOf(classId, 'staff')
 }
 

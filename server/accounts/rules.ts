@@ -3,6 +3,7 @@ import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/user
 import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
 import type { Context } from '../core/rights/access.ts'
 import { wrote } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { changeSchool } from './operator.ts'
 import { assertModest, openSchool, raised } from './requests.ts'
@@ -59,7 +60,11 @@ export const rules = [
     ],
     remove: [{ who: 'signedIn', if: wrote }, { who: ['admin'] }],
     check(context, request, before) {
-      if (!before) openSchool(context, request.schoolID)
+      if (!before) {
+        openSchool(context, request.schoolID)
+        // Other schools can always be asked for access.
+        if (context.asker.role?.schoolId === request.schoolID) assertOn(context, 'requests')
+      }
       if (!before || request.oreq !== before.oreq) assertModest(context, request, !before)
     },
     stamp(context, request, before) {

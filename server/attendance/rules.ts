@@ -12,12 +12,22 @@ import {
 } from '../../contract/attendance/kinds.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
-import type { Context } from '../core/rights/access.ts'
+import { type Context, Refused } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { asReceived, checkRequest } from './staff/leave.ts'
 
 /** What the office needs of a class to take its attendance. */
 export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
+
+/** Who looks after the student, and the family where it sees the attendance. */
+export const followsStudent = (context: Context, studentId: string) =>
+  context.opensStudent(studentId, 'staff') || familyFinds(context, 'attendance', studentId)
+
+export function studentFollowed(context: Context, studentId: string) {
+  if (!followsStudent(context, studentId)) throw new Refused()
+  return context.studentOf(studentId)
+}
 
 /** For the employee whom a record is about. */
 const own = {
@@ -38,10 +48,10 @@ export const rules = [
       },
     ],
   }),
-  rule(AbsenceNotes, { read: [{ who: 'signedIn', if: ({ opensStudent }, note) => opensStudent(note.studentID) }] }),
+  rule(AbsenceNotes, { read: [{ who: 'signedIn', if: (context, note) => followsStudent(context, note.studentID) }] }),
   rule(StudentLeaves, {
     read: [
-      { who: 'signedIn', if: ({ opensStudent }, leave) => opensStudent(leave.studentID) },
+      { who: 'signedIn', if: (context, leave) => followsStudent(context, leave.studentID) },
       { who: staff, if: ({ opensClass }, leave) => opensClass(leave.cls, 'staff') },
       { who: studentOffice },
     ],

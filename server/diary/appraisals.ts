@@ -11,16 +11,17 @@ import {
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { familyOf, notify } from '../core/outgoing/notify.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { familyFinding, finds } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { collectReviews, keepNote } from './notes.ts'
 import { creditStudent } from './points.ts'
-import { classTaught, familyReads, studentKnown, switchFor, teachesClass, teachesStudent } from './readers.ts'
+import { classTaught, familyReads, featureOf, studentKnown, teachesClass, teachesStudent } from './readers.ts'
 
 /** Reviews, appreciations and awards: written by the teachers of a class, and seen by the family once released. */
 
@@ -73,8 +74,7 @@ export function follow(store: Records, after: Appraisal | undefined, before?: Ap
 const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco: 'an award' }
 
 function tellFamily(store: Records, { schoolID, studentID, studentName, msgType, shortDesc, creationBy }: Appraisal) {
-  const studentsSee = store.get('School', schoolID)?.[switchFor(msgType)]
-  notify(store, familyOf(store, studentID, studentsSee ? undefined : 'parent'), {
+  notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
     schoolId: schoolID,
     from: creationBy,
     text: `${studentName} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
@@ -145,7 +145,14 @@ export const rules = [
       { who: staffRoles, if: (context, given) => teachesStudent(context, given.studentID) },
       { who: 'signedIn', if: (context, given) => given.showHide && familyReads(context, given) },
     ],
-    write: [teachersOfClass],
+    write: [
+      {
+        who: staffRoles,
+        if: (context, given) =>
+          finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') &&
+          teachesClass(context, given.classId),
+      },
+    ],
     fixed: ['classId', 'studentID', 'subId', 'bid', 'points'],
     stamp: (context, given, before) => ({
       ...(before

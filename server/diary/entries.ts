@@ -20,10 +20,11 @@ import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { assertOn, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { classTaught, isFamily, teachesClass } from './readers.ts'
+import { classTaught, teachesClass } from './readers.ts'
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
 
@@ -73,7 +74,8 @@ const keepsDiary = (context: Context, studentId: string) =>
 
 function diarist(context: Context, studentId: string) {
   const student = context.store.get('Student', studentId)
-  if (!student || !(isFamily(context, studentId) || keepsDiary(context, studentId))) throw new Refused()
+  if (!student || !(familyFinds(context, 'studentDiary', studentId) || keepsDiary(context, studentId)))
+    throw new Refused()
   return student
 }
 
@@ -95,6 +97,7 @@ function isAnothers(store: Records, of: Classyear, student: Student, sdate: Day,
 /** Students whom the grid doesn't name keep what was entered for them. */
 function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, name: string, schema: Schema) {
   const { store } = context
+  assertOn(context, 'classDiary', classId)
   const of = classTaught(context, classId)
   assertDay(sdate)
   if (!Object.keys(arec).length) throw wrong('There is no student to enter.')
@@ -163,7 +166,7 @@ export const rules = [
   rule(ClassDays, { read: [{ who: staffRoles, if: (context, day) => teachesClass(context, day.classId) }] }),
   rule(StudentDays, {
     read: [
-      { who: 'signedIn', if: (context, day) => isFamily(context, day.studentId) },
+      { who: 'signedIn', if: (context, day) => familyFinds(context, 'studentDiary', day.studentId) },
       { who: staffRoles, if: (context, day) => keepsDiary(context, day.studentId) },
     ],
   }),

@@ -1,5 +1,6 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
 import { type Context, placesOf, Refused } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 
 /** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
 
@@ -23,9 +24,9 @@ export function studentKnown(context: Context, studentId: string) {
   return student
 }
 
-/** The school's switch by which students, and not only their parents, see a kind of record. */
-export const switchFor = (msgType: string) =>
-  ['InternalDiary', 'Review'].includes(msgType) ? 'optSklStudentReview' : 'optSklStudentAcheive'
+/** Among what a kind of record stands. */
+export const featureOf = (msgType: string) =>
+  ['InternalDiary', 'Review'].includes(msgType) ? 'reviews' : 'achievements'
 
 export const familyReads = (context: Context, { studentID, msgType }: { studentID: string; msgType: string }) =>
-  isFamily(context, studentID) && (context.is(['parent']) || context.school()[switchFor(msgType)])
+  familyFinds(context, featureOf(msgType), studentID)

@@ -11,6 +11,7 @@ import { groupBy } from '../../contract/sums.ts'
 import { type Column, heading, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { settleAll } from './online/settling.ts'
 import { isMain, placesIn } from './places.ts'
 
@@ -147,9 +148,11 @@ export const methods: Handlers = {
     cls === 'ALL' ? classwise(year, accountsOf(store, school, year)) : ofClass(store, store.need('Classyear', cls)),
   ),
 
-  feesummclsnew: staff(({ store, is, school, classOf }, { cls }) => {
+  feesummclsnew: staff((context, { cls }) => {
+    const { store, is, classOf } = context
     if (is(feeOffice)) return ofClass(store, store.need('Classyear', cls))
-    if (!is(['teacher', 'schoolmgmt']) || !school().optSklAllowTeacherCreateId) throw new Refused()
+    if (!is(['teacher', 'schoolmgmt'])) throw new Refused()
+    assertOn(context, 'familyIds')
     return ofClass(store, classOf(cls, 'staff'))
   }),
 

@@ -1,16 +1,17 @@
-import { isOwnStudent, management } from '../../contract/access.ts'
+import { management } from '../../contract/access.ts'
 import { payTypes } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { type Context, Refused, signedIn } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
-/** The office and the parents; students themselves where the school says so. */
-export const opensFees = ({ asker: { role }, is, school }: Context, studentKey: string) =>
-  is(feeOffice) || (isOwnStudent(role, studentKey) && !!(role?.parent || school().optSklStudentFee))
+/** The office, and the family where the school shows fees to it. */
+export const opensFees = (context: Context, studentKey: string) =>
+  context.is(feeOffice) || familyFinds(context, 'fees', studentKey)
 
 const named = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const
 const onRoll = ['studentList.studentID', 'studentList.studentName', 'studentList.rollNo', 'studentList.dol'] as const

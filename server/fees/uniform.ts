@@ -1,4 +1,3 @@
-import { isOwnStudent } from '../../contract/access.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
 import { tailors } from '../../contract/fees/roles.ts'
 import {
@@ -19,11 +18,13 @@ import { groupBy, sum } from '../../contract/sums.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
-const isFamily = ({ asker }: Context, { studentKey }: { studentKey: string }) => isOwnStudent(asker.role, studentKey)
+const isFamily = (context: Context, { studentKey }: { studentKey: string }) =>
+  familyFinds(context, 'uniformOrders', studentKey)
 
 /** The student, for the family and for the tailor. */
 function dressed(context: Context, studentKey: string) {

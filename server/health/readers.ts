@@ -1,13 +1,13 @@
-import { isOwnStudent, management } from '../../contract/access.ts'
+import { management } from '../../contract/access.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import { type Context, placesOf, Refused } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 
 /** Those who look after the health of the whole school. */
 export const carers = [...infirmary, ...management]
 
 /** Parents, and the students themselves unless the school has switched that off. */
-export const isFamily = ({ asker: { role }, school }: Context, studentId: string) =>
-  isOwnStudent(role, studentId) && (!!role?.parent || school().optSklStudentMedical !== false)
+export const isFamily = (context: Context, studentId: string) => familyFinds(context, 'health', studentId)
 
 /** The staff of the class that the student is in now. */
 export const teaches = (context: Context, studentId: string) =>

@@ -6,6 +6,7 @@ import { compare } from '../../contract/query.ts'
 import { type Classyear, className, type clTObj, remainingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, signedIn } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 
 interface Home {
@@ -89,6 +90,8 @@ export const methods: Handlers = {
   mapcoordB: signedIn((context, id): Demography => {
     const { store, asker, is } = context
     const area = areaOf(context, id)
+    if (id === area.school._id) assertOn(context, 'schoolDemography')
+    else assertOn(context, 'classDemography', id)
     const isStaff = is(schoolside)
     const homes = area.students.map(student => ({
       name: student.studentName ?? '',

@@ -12,6 +12,7 @@ import {
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { familiesIn, notify } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -43,7 +44,7 @@ const manages = (context: Context, work: Classwork) =>
   !work.parentId && context.opensClass(work.classID, 'staff') && (work.status !== draft || wrote(context, work))
 
 const takesPart = (context: Context, work: Classwork) =>
-  !work.parentId && isPublished(work) && context.opensClass(work.classID)
+  !work.parentId && isPublished(work) && context.opensClass(work.classID) && finds(context, 'classwork', work.classID)
 
 /** An `if` for comments and responses, by the work that they belong to. */
 const under =

@@ -6,6 +6,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
@@ -62,7 +63,7 @@ function release(store: Records, hold: Lending) {
 function ownBorrower(context: Context, key: string) {
   const person = personsHere(context).find(each => each.key === key)
   if (!person) throw new Refused()
-  if (!context.school().optSklLib && !context.is(librarians)) throw wrong('Please ask for this book at the library.')
+  if (!finds(context, 'library')) throw wrong('Please ask for this book at the library.')
   const { store } = context
   return key.startsWith('S')
     ? studentAsBorrower(stillHere(store.need('Student', person.id)))

@@ -7,6 +7,7 @@ import type { Student, studentClsSchema } from '../../contract/people/student.ts
 import { mainAmong } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -62,13 +63,14 @@ export function prepare(store: Records, meeting: SchoolPtmMeeting) {
 }
 
 /** The management may work on a meeting at any time, the staff while it is shown. */
-const openMeetings = once(
-  ({ store, is }) => new Set(store.find(Ptms).flatMap(each => (each.showHide || is(management) ? each._id : []))),
-)
+const openMeetings = once(context => {
+  const shown = (meeting: SchoolPtmMeeting) => meeting.showHide && finds(context, 'parentMeetings')
+  return new Set(context.store.find(Ptms).flatMap(each => (context.is(management) || shown(each) ? each._id : [])))
+})
 const isOpen = (context: Context, { pId }: SchoolPtmAttendance) => openMeetings(context).has(pId)
 
-/** As in the students' own records. Despite its name, the switch lets teachers see when it is on. */
-const seesNumbers = once(({ is, school }) => is(management) || (is(['teacher']) && school().optSklTeachNoInfo))
+/** As in the students' own records. */
+const seesNumbers = once(context => context.is(['teacher', ...management]) && finds(context, 'studentContacts'))
 
 const listed = ['pId', 'studentID', 'studentName', 'mainClass', 'ptcAttend'] as const
 const visit = ['otherGroups', 'reportTime', 'whoAttend', 'guardian', 'whoApp', 'teach'] as const

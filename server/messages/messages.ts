@@ -7,6 +7,7 @@ import { matcher, type Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
@@ -103,7 +104,10 @@ export const publications: Publishers = {
     ]
   }),
   messagesID: signedIn((_, id) => (id ? [records('Messages', { _id: id })] : [])),
-  messagesAnnounce: signedIn(({ school }, { limit }) => [published({ msgSchool: school()._id }, limit)]),
+  messagesAnnounce: signedIn((context, { limit }) => {
+    assertOn(context, 'announcements')
+    return [published({ msgSchool: context.school()._id }, limit)]
+  }),
   getComments: signedIn((_, parent) => [records('Messages', { parent })]),
   getCommentsList: signedIn((_, parents) => [records('Messages', { parent: { $in: parents } })]),
 }

@@ -5,6 +5,7 @@ import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../
 import type { Student } from '../../contract/people/student.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
+import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
 
@@ -47,27 +48,19 @@ const isFamily = ({ asker }: Context, student: Student) => isOwnStudent(asker.ro
 const worksWith = ({ asker }: Context, student: Student) => placesWith(asker.role, student).length > 0
 const looksAfter = ({ opensStudent }: Context, student: Student) => opensStudent(student._id, 'staff')
 
-const switches = once(({ store, asker }) => store.get('School', asker.role?.schoolId))
+const showsNumbers = (context: Context) => finds(context, 'studentContacts')
 
-/** Despite its name, the switch lets teachers see when it is on. */
-const showsNumbers = (context: Context) => switches(context)?.optSklTeachNoInfo
-
-const hasList = once(
-  ({ is, store, asker }) =>
-    is(['receptionist']) || (is(staff) && store.first('SchoolOpt', { schoolId: asker.role?.schoolId })?.optSclStaffStd),
-)
+const hasList = once(context => context.is(['receptionist', ...staff]) && finds(context, 'studentList'))
 
 /** Whether the student is on a list of the asker's: the school's, or a class's. */
 const findsInList = (context: Context, student: Student) => hasList(context) || worksWith(context, student)
 
 function isShownClassmate(context: Context, { currClasses = [] }: Student) {
   const own = context.asker.role?.alist?.addInfo?.classlistKey ?? []
-  return currClasses.some(each => own.includes(each.classId!)) && !switches(context)?.optSklPhotoHide
+  return currClasses.some(each => own.includes(each.classId!)) && !context.school().optSklPhotoHide
 }
 
-const mayKeepUp = (context: Context, student: Student) =>
-  isFamily(context, student) &&
-  switches(context)?.[context.asker.role?.student ? 'optSklStudentInfo' : 'optSklPStudentInfo']
+const mayKeepUp = (context: Context, student: Student) => familyFinds(context, 'studentEditing', student._id)
 
 /** The school's messages go there, and so do the codes that make somebody a parent. */
 const reachOf = ({ contact = [] }: Student) =>
@@ -130,7 +123,7 @@ export const rules = [
       { who: families, if: isShownClassmate, fields: card },
       {
         who: families,
-        if: (context, student) => switches(context)?.optSklPhoto && isShownClassmate(context, student),
+        if: (context, student) => finds(context, 'classmatePhotos') && isShownClassmate(context, student),
         fields: ['picture'],
       },
     ],
@@ -148,7 +141,7 @@ export const rules = [
       { who: families, if: mayKeepUp, fields: [...keptByFamily, ...numbers, 'contact'] },
       {
         who: families,
-        if: (context, student) => isFamily(context, student) && switches(context)?.optSklPhotoUpd,
+        if: (context, student) => familyFinds(context, 'photoEditing', student._id),
         fields: ['picture'],
       },
     ],

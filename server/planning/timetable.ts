@@ -10,13 +10,20 @@ import {
 import { className, servingIn } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { refuseFor, signedIn, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
 export const rules = [
   rule(TimetablePeriods, {
-    read: [{ who: 'signedIn', if: ({ opensClass }, period) => opensClass(period.eventFor) }],
+    read: [
+      { who: staff, if: ({ opensClass }, period) => opensClass(period.eventFor, 'staff') },
+      {
+        who: 'signedIn',
+        if: (context, { eventFor }) => context.opensClass(eventFor) && finds(context, 'timetable', eventFor),
+      },
+    ],
     write: [{ who: staff, if: ({ opensClass }, period) => opensClass(period.eventFor, 'staff') }],
     fixed: ['eventFor', 'creationId', 'creationBy', 'creationDate'],
     check({ classOf }, period, before) {

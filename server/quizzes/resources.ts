@@ -1,6 +1,7 @@
 import { management, staff, teaching } from '../../contract/access.ts'
 import { listFields, nobodyChosen, numberIn, type Resource, Resources } from '../../contract/quizzes/resources.ts'
 import { type Context, signedIn, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { loader } from '../people/rules.ts'
@@ -19,7 +20,8 @@ const idOf = ({ rType, schoolId }: Resource, member: string) => (isPerson(rType)
 type ByAudience = Record<Resource['rType'], (context: Context, id: string) => boolean>
 
 const reads: ByAudience = {
-  class: ({ opensClass }, id) => opensClass(id),
+  class: (context, id) =>
+    context.opensClass(id, 'staff') || (context.opensClass(id) && finds(context, 'classResources', id)),
   student: ({ opensStudent }, id) => opensStudent(id),
   staff: ({ isEmployee }, id) => isEmployee(id),
   schoolStaff: ({ is }) => is(staff),

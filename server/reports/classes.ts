@@ -17,6 +17,7 @@ import {
 } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { active, classesIn, serial, titleOf } from './shared.ts'
 
 /** The same report for each class that is asked for. All of them are for the management only. */
@@ -59,8 +60,7 @@ function latestCheckUps(store: Records) {
 
 export const methods: Handlers = {
   clsStudentlist: staff((context, { cls }) => {
-    // Despite its name, the switch lets teachers see when it is on.
-    if (!context.is(management) && !context.school().optSklTeachNoInfo) throw new Refused()
+    if (!finds(context, 'studentContacts')) throw new Refused()
     const ofContacts = (cell: (contact: ContactSchema) => Content) => (student: Member) =>
       context.is(management) || placesOf(context, student._id).length
         ? lines(student.contact?.map(cell) ?? [])

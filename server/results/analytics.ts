@@ -1,3 +1,4 @@
+import { management } from '../../contract/access.ts'
 import type { AnalysisRequest, ClassAnalytics, NamedChart } from '../../contract/results/analytics.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
@@ -5,7 +6,8 @@ import { Classes } from '../../contract/setup/kinds.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
 import { datasetChart } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Handlers, staff } from '../core/rights/access.ts'
+import { type Context, type Handlers, staff } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { coursesOf } from './gradebook.ts'
 import { gradeOf, scale } from './grades.ts'
 import { figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score, scoresIn } from './ranking.ts'
@@ -109,8 +111,15 @@ const narrowing = ['subject', 'term', 'reference', 'currYear'] as const
 const isChosen = (request: AnalysisRequest) => (mark: Mark) =>
   narrowing.every(field => !request[field]?.length || request[field].includes(mark[field]))
 
+/** The management has the school's analytics besides. */
+function assertAnalysing(context: Context) {
+  if (!context.is(management)) assertOn(context, 'marksAnalytics')
+}
+
 export const methods: Handlers = {
-  getRepAParm: staff(({ store, classOf, opensClass }, _, route, classId) => {
+  getRepAParm: staff((context, _, route, classId) => {
+    const { store, classOf, opensClass } = context
+    assertAnalysing(context)
     const open =
       route === 'classanalyticssingle'
         ? [classOf(classId, 'staff')]
@@ -130,7 +139,9 @@ export const methods: Handlers = {
     }
   }),
 
-  getRepAParmA: staff(({ store, classOf }, request) => {
+  getRepAParmA: staff((context, request) => {
+    const { store, classOf } = context
+    assertAnalysing(context)
     const classes = [...new Set(request.class1)].map(id => classOf(id, 'staff'))
     // A sheet keeps the name that it was entered with, and the office may have corrected that.
     const nameOf = (student: string) => store.get('Student', `${classes[0]!.schoolID}-${student}`)?.studentName

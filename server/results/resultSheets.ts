@@ -1,10 +1,11 @@
-import { isOwnStudent, management, staff as staffRoles, teaching } from '../../contract/access.ts'
+import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -21,10 +22,7 @@ export const rules = [
       { who: teaching, if: ({ opensStudent }, sheet) => opensStudent(sheet.studentID, 'staff') },
       {
         who: ['parent', 'student'],
-        if: ({ asker, is, school }, sheet) =>
-          sheet.status &&
-          isOwnStudent(asker.role, sheet.studentID) &&
-          (is(['parent']) || school().optSklStudentResults),
+        if: (context, sheet) => sheet.status && familyFinds(context, 'results', sheet.studentID),
       },
     ],
   }),

@@ -7,6 +7,7 @@ import { average, groupBy, measure } from '../../contract/sums.ts'
 import { datasetChart } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, Refused, signedIn } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { coursesOf } from './gradebook.ts'
 import { figureOf, figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score } from './ranking.ts'
@@ -113,6 +114,7 @@ function standingOf(store: Records, own: StudentResultSheet[], others: StudentRe
 
 export const methods: Handlers = {
   stdAnalytics: signedIn((context, { stdId, classId, reference }) => {
+    assertOn(context, 'marksAnalytics')
     const sheets = context.store.find(ResultSheets, { classId, reference })
     const own = sheets.filter(sheet => sheet.studentID === stdId && seen(context, 'StudentOther', sheet))
     if (!own.length) throw new Refused()

@@ -5,6 +5,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, className, isMember, seatsFilled } from '../../contract/setup/classyear.ts'
 import { raised } from '../accounts/requests.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { chargeEnrolment } from '../fees/recalculation.ts'
@@ -14,7 +15,10 @@ const offered = { status: true, enroll: true, hideClass: { $ne: true } } as cons
 const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass
 
 /** The class and the student of an enrolment for which there is room. Families speak only for their own. */
-function candidate({ store, school, is, asker }: Context, classId: string, studentID: string) {
+function candidate(context: Context, classId: string, studentID: string) {
+  const { store, school, is, asker } = context
+  // The office completes what was asked for before.
+  if (!is(['admin'])) assertOn(context, 'enrolment')
   const id = `${school()._id}-${studentID}`
   if (!is(staff) && !isOwnStudent(asker.role, id)) throw new Refused()
   const of = store.get('Classyear', classId)

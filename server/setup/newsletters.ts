@@ -1,5 +1,6 @@
 import { Newsletters } from '../../contract/setup/newsletters.ts'
 import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
@@ -14,7 +15,7 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  newsArch: signedIn(() => [records(Newsletters)]),
+  newsArch: signedIn(context => (context.is(['admin']) || finds(context, 'newsletter') ? [records(Newsletters)] : [])),
 }
 
 export const rules = [rule(Newsletters, { read: 'signedIn', remove: ['admin'] })]

@@ -3,6 +3,7 @@ import type { StObj } from '../../contract/setup/classyear.ts'
 import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { allSwitches } from '../../contract/setup/switches.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 
 /** What a school's public pages and its sign-in are made of. */
@@ -25,7 +26,7 @@ const face = [
 /** What its people go by. Gateways, providers and limits are the management's. */
 const houseRules = [
   ...(Object.keys(SchemasschoolForm.entries).filter(name => name.startsWith('optSkl')) as (keyof School)[]),
-  ...(['announce', 'schooltime', 'schooldress', 'msgApprove', 'reportlogo', 'certlogo', 'ptmlink'] as const),
+  ...(['schooltime', 'schooldress', 'msgApprove', 'reportlogo', 'certlogo', 'ptmlink'] as const),
   ...(['orderOpenDt', 'orderCloseDt'] as const),
 ]
 
@@ -43,17 +44,7 @@ const classLife = [
     'feeTemplate',
   ] as const),
   ...(['maxSeats', 'currFilledSeat', 'classTeacher', 'clsTeacherinfo', 'subList', 'termList', 'badgeList'] as const),
-  ...([
-    'classbadgeId',
-    'page',
-    'Timetable',
-    'reslist',
-    'busStop',
-    'busNo',
-    'busNoReg',
-    'busGpsDevice',
-    'busDriver',
-  ] as const),
+  ...(['classbadgeId', 'reslist', 'busStop', 'busNo', 'busNoReg', 'busGpsDevice', 'busDriver'] as const),
   ...([
     'optClsTimetable',
     'optClsGallery',
@@ -86,7 +77,12 @@ const ownLine = (line: StObj): StObj => ({
 
 export const rules = [
   rule(Schools, {
-    read: [{ who: 'anyone', fields: face }, { who: 'signedIn', fields: houseRules }, { who: management }],
+    read: [
+      { who: 'anyone', fields: face },
+      { who: 'signedIn', fields: houseRules },
+      { who: 'signedIn', if: context => finds(context, 'newsletter'), fields: ['announce'] },
+      { who: management },
+    ],
     update: [{ who: ['admin'] }, { who: ['tailor'], fields: ['schooldress'] }],
   }),
 
@@ -109,6 +105,21 @@ export const rules = [
             isOwnStudent(asker.role, each._id) ? ownLine(each) : school().optSklPhotoHide ? [] : nameOnly(each),
           ),
         }),
+      },
+    ],
+  }),
+
+  rule(Classes, {
+    read: [
+      {
+        who: 'signedIn',
+        if: (context, { _id }) => context.opensClass(_id) && finds(context, 'classNews', _id),
+        fields: ['page'],
+      },
+      {
+        who: 'signedIn',
+        if: (context, { _id }) => context.opensClass(_id) && finds(context, 'timetable', _id),
+        fields: ['Timetable'],
       },
     ],
   }),

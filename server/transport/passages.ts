@@ -1,4 +1,3 @@
-import { isOwnStudent } from '../../contract/access.ts'
 import { dayAt, today } from '../../contract/days.ts'
 import { Classes, type Classyear, presentOn, wasThereOn } from '../../contract/setup/classyear.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
@@ -14,6 +13,7 @@ import {
 import { crew } from '../../contract/transport/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -25,7 +25,10 @@ import { routeOf, titleOf } from './access.ts'
 function concernedWith(context: Context, studentId: string) {
   const rides = () => context.store.get('Student', studentId)?.currClasses?.some(each => each.type === 'BusRoute')
   return (
-    context.opensStudent(studentId) || placesOf(context, studentId).length > 0 || (context.is(['gpsadmin']) && rides())
+    familyFinds(context, 'pickUps', studentId) ||
+    context.opensStudent(studentId, 'staff') ||
+    placesOf(context, studentId).length > 0 ||
+    (context.is(['gpsadmin']) && rides())
   )
 }
 
@@ -44,8 +47,9 @@ export const rules = [
 // Pick-up persons
 
 /** The student, for those who say who may collect the child. The child is not among them. */
-function wardOf({ asker, is, studentOf }: Context, studentId: string) {
-  if (!is(['admin']) && !(is(['parent']) && isOwnStudent(asker.role, studentId))) throw new Refused()
+function wardOf(context: Context, studentId: string) {
+  const { is, studentOf } = context
+  if (!is(['admin']) && !(is(['parent']) && familyFinds(context, 'pickUps', studentId))) throw new Refused()
   return studentOf(studentId)
 }
 

@@ -109,7 +109,6 @@ function StudentCard({ of }: { of: StudentRecord }) {
 
 function ways(): Tile[] {
   const { role } = state
-  const diary = shows('studentDiary')
   return [
     {
       icon: Award,
@@ -148,12 +147,17 @@ function ways(): Tile[] {
       href: '/pickShow',
       when: shows('pickUps'),
     },
-    { icon: BookOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')], href: '/stdDiary', when: diary },
+    {
+      icon: BookOpen,
+      lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
+      href: '/stdDiary',
+      when: shows('studentDiary'),
+    },
     {
       icon: Ruler,
       lines: [_('stdHome_36', 'Size & Uniform'), _('stdHome_37', 'ordering')],
       href: '/uniformentry',
-      when: diary,
+      when: shows('uniformOrders'),
     },
     { icon: FolderOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_38', 'Resources')], href: '/resourcesStudent' },
     { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd', when: shows('health') },

@@ -4,8 +4,8 @@ import type { Student as StudentRecord } from '../../../contract/people/student.
 import { readPosition } from '../../../contract/position.ts'
 import { yesOrNo } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { shows } from '../../core/school/features.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -78,7 +78,7 @@ function Sections({ of }: { of: StudentRecord }) {
 }
 
 function takePhoto() {
-  if (isStaff() || school()?.optSklPhotoUpd) slidePanel.showPanel('stdPhoto')
+  if (isStaff() || shows('photoEditing')) slidePanel.showPanel('stdPhoto')
   else toast.error('Error - Your school does not allow you to update the photos')
 }
 

@@ -12,6 +12,7 @@ import { type Day, dayAt, dayOf, isDay, today } from '../../../contract/days.ts'
 import { compare } from '../../../contract/query.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
+import { assertOn } from '../../core/rights/features.ts'
 import { takeStep } from '../../core/rights/steps.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { periodOf } from '../days.ts'
@@ -41,7 +42,9 @@ function assertType(store: Records, schoolID: string | undefined, code = otherLe
     throw wrong('The school has no such type of leave.')
 }
 
-export function checkRequest({ store }: Context, request: TeacherLeaveRequest) {
+export function checkRequest(context: Context, request: TeacherLeaveRequest) {
+  const { store } = context
+  assertOn(context, 'staffLeave')
   const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, effDays } = request
   assertType(store, schoolId, leaveType)
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')

@@ -7,6 +7,7 @@ import { average, countBy, groupBy, measure, share, sum } from '../../../contrac
 import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
+import { studentFollowed } from '../rules.ts'
 import { leavesOn } from './leave.ts'
 import { absentIn, chosen } from './sheets.ts'
 
@@ -74,10 +75,10 @@ export const methods: Handlers = {
     }
   }),
 
-  stdAbs: signedIn(({ store, studentOf }, id) => {
-    const absences = store.find(
+  stdAbs: signedIn((context, id) => {
+    const absences = context.store.find(
       'StudentOther',
-      { msgType: 'Absent', studentID: studentOf(id)._id },
+      { msgType: 'Absent', studentID: studentFollowed(context, id)._id },
       { sort: { targetDate: -1, creationDate: -1 } },
     )
     if (!absences.length) return []

@@ -9,6 +9,7 @@ import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '..
 import { rule } from '../../core/rights/rules.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { studentFollowed } from '../rules.ts'
 import { classAtWork } from './sheets.ts'
 
 const isMain = (store: Records, classId: string) => store.get('Classyear', classId)?.typeOfClass === 'Main'
@@ -61,9 +62,9 @@ function noteIn(text: string) {
 
 export const methods: Handlers = {
   leaveStudentApply: signedIn((context, request) => {
-    const { store, studentOf } = context
+    const { store } = context
     const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = request
-    const { _id, schoolID, currClasses = [] } = studentOf(request.studentID!)
+    const { _id, schoolID, currClasses = [] } = studentFollowed(context, request.studentID!)
     if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
       throw wrong('The classes of the student have changed. Choose again.')
     if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
@@ -114,8 +115,8 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  leaveAppsStudent: signedIn(({ studentOf }, _school, student) => [
-    records(StudentLeaves, { studentID: studentOf(student)._id }),
+  leaveAppsStudent: signedIn((context, _school, student) => [
+    records(StudentLeaves, { studentID: studentFollowed(context, student)._id }),
   ]),
   studLvRqsts: staff((context, _school, classId) => {
     if (classId !== 'ALL')

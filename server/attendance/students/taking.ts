@@ -4,7 +4,8 @@ import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import type { Records } from '../../core/records/store.ts'
-import { type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
+import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
+import { assertOn } from '../../core/rights/features.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
@@ -44,11 +45,17 @@ function noteAbsences(store: Records, day: ClassAbsenceDay) {
   }
 }
 
+/** The office takes it for any class, from a desk of its own. */
+function classToTake(context: Context, classId: string) {
+  if (!context.is(studentOffice)) assertOn(context, 'takingAttendance')
+  return classAtWork(context, classId)
+}
+
 export const methods: Handlers = {
   absCheck: staff((context, _school, classId, date, subject) => {
     refuseFuture(date)
     const { store } = context
-    const of = classAtWork(context, classId)
+    const of = classToTake(context, classId)
     const before = sheetOf(store, of._id, date, subject)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
     const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
@@ -69,7 +76,7 @@ export const methods: Handlers = {
   absRecord: staff((context, _school, classId, date, marks, subject, classType, version) => {
     refuseFuture(date)
     const { store } = context
-    const of = classAtWork(context, classId)
+    const of = classToTake(context, classId)
     const before = sheetOf(store, of._id, date, subject)
     refuseOutdated(version, versionOf(before))
     const roll = new Set(onRoll(store, of, date, before?.marks).map(student => student._id))

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
+import { AbsenceNotes } from '../../../contract/attendance/kinds.ts'
+import { today } from '../../../contract/days.ts'
+import { ResultSheets } from '../../../contract/results/kinds.ts'
+import { Classes, SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
+import { sampleSchool } from '../../testing.ts'
+
+const { store, as, classNamed, student } = sampleSchool()
+
+type Person = Awaited<ReturnType<typeof as>>
+
+const ishaan = 'GRN-S1001'
+const kabir = () => student('Kabir Anand')._id
+const fiveA = () => classNamed('5')._id
+
+/** What the person holds of a kind once this subscription has come. */
+const notes = (kind: typeof ResultSheets | typeof AbsenceNotes, id: () => string) => (person: Person) => {
+  person.subscribe('studentother', id(), kind === ResultSheets ? 'Results' : 'Absent', 'GRN')
+  return person.holds(kind).length > 0
+}
+
+const asked = { creationId: '-', creationBy: '-', creationDate: new Date(), oreq: 'A certificate' }
+const request = { schoolID: 'GRN', wrkType: 'Others', ref: '1', rst: 'in Progress', ...asked } as const
+
+const school = [Schools, () => 'GRN'] as const
+const operator = [SchoolOptions, () => 'GRN'] as const
+const ownClass = [Classes, fiveA] as const
+
+test.each<
+  [
+    field: string,
+    at: typeof school | typeof operator | typeof ownClass,
+    who: string,
+    ask: (by: Person) => unknown,
+    keeps?: string,
+  ]
+>([
+  ['optSklStudentAttendence', school, 'student', ({ call }) => call('stdAbs', kabir()), 'principal'],
+  ['optStdAttend', operator, 'parent', ({ call }) => call('stdAbs', ishaan), 'principal'],
+  ['optStdAttendence', ownClass, 'parent', ({ call }) => call('stdAbs', ishaan), 'teacher'],
+  ['optStdAttend', operator, 'parent', notes(AbsenceNotes, () => ishaan), 'teacher'],
+  ['optStdResults', ownClass, 'parent', notes(ResultSheets, () => ishaan), 'teacher'],
+  ['optSklStudentResults', school, 'student', notes(ResultSheets, kabir), 'principal'],
+  ['optSklFee', school, 'parent', ({ subscribe }) => subscribe('feedetails', ishaan), 'finance'],
+  ['optSchoolFee', operator, 'parent', ({ subscribe }) => subscribe('feedetails', ishaan), 'finance'],
+  ['optSklPStudentPickInfo', school, 'parent', ({ subscribe }) => subscribe('pickcsr', ishaan), 'teacher'],
+  ['optStdDiary', operator, 'parent', ({ subscribe }) => subscribe('stddiary', today(), ishaan, 'GRN', ''), 'teacher'],
+  ['optSclAnnoun', operator, 'parent', ({ subscribe }) => subscribe('messagesAnnounce', { limit: 30 })],
+  ['optSklDemography', school, 'parent', ({ call }) => call('mapcoordB', 'GRN')],
+  ['optClsDemography', ownClass, 'parent', ({ call }) => call('mapcoordB', fiveA())],
+  [
+    'optClsAbs',
+    operator,
+    'teacher',
+    ({ call }) => call('absCheck', 'GRN', fiveA(), today(), 'None', 'None'),
+    'attendance',
+  ],
+  [
+    'optClassMarksAnalytics',
+    operator,
+    'teacher',
+    ({ call }) => call('getRepAParm', 'GRN', 'classanalyticssingle', fiveA()),
+    'principal',
+  ],
+  [
+    'optClsTimetable',
+    ownClass,
+    'parent',
+    by => by.subscribe('classes1') && !!by.holds(Classes).find(each => each._id === fiveA())!.Timetable,
+    'teacher',
+  ],
+  ['optSclRaiseReq', operator, 'parent', by => by.insert(OfficeRequests, request), 'principal'],
+])('%s', async (field, [kind, id], who, ask, keeps) => {
+  const gets = async (username: string) => {
+    try {
+      return (await ask(await as(username))) !== false
+    } catch {
+      return false
+    }
+  }
+  const turn = (on: boolean) => store.change(() => store.update(kind as typeof Schools, id(), { set: { [field]: on } }))
+  await turn(true)
+  expect(await gets(who)).toBe(true)
+  await turn(false)
+  expect(await gets(who)).toBe(false)
+  if (keeps) expect(await gets(keeps)).toBe(true)
+  await turn(true)
+})

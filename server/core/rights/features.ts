@@ -1,0 +1,43 @@
+import { isOwnStudent } from '../../../contract/access.ts'
+import { mainAmong } from '../../../contract/people/student.ts'
+import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
+import { familyOf } from '../outgoing/notify.ts'
+import type { Records } from '../records/store.ts'
+import { type Context, once } from './access.ts'
+import { Refused } from './refusals.ts'
+
+/** What the operator, the school and its classes have switched off is closed here as it is hidden there. */
+
+const switchesOf = (store: Records, schoolId: string) => ({
+  options: store.first('SchoolOpt', { schoolId }),
+  school: store.get('School', schoolId),
+})
+const known = once(({ store, school, asker }) => ({ ...switchesOf(store, school()._id), roles: asker.roles }))
+
+const ownClassOf = (store: Records, studentId: string | undefined) =>
+  store.get('Classyear', mainAmong(store.get('Student', studentId)?.currClasses)?.classId)
+
+/** Whether a feature is there for the asker: in the school, or in this class. */
+export const finds = (context: Context, name: FeatureName, classId?: string) =>
+  isOn(name, { ...known(context), class: context.store.get('Classyear', classId) })
+
+export function assertOn(context: Context, name: FeatureName, classId?: string) {
+  if (!finds(context, name, classId)) throw new Refused()
+}
+
+/** Whether the asker is this student or a parent, and finds the feature there. */
+export const familyFinds = (context: Context, name: FeatureName, studentId: string | undefined) =>
+  isOwnStudent(context.asker.role, studentId) &&
+  isOn(name, {
+    ...known(context),
+    ownClass: ownClassOf(context.store, studentId),
+    acting: context.asker.role?.student ? 'Student' : 'Parent',
+  })
+
+/** Those of the family who find it there, to tell them of it. */
+export function familyFinding(store: Records, name: FeatureName, schoolId: string, studentId: string) {
+  const around = { ...switchesOf(store, schoolId), ownClass: ownClassOf(store, studentId) }
+  const told = (acting: 'Student' | 'Parent', member: 'student' | 'parent') =>
+    isOn(name, { ...around, acting }) ? familyOf(store, studentId, member) : []
+  return [...told('Student', 'student'), ...told('Parent', 'parent')]
+}
