@@ -18,6 +18,7 @@ export type PickList =
   | 'teachlist'
   | 'teachListKey'
   | 'classlist'
+  | 'approvals'
   | 'sublist'
   | 'termlist'
   | 'loclist'

@@ -55,11 +55,13 @@ test('nobody gives themselves a role, or answers requests that are not theirs to
   const role = (userId: string, more: object) => ({ userId, schoolId: 'GRN', oDate: new Date(), ...more })
   const give = (client: typeof parent, ...of: Parameters<typeof role>) => client!.call('users.roleUpdate', role(...of))
 
-  expect(await give(newcomer, 'user-newcomer', { employee: true, admin: true })).toEqual(refused)
-  expect((await give(principal, 'user-principal', { employee: true, librarian: true })).error).toBeDefined()
+  expect(await give(newcomer, 'user-newcomer', { employee: true, employeeId: 'E120', admin: true })).toEqual(refused)
+  expect(
+    (await give(principal, 'user-principal', { employee: true, employeeId: 'E120', librarian: true })).error,
+  ).toBeDefined()
   // Who has not asked this school, or belongs to another, is none of its business.
-  expect(await give(principal, 'user-newcomer', { employee: true })).toEqual(refused)
-  expect((await give(other, 'user-parent', { employee: true })).error).toBeDefined()
+  expect(await give(principal, 'user-newcomer', { employee: true, employeeId: 'E120' })).toEqual(refused)
+  expect((await give(other, 'user-parent', { employee: true, employeeId: 'E120' })).error).toBeDefined()
 
   const answer = (change: object) => ({ update: 'GRN-request-0', change: { set: change } })
   expect(await parent!.write('wrkflw', answer({ rcom: 'Granted' }))).toEqual(refused)
@@ -131,7 +133,7 @@ test('an account with every role at "No" has no part in the school, until it is 
   expect(await give(none)).toEqual({})
   expect(await librarian.call('userschool')).toEqual({ result: '0' })
   expect((await librarian.call('stdList', 'GRN')).error).toMatchObject({ refused: true })
-  expect(await give({ ...none, employee: true, librarian: true })).toEqual({})
+  expect(await give({ ...none, employee: true, employeeId: 'E120', librarian: true })).toEqual({})
   expect(await librarian.call('userschool')).toEqual({ result: { schl: 'GRN' } })
   for (const client of [principal, librarian]) client.close()
 })

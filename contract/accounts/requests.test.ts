@@ -39,7 +39,8 @@ test.each<[Partial<UsrRole>, string | undefined]>([
   [{ student: true, studentId: 'S1' }, undefined],
   [{ parent: true, parentOf: [] }, 'parentOf'],
   [{ parent: true, parentOf: ['S1'] }, undefined],
-  [{ employee: true }, undefined],
+  [{ employee: true }, 'employeeId'],
+  [{ employee: true, employeeId: 'E1', nurse: true }, undefined],
 ])('a role of %j lacks %s', (role, field) => {
   expect(Object.keys(roleProblem(role) ?? {})[0]).toBe(field)
 })

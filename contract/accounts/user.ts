@@ -101,7 +101,7 @@ const adult = { when: { student: { $ne: true } } }
 const office = { when: { ...adult.when, employee: true } }
 const approver = { when: { ...office.when, superApprover: { $ne: true } } }
 const classesOf = (flag: string) =>
-  ({ choices: { pick: 'classlist' }, when: { ...approver.when, [flag]: true } }) as const
+  ({ choices: { pick: 'approvals' }, when: { ...approver.when, [flag]: true } }) as const
 
 /** Who a user is within a school. Students and employees stand here with their ids in the school. */
 export const uschema = record({
@@ -155,9 +155,10 @@ export type ListedUser = Doc &
 export const ListedUsers = kind('Usrlst', {}, 'schoolId', shaped<ListedUser>())
 
 /** What a role record still lacks, by field. */
-export function roleProblem({ student, studentId, parent, parentOf }: Partial<UsrRole>) {
+export function roleProblem({ student, studentId, parent, parentOf, employee, employeeId }: Partial<UsrRole>) {
   if (student) return studentId ? undefined : { studentId: 'Please choose the student.' }
   if (parent && !parentOf?.length) return { parentOf: 'Please choose the children.' }
+  if (employee && !employeeId) return { employeeId: 'Please choose the employee.' }
   return undefined
 }
 

@@ -85,6 +85,11 @@ export default function accounts(sample: Sample) {
 
   for (const school of ['MINI', 'OWN', 'SHUT']) {
     const { teacherName, teacherID } = sample.get('Teacher', `${school}-E101`)
-    account(school.toLowerCase(), teacherName, school, { employee: true, employeeId: teacherID, admin: true })
+    account(school.toLowerCase(), teacherName, school, {
+      employee: true,
+      employeeId: teacherID,
+      admin: true,
+      superApprover: true,
+    })
   }
 }

@@ -5,6 +5,7 @@ import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
+import { post } from './messages.ts'
 import { mayAnswer, mayRead } from './readers.ts'
 
 /** A published message that the asker may read. */
@@ -25,7 +26,7 @@ export const methods: Handlers = {
     if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
     const { user, name, picture } = writerOf(context)
     const writer = { creationId: user._id, creationBy: name, creationUrl: picture }
-    store.put('MessagesTemp', commentOn(message, text, writer, asker.role))
+    post(context, store.put('MessagesTemp', commentOn(message, text, writer, asker.role)))
   }),
 
   addLikes: signedIn((context, { id }) => {

@@ -7,7 +7,7 @@ import { matcher, type Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
-import { assertOn } from '../core/rights/features.ts'
+import { assertOn, finds } from '../core/rights/features.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
@@ -32,6 +32,27 @@ const approves = (role: UsrRole | undefined) => [
 
 export const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message) =>
   may(roles, ['superApprover']) || approves(role).includes(appr)
+
+const isApproved = (store: Records, { school = '', appr }: Message) =>
+  store.find('UsrRole', { schoolId: school }).some(role => role.superApprover || approves(role).includes(appr))
+
+/** What has been written waits for approval, where the school wants that; and nowhere without end. */
+export function post(context: Context, message: Message) {
+  if (!finds(context, 'approvalFirst')) publish(context, message)
+  else if (!isApproved(context.store, message))
+    throw wrong('Nobody approves these messages yet. Please ask the school’s office to name somebody.')
+}
+
+function publish({ store, everything }: Context, waiting: Message, apprId?: string) {
+  const { _id, status: _, statusDesc: __, sappr: ___, ...message } = waiting
+  if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
+  if (everything.get('Messages', _id)) throw wrong('Another message is published under this id.')
+  const published = store.put('Messages', { _id, ...message, ...(apprId && { apprId }), creationDateChg: new Date() })
+  store.remove('MessagesTemp', _id)
+  if (message.parent) return
+  announce(store, published)
+  awardBy(store, published)
+}
 
 function waitingFor({ store, asker }: Context, id: string) {
   const message = store.get('MessagesTemp', id)
@@ -61,18 +82,10 @@ export const methods: Handlers = {
   sclCommon: signedIn(() => recognitions),
 
   addMessages: signedIn((context, id, _now, was) => {
-    const { store, asker } = context
     const waiting = waitingFor(context, id)
-    const { status, statusDesc: _, sappr: __, ...message } = waiting
     assertStill(context, waiting, was)
-    if (status === 'Rejected') throw wrong('This message was rejected meanwhile.')
-    if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
-    if (context.everything.get('Messages', id)) throw wrong('Another message is published under this id.')
-    const published = store.put('Messages', { ...message, apprId: asker.userId, creationDateChg: new Date() })
-    store.remove('MessagesTemp', id)
-    if (message.parent) return
-    announce(store, published)
-    awardBy(store, published)
+    if (waiting.status === 'Rejected') throw wrong('This message was rejected meanwhile.')
+    publish(context, waiting, context.asker.userId)
   }),
 
   rMsgNotify: signedIn((context, id, reason) => {

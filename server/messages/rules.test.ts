@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, listsOf } = sampleSchool()
+const { store, as, listsOf, classNamed } = sampleSchool()
 
 /** A message as somebody would write it in their first class. */
 function writtenBy(username: string, msgRole: 'Parent' | 'Teacher', msgFor: string) {
@@ -36,4 +37,52 @@ test('a message that waits never takes the place of a published one', async () =
   await teacher.insert('MessagesTemp', { ...writtenBy('teacher', 'Teacher', 'Class'), _id: published._id })
   await expect(teacher.call('addMessages', published._id, 'user-teacher')).rejects.toThrow('Another message')
   expect(store.get('Messages', published._id)).toBe(published)
+})
+
+test.each([
+  ['the management, in a class that is not its own', 'leaves', { seniorMgmt: true }, 'Class', 'GRN-5-A'],
+  ['who approves all messages', 'leaves', { superApprover: true }, 'Admin', 'GRN'],
+  ['nobody else on the staff', 'leaves', {}, 'Class', ''],
+])('for the school writes %s', async (_, username, flags, msgFor, appr) => {
+  const role = store.first('UsrRole', { userId: `user-${username}` })!
+  await store.change(() => assignRoles(store, { ...role, ...flags }))
+  const classId = classNamed('5')._id
+  const to = msgFor === 'Class' ? { appr: classId, msgClass: [classId] } : { appr, msgSchool: 'GRN' }
+  const written = (await as(username)).insert('MessagesTemp', {
+    ...{ school: 'GRN', msgRole: 'SchoolAdmin', msgFrom: 'Admin', msgFor, message: 'Hello', ...to },
+  })
+  if (appr) await written
+  else await expect(written).rejects.toThrow('not authorised')
+  await store.change(() => assignRoles(store, role))
+})
+
+test('no message waits where nobody can reach it', async () => {
+  const parent = await as('parent')
+  const message = { ...writtenBy('parent', 'Parent', 'Mgmt'), message: 'May we visit?' }
+  const approver = store.first('UsrRole', { userId: 'user-principal' })!
+  await store.change(() => assignRoles(store, { ...approver, superApprover: false }))
+  await expect(parent.insert('MessagesTemp', message)).rejects.toThrow('Nobody approves these messages')
+  const { userId } = store.first('UsrRole', { userId: 'user-leaves' })!
+  const role = store.first('UsrRole', { userId })!
+  await store.change(() => assignRoles(store, { ...role, primaryApprover: true, primaryApproverOf: ['GRN'] }))
+  await parent.insert('MessagesTemp', message)
+  const office = await as('leaves')
+  office.subscribe('messagesApproveNew')
+  expect(office.holds('MessagesTemp').map(each => each.message)).toContain('May we visit?')
+  await store.change(() => {
+    assignRoles(store, role)
+    assignRoles(store, approver)
+  })
+})
+
+test('where the school wants no approval, a message is published as it is sent', async () => {
+  await store.change(() => store.update('School', 'GRN', { set: { msgApprove: false } }))
+  await (await as('teacher')).insert('MessagesTemp', {
+    ...writtenBy('teacher', 'Teacher', 'Class'),
+    message: 'At once',
+    msgClass: [classNamed('5')._id],
+  })
+  await store.change(() => store.update('School', 'GRN', { set: { msgApprove: true } }))
+  expect(store.count('Messages', { message: 'At once' })).toBe(1)
+  expect(store.count('MessagesTemp', { message: 'At once' })).toBe(0)
 })

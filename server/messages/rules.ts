@@ -5,25 +5,29 @@ import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../con
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { isMember, servingIn } from '../../contract/setup/classyear.ts'
+import type { School } from '../../contract/setup/school.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
-import { mayApprove } from './messages.ts'
+import { mayApprove, post } from './messages.ts'
 import { addresseesOf, mayRead, mayReadComment } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 
-/** Whether somebody may write as this, in this class. */
+/** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
 const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
-  SchoolAdmin: role => !!role.admin,
+  SchoolAdmin: ({ admin, seniorMgmt, superApprover }) => !!(admin || seniorMgmt || superApprover),
   Teacher: (role, classId) => servesClass(role, classId),
   Parent: (role, classId) => !!role.parent && canAccessClass(role, classId),
   Student: (role, classId) => !!role.student && canAccessClass(role, classId),
 }
 
-/** Whether this is what the person is called in one of their classes: "from Parent of Diya in Class 2 A". */
-function isOwnLine(role: UsrRole, acting: string, line = '') {
+/** Whether the person is called so: in one of their classes, as "from Parent of Diya in Class 2 A", or for the school. */
+function isOwnLine(role: UsrRole, acting: string, line = '', school?: School) {
   const { classtlist = [], classlist = [] } = role.alist?.addInfo ?? {}
-  const lines = (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of))
+  const lines =
+    acting === 'SchoolAdmin'
+      ? ['Admin', school?.schoolName]
+      : (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of))
   return lines.includes(line.replace(/^from /, ''))
 }
 
@@ -49,14 +53,15 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
   } = message
   if (!role || !Object.hasOwn(acts, msgRole)) return false
   const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
-  if (!isNote && !audiencesOf(msgRole, store.get('School', role.schoolId)).includes(msgFor)) return false
+  const school = store.get('School', role.schoolId)
+  if (!isNote && !audiencesOf(msgRole, school).includes(msgFor)) return false
   // The school pays for text messages and calls.
   if (msgRole !== 'SchoolAdmin' && msgType && !Object.hasOwn(kindsFor(msgRole, msgFor), msgType)) return false
-  if (!role.admin && !isOwnLine(role, msgRole, msgFrom)) return false
+  if (!role.admin && !isOwnLine(role, msgRole, msgFrom, school)) return false
   if (!keepsToAudience(message, role.schoolId)) return false
   // Such a message belongs to no class.
   if (approvalKey(msgFor, role.schoolId) === role.schoolId)
-    return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || !!role.admin)
+    return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || acts.SchoolAdmin!(role, ''))
 
   const of = store.get('Classyear', appr)
   return (
@@ -136,6 +141,7 @@ export const rules = [
       return { statusDesc: refusal(reason, user.username, new Date()) }
     },
     follow(context, message, before) {
+      if (message && !before) post(context, message)
       if (message && isNewlyRefused(message, before))
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))
     },

@@ -4,7 +4,9 @@ import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
 import { holdsText, search, searchIndexes } from '../../contract/search.ts'
+import { onFromTheStart } from '../../contract/setup/features.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
+import type { School } from '../../contract/setup/school.ts'
 import { addAccount, assignRoles, sendToken } from '../accounts/accounts.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Handlers, managers, Refused, signedIn, superAdmin, wrong } from '../core/rights/access.ts'
@@ -52,6 +54,19 @@ export const methods: Handlers = {
   })),
 }
 
+/**
+ * What a new school has switched on. What shows more of the children than their families and class teachers need, and what
+ * costs people time, waits for the school to decide.
+ */
+const atFirst: (keyof School)[] = [
+  ...(Object.keys(onFromTheStart) as (keyof typeof onFromTheStart)[]),
+  ...(['optSklFee', 'optSklLib', 'optSklEnroll', 'ptmlink'] as const),
+  ...(['optSklPStudentInfo', 'optSklPStudentPickInfo', 'optSklStudentPickInfo', 'optSklPhotoUpd'] as const),
+  ...(['optSklStudentReview', 'optSklStudentAcheive', 'optSklStudentResults', 'optSklStudentAttendence'] as const),
+  ...(['optSklMsgParentTeacher', 'optSklMsgParentSchool', 'optSklMsgParentComment'] as const),
+  ...(['optSklMsgStudentTeacher', 'optSklMsgStudentSchool', 'optSklMsgStudentComment'] as const),
+]
+
 /** A school as its first administrator finds it: everything is still to be set up, and everything shows. */
 function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone, adminEmail, year }: NewSchool) {
   const code = schoolID.toUpperCase()
@@ -62,6 +77,7 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
     status: '1',
     currYear: year ?? String(new Date().getFullYear()),
     optSklAllowTeacherCreateId: false,
+    ...Object.fromEntries(atFirst.map(name => [name, true])),
     contact: [
       { mainContact: adminName, role: 'Admin', mainContactMobile: adminPhone, mailID: adminEmail[0], type: 'Main' },
     ],
@@ -72,7 +88,7 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
     emails: adminEmail,
     profile: { userName: adminName, mobileNo: adminPhone },
   })
-  assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), admin: true })
+  assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), admin: true, superApprover: true })
   store.put('AdminDash', figuresOf(store, store.need('School', code)))
   return user
 }

@@ -87,7 +87,6 @@ export async function found(school: School) {
 
 /** People, classes, timetable, fees and bus, and an account for each employee and family. */
 export async function setUp(office: Person) {
-  await office.update(collections.School, 'HILL', { optSklFee: true, optSklPStudentPickInfo: true })
   for (const [dtype, rows, cls] of sheets) await load(office, dtype, rows, cls)
   for (const [username, duties] of Object.entries(employees)) {
     await office.call('usrInSchool', [username, `${username}@hill.example`, password])

@@ -31,7 +31,7 @@ export function RoleForm({ userId, onSaved }: Props) {
   if (!user) return <NoData>...Please select an ID...</NoData>
   const role = UsrRole.findOne({ userId })
   // The operator appoints administrators who are no employees. What the form doesn't show, it takes away.
-  const isAppointed = role?.admin && !role.employee
+  const appointed = role?.admin && !role.employee && { when: { student: { $ne: true } } }
   return (
     <>
       <p class="mb-4">
@@ -43,7 +43,7 @@ export function RoleForm({ userId, onSaved }: Props) {
         schema={uschema}
         fields={sections}
         start={role}
-        looks={isAppointed ? { admin: { when: { student: { $ne: true } } } } : {}}
+        looks={appointed ? { admin: appointed, superApprover: appointed } : {}}
         stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
         refuse={roleProblem}
         save={async (role, _record, was) => {

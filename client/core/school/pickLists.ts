@@ -48,6 +48,8 @@ const made: Partial<Record<PickList, () => PickEntry[]>> = {
   empCat: () => (kept('empCat')?.empCat.length ? kept('empCat').empCat : none),
   schlDept: () => kept('schlDept')?.dept ?? [],
   schlLoc: () => kept('schlLoc')?.loc ?? [],
+  // What is written to the management belongs to no class.
+  approvals: () => [{ value: state.school!, label: 'School Management' }, ...pickList('classlist')],
   busRoutes: () => pickList('classlist').filter(one => one.valuel === 'BusRoute'),
   houses: () => pickList('badgelist').filter(badge => badge.type === 'House'),
   years: () => [-1, 0, 1].map(step => String(dayjs().year() + step)).map(year => ({ value: year, label: year })),
@@ -71,7 +73,12 @@ const made: Partial<Record<PickList, () => PickEntry[]>> = {
       label: `${teacherID} ${teacherName}`,
     })),
 }
-const madeOf: Partial<Record<PickList, Kept>> = { empDsg: 'empCat', busRoutes: 'classlist', houses: 'badgelist' }
+const madeOf: Partial<Record<PickList, Kept>> = {
+  empDsg: 'empCat',
+  approvals: 'classlist',
+  busRoutes: 'classlist',
+  houses: 'badgelist',
+}
 
 /** What can be chosen from a list now. */
 export const pickList = (name: PickList): PickEntry[] => made[name]?.() ?? kept(name as Helplist) ?? []
