@@ -3,6 +3,7 @@ import './main.css'
 import { effect } from '@preact/signals'
 import { render } from 'preact'
 import { routes as accounts } from './accounts/routes.ts'
+import { startClock } from './core/device/clock.ts'
 import { inPhone } from './core/device/index.ts'
 import { receivePrintPage } from './core/navigation/printing.ts'
 import { go, startRouter, view } from './core/navigation/router.ts'
@@ -29,7 +30,8 @@ function App() {
   )
 }
 
-// First, so that the connection is being made while the page is drawn.
+startClock()
+// Before the page is drawn, so that the connection is being made meanwhile.
 connect()
 render(<App />, document.body)
 

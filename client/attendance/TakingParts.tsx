@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { type Day, today } from '../../contract/days.ts'
+import { lday } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
@@ -28,18 +29,33 @@ export function DayCalendar({ chosen, onDay }: { chosen: Day; onDay: (day: Day) 
   return <Calendar views={['month']} chosen={chosen} onDay={choose} />
 }
 
-export const Overwriting = ({ onReset }: { onReset: () => void }) => (
+const Warning = ({ label, onClick, children }: { label: string; onClick: () => void; children: ComponentChildren }) => (
   <div class="alert alert-warning alert-soft">
-    <span class="grow">
-      {_(
-        'clsAbsence_32',
-        'Attendance Record for this date is already present. If you submit again, the data will be overwritten.',
-      )}
-    </span>
-    <Button look="soft" onClick={onReset}>
-      {_('clsAbsence_33', 'Reset')}
+    <span class="grow">{children}</span>
+    <Button look="soft" onClick={onClick}>
+      {label}
     </Button>
   </div>
+)
+
+/** What to know of a sheet before submitting it. */
+export const Warnings = <Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) => (
+  <>
+    {of.isOverdue && (
+      <Warning label="Discard them" onClick={of.reset}>
+        These marks are of {lday(of.chosen.date)} and were never submitted. Submit them for that day, or discard them,
+        to take today’s attendance.
+      </Warning>
+    )}
+    {of.sheet?.pCheck && (
+      <Warning label={_('clsAbsence_33', 'Reset')} onClick={of.reset}>
+        {_(
+          'clsAbsence_32',
+          'Attendance Record for this date is already present. If you submit again, the data will be overwritten.',
+        )}
+      </Warning>
+    )}
+  </>
 )
 
 /** Loads the sheet, and once it is there submits it. */
@@ -49,7 +65,7 @@ export function NextStep<Chosen extends { date: Day }, Line extends Marked>({
 }: Of<Chosen, Line> & { onDone?: () => void }) {
   return of.sheet ? (
     <Button busy={of.submit.busy} onClick={async () => (await of.submit()) && onDone?.()}>
-      {_('clsAbsence_41', 'Submit')}
+      {_('clsAbsence_41', 'Submit')} {of.isOverdue && `for ${lday(of.chosen.date)}`}
     </Button>
   ) : (
     <Button busy={of.load.busy} onClick={of.load}>

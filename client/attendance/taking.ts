@@ -26,6 +26,8 @@ interface Terms<Chosen, Line> {
 }
 
 interface Entered<Chosen, Line> {
+  /** The day on which all this was entered. */
+  since?: Day
   choices?: Partial<Chosen>
   /** As it was loaded, with its date: a page may stay open past midnight. */
   sheet?: AttendanceSheet<Line> & { date: Day }
@@ -64,28 +66,34 @@ export type Taking<Chosen extends { date: Day }, Line extends Marked> = ReturnTy
  */
 export function useTaking<Chosen extends { date: Day }, Line extends Marked>(terms: Terms<Chosen, Line>) {
   const entered = useKept<Entered<Chosen, Line>>(terms.about, {}, ({ marks }) => !!marks)
-  const { choices, sheet: loaded, marks, reason = '' } = entered.value
+  /** Of an earlier day, only marks that would be lost still count. */
+  const current = () => (entered.unsaved || entered.value.since === today() ? entered.value : {})
+  const enter = (next: Entered<Chosen, Line>) => {
+    entered.value = { since: today(), ...next }
+  }
+  const { since, choices, sheet: loaded, marks, reason = '' } = current()
   const sheet = loaded && withMarks(loaded, marks)
   const chosen: Chosen = { ...terms.start, ...choices, ...(loaded && { date: loaded.date }) }
+  const isOverdue = !!loaded && loaded.date === since && since !== today()
 
   const load = useTask(async () => {
     const problem = terms.problem ? terms.problem(chosen) : dayProblem(chosen.date)
     if (problem) return void toast.error(problem, 'Error!')
     const found = await terms.load(chosen)
     // Whoever has chosen something else by now doesn't get this one under its name.
-    if (entered.value.choices === choices) entered.value = { choices, sheet: { ...found, date: chosen.date } }
+    if (current().choices === choices) enter({ choices, sheet: { ...found, date: chosen.date } })
   })
   const submit = useTask(
     async () => {
       const now = await terms.load(chosen)
       const news = newsOf(loaded!, now)
       if (news) {
-        if (entered.value.sheet === loaded) entered.value = { ...entered.value, sheet: { ...now, date: chosen.date } }
+        if (entered.value.sheet === loaded) enter({ ...entered.value, sheet: { ...now, date: chosen.date } })
         toast.warning(`${news} Your own marks are kept. Check the sheet and submit it again.`, 'Please check')
         return false
       }
       if ((await terms.record(chosen, withMarks(now, marks), reason)) === false) return false
-      entered.value = { choices }
+      enter(isOverdue ? {} : { choices })
     },
     { name: terms.about[0], wait: 'Please wait for update to happen', done: 'Success ' },
   )
@@ -94,6 +102,8 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     chosen,
     sheet,
     reason,
+    /** Marks of an earlier day, taken on that day and never submitted. */
+    isOverdue,
     unsaved: entered.unsaved,
     load,
     submit,
@@ -101,23 +111,23 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     async choose(change: Partial<Chosen>) {
       const stays = entered.unsaved && !(await mayDiscard())
       // Set anew either way, so that the input shows what holds.
-      entered.value = stays ? { ...entered.value } : { choices: { ...choices, ...change } }
+      enter(stays ? entered.value : { choices: { ...choices, ...change } })
       return !stays
     },
     /** For what is only said about the sheet. */
     note(change: Partial<Chosen>) {
-      entered.value = { ...entered.value, choices: { ...choices, ...change } }
+      enter({ ...current(), choices: { ...choices, ...change } })
     },
     mark(place: number, change: Partial<Line>) {
       const { _id } = sheet!.aList[place]!
-      const before = entered.value.marks
-      entered.value = { ...entered.value, marks: { ...before, [_id]: { ...before?.[_id], ...change } } }
+      const before = current().marks
+      enter({ ...current(), marks: { ...before, [_id]: { ...before?.[_id], ...change } } })
     },
     explain(reason: string) {
-      entered.value = { ...entered.value, reason }
+      enter({ ...current(), reason })
     },
     reset() {
-      entered.value = { choices }
+      enter({ choices })
     },
   }
 }

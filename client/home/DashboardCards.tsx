@@ -1,4 +1,4 @@
-import { isWithin, momentOn, today } from '../../contract/days.ts'
+import { isWithin, momentOn, schoolDay, today } from '../../contract/days.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/oneOnOne.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { openTasks } from '../../contract/planning/openTasks.ts'
@@ -21,7 +21,7 @@ import { classLessons, EventCalendar, nextDays, ownEntries, Upcoming } from '../
 // What waits
 
 export function Campaigns() {
-  const open = Campaign.find({ doctype: 'Main' }).filter(each => awaits(each, ownLists()) && runsOn(each, today()))
+  const open = Campaign.find({ doctype: 'Main' }).filter(each => awaits(each, ownLists()) && runsOn(each, schoolDay()))
   if (!open.length) return null
   return (
     <Card title={_('dash1_0', 'Response Required!')}>
@@ -40,7 +40,9 @@ export function Campaigns() {
 }
 
 export function Feedback() {
-  const open = Classptm.find(feedbackFrom(ownLists())).filter(each => isWithin(today(), each.startDate, each.endDate))
+  const open = Classptm.find(feedbackFrom(ownLists())).filter(each =>
+    isWithin(schoolDay(), each.startDate, each.endDate),
+  )
   if (!open.length) return null
   return (
     <Card title={_('dash1_9', 'Feedback')}>

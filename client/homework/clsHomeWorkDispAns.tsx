@@ -1,4 +1,5 @@
 import { useMemo } from 'preact/hooks'
+import { today } from '../../contract/days.ts'
 import { state } from '../core/person/state.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
@@ -8,7 +9,7 @@ import { ModelAnswer } from './HomeWorkParts.tsx'
 
 /** The teacher's own answer. It leaves the service only when it is asked for, and only once the homework is over. */
 export default function ClsHomeWorkDispAns() {
-  const now = useMemo(() => new Date(), [])
+  const now = useMemo(() => new Date(), [today()])
   const solution = useAnswer('getansclshomework', state.ssele, now)
   return (
     <Page title={_('clsHomeWorkDispAns_1', 'Answer & Solution')}>

@@ -1,5 +1,6 @@
 import { Info, NotebookPen, Pencil } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
+import { today } from '../../contract/days.ts'
 import type { AnswerStatus } from '../../contract/homework/calls.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
 import { AnswerSchema, type HomeWork, type HomeWorkAnswer } from '../../contract/homework/homework.ts'
@@ -43,8 +44,8 @@ export default function ClsHomeWorkStdDisp() {
 }
 
 function Assignment({ of, student }: { of: HomeWork; student: string | undefined }) {
-  // A new date may open or close the answering.
-  const now = useMemo(() => new Date(), [of.submitDt])
+  // Another day, or another date for submitting, may open or close the answering.
+  const now = useMemo(() => new Date(), [of.submitDt, today()])
   const asked = useAnswer('chkstdansclshomework', of._id, student, now)
   const status = asked.value?.std ? asked.value : undefined
   return (

@@ -1,6 +1,6 @@
 import { ListChecks } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { today } from '../../contract/days.ts'
+import { schoolDay } from '../../contract/days.ts'
 import { wholeClass } from '../../contract/homework/content.ts'
 import type { QuizLine } from '../../contract/quizzes/calls.ts'
 import { go } from '../core/navigation/router.ts'
@@ -35,7 +35,7 @@ const columns: Column<QuizLine>[] = [
 /** The assessments of the class in context: all of them for who is `teaching`, else what the students see. */
 export function QuizList({ teaching, actions }: { teaching?: boolean; actions?: ComponentChildren }) {
   const all = useSubscription('classQuizMain', teaching ? state.class : undefined)
-  const released = useSubscription('classQuizMainStd', teaching ? undefined : state.class, today())
+  const released = useSubscription('classQuizMainStd', teaching ? undefined : state.class, schoolDay())
   const quizzes = ClassQuizMain.find(
     { classId: state.class, ...(!teaching && { show: true }) },
     { sort: { createdDt: -1 } },

@@ -1,4 +1,4 @@
-import { isWithin, today } from '../../contract/days.ts'
+import { isWithin, schoolDay } from '../../contract/days.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { Classyear, SklWeb } from '../core/service/caches.ts'
@@ -43,7 +43,7 @@ function Courses() {
   const courses = Classyear.find(
     { schoolID: state.school, status: true, publishWeb: true },
     { sort: { class1: 1 } },
-  ).filter(({ validEnDt }) => isWithin(today(), undefined, validEnDt))
+  ).filter(({ validEnDt }) => isWithin(schoolDay(), undefined, validEnDt))
   if (!courses.length) return <Missing of={asked}>No courses are announced at present.</Missing>
   return (
     <ul class="grid content-start gap-4 min-[36rem]:grid-cols-2">

@@ -1,6 +1,6 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
-import { isWithin, today } from '../days.ts'
+import { isWithin, schoolDay } from '../days.ts'
 import { choice, day, hidden, moment, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { School } from '../setup/school.ts'
@@ -38,7 +38,7 @@ export const UniformOrders = kind('StudentExtra', { type: 'orderUniform' }, 'sch
 export type StudentUniformOrder = RecordOfKind<typeof UniformOrders>
 
 /** The first and the last day both count. A school that lacks one of them takes no orders from families. */
-export const takesOrders = ({ orderOpenDt, orderCloseDt }: Partial<School> = {}, on = today()) =>
+export const takesOrders = ({ orderOpenDt, orderCloseDt }: Partial<School> = {}, on = schoolDay()) =>
   !!orderOpenDt && !!orderCloseDt && isWithin(on, orderOpenDt, orderCloseDt)
 
 /** In the order of the screen, of the sheet and of the wire's `measure1` to `measure14`. */

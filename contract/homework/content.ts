@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { type Day, today } from '../days.ts'
+import { type Day, schoolDay } from '../days.ts'
 import { choice, type Look, text } from '../fields.ts'
 import type { Directive } from '../files.ts'
 
@@ -49,7 +49,7 @@ export interface Assigned {
 }
 
 /** The day of submission itself still counts. */
-export const isPastDue = ({ submitDt }: Assigned) => !!submitDt && submitDt < today()
+export const isPastDue = ({ submitDt }: Assigned) => !!submitDt && submitDt < schoolDay()
 
 export function datesProblem(relDt: Day | undefined, submitDt: Day | undefined) {
   if (!relDt || !submitDt) return 'Both dates are needed.'

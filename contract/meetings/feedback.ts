@@ -1,6 +1,6 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
-import { dayOf, today } from '../days.ts'
+import { dayOf, schoolDay } from '../days.ts'
 import { hidden, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import { type Classyear, presentIn, presentOn } from '../setup/classyear.ts'
@@ -44,7 +44,7 @@ export const FeedbackRounds = kind('Classptm', { type: 'ptm' }, 'schoolId', shap
 
 /** A campaign that is over has asked those who were in its class then. */
 export const studentsAsked = ({ endDate }: ClassFeedback, of: Classyear | undefined) =>
-  dayOf(endDate) < today() ? presentOn(of, endDate) : presentIn(of)
+  dayOf(endDate) < schoolDay() ? presentOn(of, endDate) : presentIn(of)
 
 /** Whether one kind of feedback has been given for one student. */
 interface FeedbackStatus extends Doc {

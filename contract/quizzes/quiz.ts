@@ -1,6 +1,6 @@
 import { type ChoiceQuestion, fitsOptions, isChoice, optionsOf } from '../choices.ts'
 import type { Doc } from '../collections.ts'
-import { today } from '../days.ts'
+import { schoolDay } from '../days.ts'
 import { choice, hidden, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { type Assigned, type Authored, grade, isPastDue } from '../homework/content.ts'
 import { kind, shaped } from '../kind.ts'
@@ -34,7 +34,7 @@ export type Quiz = RecordOf<typeof QuizSchema> &
 export const Quizzes = kind('ClassQuizMain', {}, 'schoolID', shaped<Quiz>(QuizSchema))
 
 /** Students find an assessment once it is shown and its day has come. */
-export const isReleased = ({ show, relDt }: Quiz) => !!show && !!relDt && relDt <= today()
+export const isReleased = ({ show, relDt }: Quiz) => !!show && !!relDt && relDt <= schoolDay()
 
 /** Why it takes no more answers. */
 export function whyClosed(quiz: Quiz) {

@@ -1,4 +1,4 @@
-import { isWithin, today } from '../days.ts'
+import { isWithin, schoolDay } from '../days.ts'
 import { day, hidden, list, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
@@ -126,7 +126,7 @@ export type SchoolOpt = RecordOfKind<typeof SchoolOptions>
 
 /** From the opening day up to and including the last, if there is one. */
 export const takesApplications = (of: SchoolOpt | undefined) =>
-  !!of?.admitOpen && isWithin(today(), of.admitOpen, of.admitEnd)
+  !!of?.admitOpen && isWithin(schoolDay(), of.admitOpen, of.admitEnd)
 
 export const classesOpenIn = (of: SchoolOpt | undefined) => [
   ...new Set(of?.admitClass?.split(',').flatMap(name => name.trim() || [])),

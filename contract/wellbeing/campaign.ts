@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { type Day, dayAt, isWithin, today } from '../days.ts'
+import { type Day, isWithin, schoolDay } from '../days.ts'
 import { choice, hidden, list, moment, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import type { Steps } from '../steps.ts'
@@ -81,14 +81,14 @@ export const datesProblem = ({ stDate, enDate }: Dated) =>
 
 /** The first and the last day count whole. */
 export const runsOn = ({ stDate, enDate }: Dated, day: Day) =>
-  isWithin(day, stDate && dayAt(stDate), enDate && dayAt(enDate))
+  isWithin(day, stDate && schoolDay(stDate), enDate && schoolDay(enDate))
 
-export const hasEnded = ({ enDate }: Dated, day = today()) => !runsOn({ enDate }, day)
+export const hasEnded = ({ enDate }: Dated, day = schoolDay()) => !runsOn({ enDate }, day)
 
 export const notBegun = 'This campaign has not begun yet.'
 
 /** Why a campaign takes no answers now, if it doesn't. A memo can be acknowledged on any day. */
-export function whyShut(campaign: Dated & Pick<CampaignMain, 'status' | 'campaignType'>, day = today()) {
+export function whyShut(campaign: Dated & Pick<CampaignMain, 'status' | 'campaignType'>, day = schoolDay()) {
   if (campaign.status !== 'progress') return 'This campaign takes no answers.'
   if (campaign.campaignType === 'memo' || runsOn(campaign, day)) return undefined
   return hasEnded(campaign, day) ? 'The last day to respond has passed.' : notBegun

@@ -1,5 +1,6 @@
 import { UserRoundCheck } from 'lucide-preact'
-import { type Day, dateOf, today } from '../../../contract/days.ts'
+import { type Day, dateOf } from '../../../contract/days.ts'
+import { choosing } from '../../core/device/clock.ts'
 import { personal, state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
@@ -16,7 +17,7 @@ import { StaffSheet, useStaffSheet } from './StaffSheet.tsx'
 import { Approvals, DayTotals, Employees } from './WorkingDay.tsx'
 
 /** The day last chosen in the calendar: it is still the one on coming back. */
-const workingDate = personal<Day | undefined>(undefined)
+const workingDate = choosing(personal<Day | undefined>(undefined))
 
 /** The attendance of all employees: approving and recording a day, reports, and the days so far. */
 export default function EmplAttendance() {
@@ -34,7 +35,7 @@ export default function EmplAttendance() {
 }
 
 function Details() {
-  const date = workingDate.value ?? today()
+  const date = workingDate.value
   const list = useAnswer('absCheckTEachList', state.school)
   const summaries = useSubscription('empattend')
   const records = useSubscription('empattendlist', dateOf(date))

@@ -6,7 +6,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Choice } from '../../kit/Choice.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { Tick } from '../../kit/Tick.tsx'
-import { Overwriting } from '../TakingParts.tsx'
+import { Warnings } from '../TakingParts.tsx'
 import type { Taking } from '../taking.ts'
 
 /** The sheet of a class, as its teacher and the office fill it in. */
@@ -64,7 +64,8 @@ export const LessonChoices = ({ of, subjects }: { of: RollCall; subjects: string
 )
 
 /** `numbers` stands over the students' ids and roll numbers. */
-export function Roll({ of: { sheet, mark, reset }, numbers }: { of: RollCall; numbers: string }) {
+export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
+  const { sheet, mark } = of
   if (!sheet) return null
   const present = _('clsAbsence_38', 'Present')
   const notified: [string, string] = [_('clsAbsence_39', 'Notified'), _('clsAbsence_40', 'Earlier')]
@@ -78,7 +79,7 @@ export function Roll({ of: { sheet, mark, reset }, numbers }: { of: RollCall; nu
   )
   return (
     <>
-      {sheet.pCheck && <Overwriting onReset={reset} />}
+      <Warnings of={of} />
       <Table
         rows={sheet.aList}
         keyOf={line => line._id}

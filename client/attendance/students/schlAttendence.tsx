@@ -1,8 +1,9 @@
 import { CircleCheck, CircleX, ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
-import { type Day, dateOf, today } from '../../../contract/days.ts'
+import { type Day, dateOf } from '../../../contract/days.ts'
 import type { Classyear as SchoolClass } from '../../../contract/setup/classyear.ts'
 import { runningFirst } from '../../../contract/setup/years.ts'
+import { choosing } from '../../core/device/clock.ts'
 import { school } from '../../core/person/session.ts'
 import { personal, state } from '../../core/person/state.ts'
 import type { Asked } from '../../core/service/answers.ts'
@@ -19,12 +20,12 @@ import { dayProblem, useTaking } from '../taking.ts'
 import { type Lesson, LessonChoices, Roll, type RollCall, rollCall } from './Roll.tsx'
 
 /** The day last chosen in the calendar: it is still the one on coming back. */
-const chosenDay = personal<Day | undefined>(undefined)
+const chosenDay = choosing(personal<Day | undefined>(undefined))
 
 /** The office's page for the attendance of all classes: who has taken it, taking it for any, and what it comes to. */
 export default function SchlAttendence() {
   const classes = useSubscription('attendListCls')
-  const date = chosenDay.value ?? today()
+  const date = chosenDay.value
   const taking = useTaking<Lesson, SheetLine>({ about: ['school attendance'], start: { date }, problem, ...rollCall })
   async function chooseDay(day: Day) {
     const isTaken = await taking.choose({ date: day })

@@ -2,6 +2,7 @@ import { batch, computed, type ReadonlySignal, type Signal, signal } from '@prea
 import { io } from 'socket.io-client'
 import parser from 'socket.io-msgpack-parser'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
+import { followSchool } from '../device/clock.ts'
 import { config } from './config.ts'
 import { newId } from './ids.ts'
 
@@ -45,6 +46,8 @@ socket.on('user', (id: string | null, token: string | null) => {
   shown = token
   become(id)
 })
+
+socket.on('clock', followSchool)
 
 /** Forgets the sign-in on this device, whether or not the service can be told now. */
 export function leave() {

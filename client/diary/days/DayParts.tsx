@@ -1,6 +1,6 @@
-import type { Signal } from '@preact/signals'
 import { ChevronLeft, ChevronRight, CircleCheck, CircleDashed } from 'lucide-preact'
 import { addDays, type Day, isDay } from '../../../contract/days.ts'
+import type { ChosenDay } from '../../core/device/clock.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { StudentDiary } from '../../core/service/caches.ts'
@@ -35,7 +35,7 @@ export const updateOf = (classId: string | undefined, sdate: Day) => ({
   roleTeacher: true,
 })
 
-export function DayStepper({ day }: { day: Signal<Day> }) {
+export function DayStepper({ day }: { day: ChosenDay }) {
   const step = (days: number) => () => {
     day.value = addDays(day.value, days)
   }

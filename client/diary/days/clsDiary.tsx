@@ -1,7 +1,7 @@
 import { type Signal, useSignal } from '@preact/signals'
 import { BookOpen, Eye } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { type Day, dateOf, today } from '../../../contract/days.ts'
+import { type Day, dateOf } from '../../../contract/days.ts'
 import {
   blocksIn,
   type ClassDiaryDay,
@@ -11,6 +11,7 @@ import {
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
 import { presentIn, presentOn, type StObj, type subTObj } from '../../../contract/setup/classyear.ts'
+import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { chkdtgt, formatcls } from '../../core/school/helpers.ts'
@@ -29,7 +30,7 @@ import { Grid } from './Grid.tsx'
 
 /** One day of a class's diary: whose families have written, and the teachers' three grids. */
 export default function ClsDiary() {
-  const day = useSignal(today())
+  const day = useDay()
   const subject = useSignal<string | undefined>(undefined)
   const asked = [
     useSubscription('classesone', state.class),

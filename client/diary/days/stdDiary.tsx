@@ -1,8 +1,7 @@
-import { useSignal } from '@preact/signals'
 import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { today } from '../../../contract/days.ts'
 import { diaryClassOf, enteredIn } from '../../../contract/diary/entries.ts'
+import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -15,7 +14,7 @@ import { DaySummary, summaryTitle } from './DaySummary.tsx'
 
 /** One day of a student's diary: what is entered, the ways to add the family's part, and all that it says. */
 export default function StdDiary() {
-  const day = useSignal(today())
+  const day = useDay()
   return (
     <StudentPage title={_('stdDiary_0', 'Student Diary Entry')} icon={BookOpen}>
       {student => {

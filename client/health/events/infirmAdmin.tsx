@@ -1,8 +1,9 @@
-import { type Signal, useSignal } from '@preact/signals'
+import { useSignal } from '@preact/signals'
 import { ExternalLink, Pencil, Send, Stethoscope } from 'lucide-preact'
-import { addDays, addMonths, type Day, momentOn, today } from '../../../contract/days.ts'
+import { addDays, addMonths, momentOn, today } from '../../../contract/days.ts'
 import { type Holder, holderOf, type MedicalEvent } from '../../../contract/health/events.ts'
 import { withId } from '../../../contract/words.ts'
+import { type ChosenDay, useDay } from '../../core/device/clock.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { StudentMed } from '../../core/service/caches.ts'
@@ -30,8 +31,8 @@ const tables: [Holder, title: string][] = [
 
 /** All events of a period, by whose hands they are in. */
 export default function infirmAdmin() {
-  const first = useSignal(addMonths(today(), -1))
-  const last = useSignal(today())
+  const first = useDay(() => addMonths(today(), -1))
+  const last = useDay()
   // A correction may move the event to another table, which its dialog has to outlive.
   const edited = useSignal<string | undefined>(undefined)
   const [from, to] = [momentOn(first.value), momentOn(addDays(last.value, 1))]
@@ -66,7 +67,7 @@ export default function infirmAdmin() {
   )
 }
 
-function Bound({ name, day }: { name: string; day: Signal<Day> }) {
+function Bound({ name, day }: { name: string; day: ChosenDay }) {
   const title = `Change ${name}`
   const change = async () => {
     day.value =

@@ -4,6 +4,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { type Day, today } from '../../../contract/days.ts'
 import { counted } from '../../../contract/words.ts'
+import { type ChosenDay, useDay } from '../../core/device/clock.ts'
 import { ldatetime } from '../../core/school/helpers.ts'
 import { Button, IconButton } from '../Button.tsx'
 import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
@@ -54,7 +55,7 @@ const daysOf: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: 
  */
 export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, entries, times = true, ...on }: Props) {
   const view = useSignal(opens)
-  const at = useSignal(on.chosen ?? today())
+  const at = useDay(() => on.chosen ?? today())
   const weeks = weeksOf(view.value, at.value)
   const from = weeks[0]![0]!
   const to = weeks.at(-1)!.at(-1)!
@@ -122,7 +123,7 @@ export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, 
   )
 }
 
-function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<View>; at: Signal<Day> }) {
+function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<View>; at: ChosenDay }) {
   const move = (count: number) => {
     at.value = written(dayjs(at.value).add(count, view.value))
   }

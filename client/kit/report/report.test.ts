@@ -53,6 +53,22 @@ test.each([
   expect(picked(report.pick([], { column: column(title), down: true }))).toEqual(down)
 })
 
+test('dates and times go by what they are, however they are written', () => {
+  const swipes = ['2026-01-31T10:05', '2026-02-03T09:40', '2025-12-24T13:00', undefined].map(at => ({
+    at: at && new Date(at),
+  }))
+  const report = new ReportRows<(typeof swipes)[number]>(
+    [
+      ['Date', 'at', { as: 'written' }],
+      ['Time', 'at', { as: 'time' }],
+    ],
+    swipes,
+  )
+  expect(report.pick([], { column: 0, down: false })).toEqual([2, 0, 1, 3])
+  expect(report.pick([], { column: 1, down: false })).toEqual([1, 0, 2, 3])
+  expect(report.table([0])[1]).toEqual(['31-Jan-26', '10:05 am'])
+})
+
 test('a file holds what the columns show', () => {
   expect(report.table([1, 0])).toEqual([
     ['Id', 'Name', 'Born YYYY-MM-DD', 'Seen', 'Marks', 'Subjects', 'Passed'],

@@ -10,7 +10,7 @@ import type { Value } from '../save.ts'
 export type Column<R> = [title: string, holds: (keyof R & string) | ((row: R) => unknown) | undefined, look?: Look<R>]
 
 interface Look<R> {
-  /** A date to the day, month or minute; a yes or no; or markup that the service wrote. */
+  /** A date to the day, month or minute, or as people write it; its time alone; a yes or no; or markup of the service. */
   as?: keyof typeof patterns | 'tick' | 'markup'
   /** In pixels, to begin with. What the cells hold decides when it is missing. */
   width?: number
@@ -27,14 +27,19 @@ export interface Order {
   down: boolean
 }
 
-const patterns = { day: 'YYYY-MM-DD', month: 'YYYY-MM', moment: 'YYYY-MM-DD HH:mm' }
+const patterns = {
+  ...{ day: 'YYYY-MM-DD', month: 'YYYY-MM', moment: 'YYYY-MM-DD HH:mm' },
+  ...{ written: 'DD-MMM-YY', time: 'h:mm a', clock: 'HH:mm' },
+}
+/** These are put in order as if they were written so. */
+const inOrderAs = { written: 'day', time: 'clock' } as const
 
 function dateText(value: unknown, pattern: string) {
   const at = new Date(value as string)
   if (Number.isNaN(at.getTime())) return ''
   // A day without a time is the start of that day in UTC, and the same day everywhere.
-  const isDay = pattern !== patterns.moment && at.getTime() % 86_400_000 === 0
-  return isDay ? at.toISOString().slice(0, pattern.length) : dayjs(at).format(pattern)
+  const isDay = !/[Hh]/.test(pattern) && at.getTime() % 86_400_000 === 0
+  return dayjs(isDay ? at.toISOString().slice(0, 'YYYY-MM-DD'.length) : at).format(pattern)
 }
 
 function markupText(html: string) {
@@ -84,7 +89,11 @@ export class ReportRows<R> {
       places = places.filter(place => texts[place]!.toLowerCase().includes(wanted))
     })
     if (!order) return places
-    const texts = this.#all(order.column)
+    const as = this.columns[order.column]![2]?.as
+    const texts =
+      as === 'written' || as === 'time'
+        ? this.rows.map((_, place) => textOf(this.value(order.column, place), inOrderAs[as]))
+        : this.#all(order.column)
     return places.sort(byText(place => texts[place]!, order.down))
   }
 

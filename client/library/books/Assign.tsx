@@ -3,6 +3,7 @@ import { BookUp } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { type Day, dateOf, isDay, momentOn } from '../../../contract/days.ts'
 import { type Book, idlibAssignSchema, isInUse, type Lending } from '../../../contract/library/books.ts'
+import { useDay } from '../../core/device/clock.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { account, call } from '../../core/service/connection.ts'
@@ -87,7 +88,7 @@ function Issue({ book: { _id, bookId, bookTitle }, due, onClose }: Issuing & { b
 }
 
 function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
-  const day = useSignal(due)
+  const day = useDay(() => due)
   const actions = (
     <>
       <CloseButton />

@@ -30,11 +30,11 @@ const askRange = asking.inSteps([
   { title: 'To Date', type: 'date' },
 ])
 
-const swipeColumns: [string, (row: Swiped) => unknown][] = [
-  ['Date', row => row.date],
-  ['Check In', row => ldatetime(row.checkIn)],
-  ['Check Out', row => ldatetime(row.checkOut)],
-  ['Swipes', row => row.mcount],
+const swipeColumns: Column<Swiped>[] = [
+  ['Date', 'date'],
+  ['Check In', 'checkIn', { as: 'time' }],
+  ['Check Out', 'checkOut', { as: 'time' }],
+  ['Swipes', 'mcount'],
 ]
 
 export function SwipeReportPage<Person extends object>({ title, of, make, person }: Props<Person>) {

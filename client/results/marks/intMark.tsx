@@ -33,7 +33,7 @@ export default function IntMark() {
 
 function Entry({ of }: { of: ClassRecord }) {
   const grid = useSheet(['intMark', of._id], columns, () => blankRows(presentIn(of)))
-  const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [])
+  const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [today()])
   const students = of.studentList?.flatMap(each => each.studentID ?? []) ?? []
 
   const precheck = (entered: Values) => {

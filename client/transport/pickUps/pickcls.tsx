@@ -13,13 +13,10 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
-import { useTicks } from '../clock.ts'
 import { PickAndDrop } from './PickAndDrop.tsx'
 
 /** How the students of the class in context came and went today. */
 export default function Pickcls() {
-  // What is recorded after midnight belongs to the new day.
-  useTicks(60)
   const day = today()
   const asked = [
     useSubscription('classesone', state.class),

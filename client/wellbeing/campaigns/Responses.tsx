@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { RefreshCw } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { type CampaignMain, type CampaignTarget, targetTypes } from '../../../contract/wellbeing/campaign.ts'
-import { ldate, toPercent } from '../../core/school/helpers.ts'
+import { toPercent } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
@@ -22,7 +22,7 @@ const columns: Column<CampaignTarget>[] = [
   ['Name', 'name'],
   ['Group', 'classDescription'],
   ['Status', target => (target.done ? 'Done' : 'Not done')],
-  ['Date', target => ldate(target.doneDt), { width: 100 }],
+  ['Date', 'doneDt', { as: 'written', width: 100 }],
 ]
 
 const Heading = ({ of, children }: Props & { children: string }) => (

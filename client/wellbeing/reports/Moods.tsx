@@ -1,5 +1,6 @@
 import { Smile } from 'lucide-preact'
 import { useId, useMemo } from 'preact/hooks'
+import { today } from '../../../contract/days.ts'
 import type { ChartItem, CommentGroup } from '../../../contract/wellbeing/reports.ts'
 import { state } from '../../core/person/state.ts'
 import { type Answered, useAnswer } from '../../core/service/answers.ts'
@@ -15,8 +16,8 @@ export const Charts = ({ of }: { of: ChartItem[] }) =>
     </Card>
   ))
 
-/** What a fixed report asks about: the school, as of the moment at which its screen was drawn. */
-export const useSchoolNow = () => ({ schoolId: state.school!, dt: useMemo(() => new Date(), []) })
+/** What a fixed report asks about: the school, as it is today. */
+export const useSchoolNow = () => ({ schoolId: state.school!, dt: useMemo(() => new Date(), [today()]) })
 
 interface Props {
   charts: Answered<ChartItem[]>

@@ -80,6 +80,7 @@ export class Connection {
       this.#inTurn('unsubscribe', () => isSubscription(number) && this.#audience.release(number)),
     )
     socket.on('disconnect', () => hub.remove(this))
+    socket.emit('clock', new Date(), Intl.DateTimeFormat().resolvedOptions().timeZone)
     hub.add(this)
   }
 
