@@ -44,18 +44,7 @@ export const isDay = (text: string) => isOnCalendar(text) && !farFault(text)
 
 // By the clock of this device. The server's is the school's: it runs where the school is, or is told the zone by `TZ`.
 
-/** The day on which a moment falls here. */
-export const dayAt = (moment: Date): Day => dayjs(moment).format('YYYY-MM-DD')
-
-/** The client puts clocks of its own in place: pages stay open past midnight, and not every family is where the school is. */
-export const clock = {
-  today: () => dayAt(new Date()),
-  schoolDay: (moment?: Date) => dayAt(moment ?? new Date()),
-}
-export const today = () => clock.today()
-
-/** The day that it is at the school, or was there at a moment: by this, whatever has a first and a last day opens and closes. */
-export const schoolDay = (moment?: Date) => clock.schoolDay(moment)
+export { dayAt, schoolDay, today } from './clock.ts'
 
 /** The moment at which the clocks here show that time on that day. */
 export const momentOn = (day: AnyDay, time = '00:00') => new Date(`${dayOf(day)}T${time}`)

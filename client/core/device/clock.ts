@@ -1,5 +1,6 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
-import { clock, type Day, dayAt, today } from '../../../contract/days.ts'
+import { clock, dayAt, today } from '../../../contract/clock.ts'
+import type { Day } from '../../../contract/days.ts'
 
 /** What the service has told of the school's clock, and when: until then the school's day is the device's. */
 const school = signal<{ now: Date; zone: string; at: number } | undefined>(undefined)
