@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { type Classyear, isMember } from '../../contract/setup/classyear.ts'
+import { type Classyear, isMember, presentIn } from '../../contract/setup/classyear.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, listsOf } = sampleSchool()
@@ -43,6 +43,27 @@ it('copies students by promoting, and takes them away by moving', async () => {
   expect(classesOf('GRN-S1001')).toEqual(expect.arrayContaining([from._id, second]))
   expect(classesOf('GRN-S1001')).not.toContain(first)
   await expect(principal.call('stdMoveGroup', { ...promotion, toClass: from._id })).rejects.toThrow('already')
+})
+
+it('takes along what holds in the next class too: electives, the way home, and the stop where the new route has it', async () => {
+  const { call } = await as('principal')
+  const [from, next] = [named('6', 'A'), await newClass('Next', { typeOfClass: 'Main' })]
+  const { studentID, _id } = from.studentList![0]!
+  const studentList = from.studentList!.map(line =>
+    line._id === _id ? { ...line, electives: ['FRE-French'], pickDropType: 'Walk' } : line,
+  )
+  await store.change(() => store.update('Classyear', from._id, { set: { studentList } }))
+  await call('stdPromoGroup', { schoolID: 'GRN', idSelected: from._id, toClass: next, studentName: [studentID!] })
+  expect(store.need('Classyear', next).studentList).toMatchObject([{ electives: ['FRE-French'], pickDropType: 'Walk' }])
+
+  const route = store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
+  const [gone, ...busStop] = route.busStop!
+  const to = await newClass('NextRoute', { typeOfClass: 'BusRoute', busStop })
+  const told = await call('stdPromoGroup', { schoolID: 'GRN', idSelected: route._id, toClass: to, allStd: true })
+  const riders = (id: string) => presentIn(store.need('Classyear', id)).map(({ _id, bstop }) => [_id, bstop])
+  const kept = riders(route._id).map(([id, stop]) => [id, stop === gone!.code ? undefined : stop])
+  expect(riders(to)).toEqual(kept)
+  expect(told).toContain(`Without a stop of this route: ${kept.filter(([, stop]) => !stop).length}.`)
 })
 
 describe('a list that a form saves', () => {

@@ -11,6 +11,7 @@ import {
   isRoute,
   leadsClass,
   presentIn,
+  type StObj,
   seatsFilled,
   servingIn,
 } from '../../contract/setup/classyear.ts'
@@ -41,6 +42,12 @@ function active<T extends { status: boolean }>(person: T | undefined, id: string
   return person
 }
 
+/** What is known of a student in a class that holds in the next one of its kind. A stop does where the new route has it. */
+function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Classyear): Partial<StObj> {
+  const stop = bstop ? busStop.find(({ code }) => code === bstop) : undefined
+  return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
+}
+
 /** Puts the chosen students, as far as they are still there, into the other class. */
 function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
   refuseFor(moveProblem(move))
@@ -55,8 +62,9 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   const placesIn = (of: Classyear) => new Map(presentIn(of).map(place => [place._id, place]))
   const [here, there] = [placesIn(from), placesIn(to)]
   const coming = students.filter(({ _id }) => !there.has(_id) || there.get(_id)!.dol)
-  // A student's own template is for a year, and for one kind of class.
-  const isAlike = deed === 'moved' && from.year === to.year && from.typeOfClass === to.typeOfClass
+  const isAlike = from.typeOfClass === to.typeOfClass
+  // A student's own template is for a year.
+  const keepsFee = isAlike && deed === 'moved' && from.year === to.year
   changeMembership(store, rolls => {
     for (const student of coming) {
       const [place, known] = [here.get(student._id)!, there.get(student._id)]
@@ -64,13 +72,22 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
       const doj = move.joinDate ?? (isToCome(place) ? place.doj : undefined)
       // Who was only to leave, and not before then, hasn't been away.
       if (known && isWithin(doj ?? today(), undefined, known.dol)) rolls.keepStudent(to._id, student._id)
-      else rolls.join(to._id, student, { doj, feeId: isAlike ? place.feeId : undefined })
+      else
+        rolls.join(to._id, student, {
+          ...(isAlike && carried(place, to)),
+          doj,
+          feeId: keepsFee ? place.feeId : undefined,
+        })
     }
     if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
   })
   const already = students.length - coming.length
-  const said = `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year}).`
-  return already ? `${said} Already there: ${already}.` : said
+  const stopless = isRoute(to) ? presentIn(store.need('Classyear', to._id)).filter(place => !place.bstop).length : 0
+  return [
+    `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year}).`,
+    ...(already ? [`Already there: ${already}.`] : []),
+    ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
+  ].join(' ')
 }
 
 /** The day of a move ends their stay in the class. */
