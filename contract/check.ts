@@ -57,11 +57,11 @@ export function checkChange(schema: Schema | undefined, change: unknown, mayLack
   }
   for (const [path, given] of Object.entries(change.set ?? {})) {
     const field = fieldAt(top, path)
-    if (!field) continue
+    if (!field || (given === keptSecret && lookOf(field).secret)) continue
     const checked = checkValue(top, path.split('.'), field, given, mayLack)
     if (checked.problems) problems.push(...checked.problems)
     else if (checked.value !== undefined) value.set[path] = checked.value
-    else if (!lookOf(field).secret) unset(path, field)
+    else unset(path, field)
   }
   for (const path of change.unset ?? []) {
     const field = fieldAt(top, path)
@@ -180,12 +180,12 @@ function checkValue(schema: Field, path: string[], field: Field, given: unknown,
 /** Of lists that lost empty entries: where the others stood before, which is where people see them. */
 type Places = Map<object, number[]>
 
-/** The value without what a form left empty: blank texts, secrets not told, and records that hold nothing else. */
+/** The value without what a form left empty: blank texts, and records that hold nothing else. */
 function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
   const { type, entries, item } = contentOf(field)
   if (value == null) return undefined
   if (type === 'any') return value
-  if (typeof value === 'string') return (value !== keptSecret && value.trim()) || undefined
+  if (typeof value === 'string') return value.trim() || undefined
   if (entries) {
     // A list or a date would pass for a record without fields.
     if (!isRecord(value)) return null

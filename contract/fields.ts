@@ -132,7 +132,7 @@ export interface UploadStep {
 /** For fields that no form shows. */
 export const hidden = { input: 'hidden' } as const
 
-/** What a record holds in place of a secret that is set. Writing it back, or nothing at all, leaves the secret alone. */
+/** What a record holds in place of a secret that is set. Writing it back leaves the secret alone; nothing takes it away. */
 export const keptSecret = '********'
 
 type Check<T> = v.GenericSchema<unknown, T>

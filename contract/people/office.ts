@@ -101,7 +101,7 @@ export const EmpDeptLocSchema = record({
 })
 
 /** Where an employee works, from one day to another. */
-interface Posting extends Doc {
+export interface Posting extends Doc {
   schoolID: string
   /** The employee's record. */
   id: string

@@ -58,7 +58,7 @@ test('only the management ends a colleague’s employment', async () => {
   expect(store.need('Teacher', 'GRN-E109').status).toBe(false)
 })
 
-test('each posting ends when the next begins, in whatever order they are noted', async () => {
+test('each posting ends when the next begins, in whatever order they are noted, and one of a department leaves the place', async () => {
   const { office, id, now } = await hire('N2')
   await office.call('addStaffDeptLoc', { id, department: 'LIB', dt: days(5) })
   await office.call('addStaffDeptLoc', { id, department: 'ACA', location: 'STAFF', dt: days(-5) })
@@ -67,7 +67,10 @@ test('each posting ends when the next begins, in whatever order they are noted',
     { deptId: 'LIB', active: 'N' },
   ])
   expect(now()).toMatchObject({ deptId: 'ACA', locId: 'STAFF' })
+  await office.call('addStaffDeptLoc', { id, department: 'LIB', dt: days(0) })
+  expect(now()).toMatchObject({ deptId: 'LIB', locId: 'STAFF' })
   await expect(office.call('addStaffDeptLoc', { id, department: 'NONE', dt: days(0) })).rejects.toThrow('NONE')
+  await expect(office.call('addStaffDeptLoc', { id, dt: days(0) })).rejects.toThrow('Choose')
 })
 
 test('families know their teachers by the shareable number only', async () => {

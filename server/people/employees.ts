@@ -3,7 +3,7 @@ import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, officeEdited, type Teacher } from '../../contract/people/employee.ts'
-import { type NewEmployee, objectionToEmployee, Postings } from '../../contract/people/office.ts'
+import { type NewEmployee, objectionToEmployee, type Posting, Postings } from '../../contract/people/office.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
@@ -30,6 +30,7 @@ interface Place {
 
 /** Notes where an employee works from a day on, in place of what was noted for that day. */
 export function post(store: Records, employee: Teacher, { department, location }: Place, sDt: Day, upDt = new Date()) {
+  if (!department && !location) throw wrong('Choose a department or a location.')
   const schoolID = employee.schoolID!
   const described = (kind: Kind<{ _id: string; schoolID?: string; code?: string; desc?: string }>, code?: string) => {
     const found = code ? store.first(kind, { schoolID, code }) : undefined
@@ -45,6 +46,12 @@ export function post(store: Records, employee: Teacher, { department, location }
   settlePostings(store, employee._id)
 }
 
+/** A posting that names only one of the two leaves the other as it was. */
+const placeIn = ({ deptId, deptDesc, locId, locDesc }: Partial<Posting>) => ({
+  ...(deptId && { deptId, deptDesc }),
+  ...(locId && { locId, locDesc }),
+})
+
 /** Each posting ends when the next begins, and the employee's record says what holds today. */
 function settlePostings(store: Records, id: string) {
   const all = store.find(Postings, { id }, { sort: { sDt: 1 } })
@@ -56,8 +63,8 @@ function settlePostings(store: Records, id: string) {
     if (posting.eDt !== eDt || posting.active !== active) store.put(Postings, { ...posting, eDt, active })
   }
   if (present?.active !== 'N') return
-  const { deptId, deptDesc, locId, locDesc } = present
-  store.put(Employees, { ...store.need(Employees, id), deptId, deptDesc, locId, locDesc })
+  const until = all.slice(0, all.indexOf(present) + 1)
+  store.put(Employees, Object.assign({}, store.need(Employees, id), ...until.map(placeIn)))
 }
 
 function leaver(context: Context, id: string) {

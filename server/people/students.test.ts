@@ -178,6 +178,15 @@ test('a student can’t put his own number where the parents’ access code woul
   await save('principal', { ...first, ...own }, ...others)
 })
 
+test('siblings whose details were emptied can be linked again', async () => {
+  const principal = await as('principal')
+  const link = () => principal.call('addSibling', { studentId: ishaan, sibling: ['S1004'] })
+  await link()
+  await principal.update('Student', ishaan, { unset: ['siblingDetails'] })
+  await link()
+  expect(student(ishaan).siblingDetails).toContain(student('GRN-S1004').studentName)
+})
+
 test('a driver links no siblings, even where every teacher of a class may open its students', async () => {
   await switches({ optSklStdTeacher: true })
   const link = (await as('driver')).call('addSibling', { studentId: ishaan, sibling: ['S1004'] })

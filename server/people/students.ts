@@ -19,14 +19,14 @@ import { basic } from './rules.ts'
 
 /** Notes on a student's record who else of the family is at the school. */
 function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
-  const added = others.filter(each => each._id !== _id && !siblingIds.includes(each.studentID))
-  const lines = added
+  const siblings = others.filter(each => each._id !== _id)
+  const lines = siblings
     .map(each => [each.studentName, mainAmong(each.currClasses)?.cls].filter(Boolean).join(', '))
     .filter(line => !siblingDetails.includes(line))
   store.update('Student', _id, {
     set: {
       siblingSchool: true,
-      siblingIds: [...siblingIds, ...added.map(each => each.studentID)],
+      siblingIds: [...new Set([...siblingIds, ...siblings.map(each => each.studentID)])],
       siblingDetails: [siblingDetails, ...lines].filter(Boolean).join('\n'),
     },
   })

@@ -104,11 +104,8 @@ export const methods: Handlers = {
   }),
 
   updateComment: teachers((context, { id, teacherComment, pComment }, was) => {
-    const set = {
-      ...(teacherComment && { teacherComment }),
-      ...(pComment && { pComment }),
-      teacherCommentDt: new Date(),
-    }
+    // The form sends both as they stand. What was emptied goes.
+    const set = { teacherComment, pComment, teacherCommentDt: new Date() }
     const sheet = keptSheet(context, id)
     assertStill(context, sheet, was)
     context.store.update(ResultSheets, sheet._id, { set })

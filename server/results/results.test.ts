@@ -349,9 +349,11 @@ describe('a result sheet', () => {
     expect(parent.holds(ResultSheets).map(each => each._id)).toEqual([hidden._id])
   })
 
-  test('keeps its remark when a promotion is saved, and when it is loaded again', async () => {
+  test('has the remarks that were saved last, also once it is loaded again, and none that were emptied', async () => {
     const { _id, teacherComment, classId } = sheet('GRN-S1001', 'Half-Yearly Report')
     await principal.call('updateComment', { id: _id, pComment: 'Class 6' })
+    expect(store.get(ResultSheets, _id)).not.toHaveProperty('teacherComment')
+    await principal.call('updateComment', { id: _id, teacherComment, pComment: 'Class 6' })
     const named = { classId, id: store.first(MarkSheets, { classId, description: 'Half-Yearly Report' })!._id }
     await principal.call('loadStdMarks', named, 'GRN')
     expect(store.get(ResultSheets, _id)).toMatchObject({ teacherComment, pComment: 'Class 6', status: false })

@@ -84,6 +84,19 @@ describe('a list that a form saves', () => {
     expect(newClass(name, { studentList: ids.map(studentID => ({ studentID })) })).rejects.toThrow(said),
   )
 
+  it('shows the driver no stop and no home that a passenger no longer has', async () => {
+    const principal = await as('principal')
+    const route = store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
+    const [first, ...others] = presentIn(route)
+    const line = () => store.need('Classyear', route._id).studentList!.find(each => each._id === first!._id)
+    expect(line()).toMatchObject({ stopName: expect.any(String), loc: expect.any(Array) })
+    await principal.update('Student', first!._id!, { unset: ['loc'] })
+    expect(line()).not.toHaveProperty('loc')
+    const { bstop: _, ...without } = line()!
+    await principal.update('Classyear', route._id, { set: { studentList: [without, ...others] } })
+    expect(line()).not.toHaveProperty('stopName')
+  })
+
   it('keeps a subject that the school no longer lists', async () => {
     const principal = await as('principal')
     const { _id, subList } = named('1')

@@ -166,8 +166,8 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
     completed(studentList, before?.studentList, 'studentID', place => {
       const student = everything.get('Student', `${schoolID}-${place.studentID}`)
       const stop = of.busStop?.find(({ code }) => code === place.bstop)
-      const home = isRoute(of) && homeOf(student)
-      const rides = { ...(stop && { stopName: stop.stopName }), ...(home && { loc: home }) }
+      const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
+      const rides = isRoute(of) && { stopName, loc: homeOf(student) }
       return student && { ...namesOfStudent(student), ...joined(place), ...rides }
     })
   const employees = () =>

@@ -37,9 +37,11 @@ export const methods: Handlers = {
   setSMSConfig: admin((context, gateway) => {
     const { store } = context
     const _id = `${gateway.schoolId}-${gateway.code}`
-    // Nobody is shown a piece, so one that is left empty stays.
-    const { part1, part2, part3 } = store.get(SmsGateways, _id) ?? {}
-    store.put(SmsGateways, { part1, part2, part3, ...gateway, ...writtenIn(context, gateway.schoolId), _id })
+    // Nobody is shown a piece: one that comes back as its mask stays.
+    const before = store.get(SmsGateways, _id)
+    const kept = (['part1', 'part2', 'part3'] as const).filter(piece => gateway[piece] === keptSecret)
+    const pieces = Object.fromEntries(kept.map(piece => [piece, before?.[piece]]))
+    store.put(SmsGateways, { ...gateway, ...pieces, ...writtenIn(context, gateway.schoolId), _id })
     return setUpOf(store, gateway.schoolId)
   }),
 

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
-import { mainAmong } from '../../contract/people/student.ts'
-import { Classes, type Classyear, isRoute, presentOn } from '../../contract/setup/classyear.ts'
+import { mainAmong, Students } from '../../contract/people/student.ts'
+import { Classes, type Classyear, isRoute, presentOn, type StObj } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -13,12 +13,28 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { changeMembership } from '../setup/members/membership.ts'
+import { defined } from '../setup/members/stays.ts'
 import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
 const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRoute(of) }
 
-export const rules = [rule(Classes, { update: [{ ...onRoutes, fields: routeFields }], remove: [onRoutes] })]
+export const rules = [
+  rule(Classes, { update: [{ ...onRoutes, fields: routeFields }], remove: [onRoutes] }),
+
+  // The driver's map shows where the passengers live now, and nobody's former home.
+  rule(Students, {
+    follow({ everything }, student, before) {
+      if (!student || !before || student.loc === before.loc) return
+      const loc = homeOf(student)
+      for (const { classId, type } of student.currClasses ?? []) {
+        const route = type === 'BusRoute' && everything.get(Classes, classId)
+        const own = (line: StObj) => (line._id === student._id ? defined({ ...line, loc }) : line)
+        if (route) everything.put(Classes, { ...route, studentList: route.studentList?.map(own) })
+      }
+    },
+  }),
+]
 
 export function recordTrip(store: Records, route: Classyear, timeType: Trip['timeType'], at: Date) {
   store.put(Trips, {

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
 import { dateOf } from '../../../contract/days.ts'
-import { list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
+import { keptSecret, list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
 import { StudentSchema } from '../../../contract/people/student.ts'
 import { AbtClass } from '../../../contract/setup/classyear.ts'
 import { SchemasschoolForm } from '../../../contract/setup/school.ts'
@@ -49,12 +49,26 @@ describe('an update', () => {
       { 'contact.1.name': 'Mo' },
       { set: { contact: [{ name: 'Usha' }, { name: 'Mo' }] } },
     ],
-    ['leaves a secret alone that was not told', SchemasschoolForm, {}, { pcloudkey: '' }, {}],
+    ['leaves a secret alone that was not told', SchemasschoolForm, {}, { pcloudkey: keptSecret }, {}],
+    [
+      'takes a secret away',
+      SchemasschoolForm,
+      { pcloudkey: keptSecret },
+      { pcloudkey: undefined },
+      { unset: ['pcloudkey'] },
+    ],
     ['leaves out what no longer shows', AbtClass, {}, { enrollAuto: true, enroll: false }, { set: { enroll: false } }],
   ])('%s', (_, schema, stored, entered, sent) => {
     const draft = formOf(schema, stored, [...new Set(Object.keys(entered).map(key => key.replace(/\.\d.*/, '')))])
     for (const [path, value] of Object.entries(entered)) draft.enter(path, value)
     expect(draft.ready(true).sent).toEqual(sent)
+  })
+
+  it('empties what no longer applies, and nothing that didn’t before', () => {
+    const stored = { enroll: true, enrollAuto: true, typeOfClass: 'Main', typeOfClassO: 'Old' }
+    const draft = formOf(AbtClass, stored, ['enroll', 'enrollAuto', 'typeOfClass', 'typeOfClassO'])
+    draft.enter('enroll', false)
+    expect(draft.ready(true).sent).toEqual({ set: { enroll: false }, unset: ['enrollAuto'] })
   })
 
   const [a, b, c] = ['A', 'B', 'C'].map(_id => ({ _id, studentID: _id }))

@@ -184,7 +184,11 @@ export class Draft {
     if (overtaken) return { problems: overtaken }
     if (isUpdate) {
       const touched = Object.fromEntries(Object.entries(entered).filter(([key]) => !isAway(key)))
-      const change = { set: { ...touched, ...stamp(touched, stored) } }
+      // What the person's own answers have put away, such as the allergy of a child who has none, goes with them.
+      const holds = ({ key, field, look: { when } }: Shown) =>
+        field.type === 'optional' && valueAt(stored, key) != null && !!when && matcher(when)(stored)
+      const dropped = this.shown.filter(each => isAway(each.key) && holds(each)).map(({ key }) => [key, null])
+      const change = { set: { ...touched, ...Object.fromEntries(dropped), ...stamp(touched, stored) } }
       const { value, problems } = checkChange(this.schema, change, isAway)
       if (problems) return { problems }
       const after = checkDates(this.schema, applyChange(stored, value), stored)

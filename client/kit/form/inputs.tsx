@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { useRef } from 'preact/hooks'
 import { type AnyDay, dayOf } from '../../../contract/days.ts'
 import { keptSecret } from '../../../contract/fields.ts'
+import { Button } from '../Button.tsx'
 import { StarInput } from '../Stars.tsx'
 import type { InputProps } from './input.ts'
 import { useOptions } from './options.ts'
@@ -60,16 +61,24 @@ const Lines = ({ value, onValue, ...props }: InputProps<string>) => (
 function Secret({ value, onValue, ...props }: InputProps<string>) {
   const isSet = useRef(false)
   if (value === keptSecret) isSet.current = true
+  const isKept = value === keptSecret
   return (
-    <input
-      {...tied(props)}
-      type="password"
-      autocomplete="new-password"
-      class={styled('input', props.problem)}
-      placeholder={isSet.current ? 'Set. Leave this empty to keep it.' : props.look.placeholder}
-      value={value === keptSecret ? '' : (value ?? '')}
-      onInput={event => onValue(event.currentTarget.value)}
-    />
+    <div class="flex gap-2">
+      <input
+        {...tied(props)}
+        type="password"
+        autocomplete="new-password"
+        class={styled('input', props.problem)}
+        placeholder={isKept ? 'Set. Leave this empty to keep it.' : props.look.placeholder}
+        value={isKept ? '' : (value ?? '')}
+        onInput={event => onValue(event.currentTarget.value || (isSet.current ? keptSecret : ''))}
+      />
+      {isKept && (
+        <Button look="ghost" onClick={() => onValue(undefined)}>
+          Remove
+        </Button>
+      )}
+    </div>
   )
 }
 

@@ -61,7 +61,7 @@ function Result({ sheet, student }: { sheet: StudentResultSheet; student: string
   )
 }
 
-const Actions = ({ of: { _id, schoolId, status = false, ...remarks } }: { of: StudentResultSheet }) => (
+const Actions = ({ of: { _id, schoolId, status = false, teacherComment, pComment } }: { of: StudentResultSheet }) => (
   <div class="flex flex-wrap justify-end gap-2">
     <ActionButton
       label={status ? 'Hide' : 'Show'}
@@ -88,11 +88,9 @@ const Actions = ({ of: { _id, schoolId, status = false, ...remarks } }: { of: St
       title="Teacher's Remarks"
       stays
       schema={SheetRemark}
-      looks={{ teacherComment: { hint: 'What you leave empty stays as it is.' } }}
+      start={{ teacherComment, pComment }}
       stamp={() => ({ id: _id, teacherCommentDt: new Date() })}
-      save={remark =>
-        call('updateComment', remark, { teacherComment: remarks.teacherComment, pComment: remarks.pComment })
-      }
+      save={remark => call('updateComment', remark, { teacherComment, pComment })}
       submit="Update"
     >
       Please prefix your name and Date before writing the remarks
