@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
 import { files, hidden, number, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Classwork } from './classwork.ts'
 import { type Assigned, type Authored, attachment, grade, isPastDue } from './content.ts'
 
 export const HomeWorkSchema = record({
@@ -42,6 +43,8 @@ export type RepositoryHomeWork = Omit<HomeWork, 'classId' | 'closed' | keyof Ass
   /** The item of a class that it is a copy of, and the account that made the copy. */
   sourceId: string
   keptBy: string
+  /** What it was as class work, if it was. */
+  workType?: Classwork['workType']
 }
 export const RepositoryHomeWorks = kind('SchlHomeWork', {}, 'schoolID', shaped<RepositoryHomeWork>())
 

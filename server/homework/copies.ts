@@ -36,11 +36,13 @@ function keep({ store, asker }: Context, sourceId: string, content: Content) {
   store.put(RepositoryHomeWorks, { ...content, _id: earlier?._id, sourceId, keptBy: asker.userId! })
 }
 
-function giveTo(context: Context, classId: string, content: Content) {
+function giveTo(context: Context, classId: string, { workType: _, ...content }: Content) {
   context.classOf(classId, 'staff')
   const copy = { ...content, ...authored(context), _id: newId(), classId, show: false, closed: false }
   keepByRules(context.store, HomeWorks, copy._id, copy)
 }
+
+const fileLink = (src: string, name = nameIn(src)) => paragraph(html`<a href="${src}">${name}</a>`)
 
 /** Homework has room for two files and no picture of its own: the rest goes into its text. */
 function asHomeWork(work: Classwork): Content {
@@ -55,11 +57,12 @@ function asHomeWork(work: Classwork): Content {
     longDesc: markupOf(
       imageLink && paragraph(html`<img src="${imageLink}" alt="">`),
       richText(work.workDesc),
-      more.map(({ src, filename }) => paragraph(html`<a href="${src}">${filename}</a>`)),
+      more.map(({ src, filename }) => fileLink(src, filename)),
     ),
     attachURL1: first?.src,
     attachURL2: second?.src,
     ansDesc: work.workSummDesc,
+    workType: work.workType,
     evaluated: false,
     reuse: true,
     createdDt: work.creationDate,
@@ -95,8 +98,12 @@ export const methods: Handlers = {
       parentrepoId: id,
       workTitle: content.shortDesc,
       workDesc: content.longDesc,
-      workSummDesc: content.ansDesc,
-      workType: content.evaluated ? 'EvalY' : 'EvalN',
+      // The summary of class work has no files of its own.
+      workSummDesc: markupOf(
+        richText(content.ansDesc),
+        [content.attachURL3, content.attachURL4].flatMap(src => (src ? fileLink(src) : [])),
+      ),
+      workType: content.workType ?? (content.evaluated ? 'EvalY' : 'EvalN'),
       fileURL: [content.attachURL1, content.attachURL2].flatMap(src => (src ? { src, filename: nameIn(src) } : [])),
       submissionDate: momentOn(addDays(today(), 7), '17:00'),
     })

@@ -136,6 +136,21 @@ describe('homework', () => {
     expect(store.count(HomeWorkAnswers, { parentId: 'source' })).toBe(0)
   })
 
+  test('becomes class work with the files of its solution, and class work comes back with its way of evaluation', async () => {
+    const fromRepository = async (source: string) => {
+      const { _id } = store.first(RepositoryHomeWorks, { sourceId: source })!
+      await teacher.call('movetoClsWork', 'GRN', classId, _id, 0)
+      return store.first(ClassworkItems, { parentrepoId: _id })!
+    }
+    await teacher.insert(HomeWorks, { _id: 'solved', classId, ...task, attachURL3: '/files/solution.pdf' })
+    await teacher.call('moveclshomeworkid', 'solved')
+    expect((await fromRepository('solved')).workSummDesc).toContain('/files/solution.pdf')
+
+    const work = store.first(ClassworkItems, { classID: classId, workType: 'EvalY', parentId: null })!
+    await teacher.call('moveclswork', work._id)
+    expect((await fromRepository(work._id)).workType).toBe('EvalY')
+  })
+
   test('is reported from a day on, for every student', async () => {
     const lines = (from: number) =>
       teacher.call('reportstdansclshomework', true, classId, '', dateOf(addDays(today(), from)))
