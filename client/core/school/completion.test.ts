@@ -60,6 +60,12 @@ describe('what was chosen from a list is completed', () => {
       { house: expect.objectContaining({ badgeDesc: 'Falcon House', badgeUrl: '/f.png' }) },
     ],
     [
+      'a house that was taken away',
+      { house: { badgeId: null, badgeDesc: 'Falcon House', badgeUrl: '/f.png' } },
+      { house: { badgeId: 'FALCON' } },
+      { house: null },
+    ],
+    [
       'nobody whom the list has lost: a stored entry stays',
       { studentList: [{ studentID: 'S9', rollNo: '4' }] },
       { studentList: [{ studentID: 'S9', studentName: 'Zoya' }] },

@@ -61,7 +61,12 @@ export function completed(
     .filter(([name, value]) => rules[name] && value)
     .map(([name, value]) => [
       name,
-      Array.isArray(value) ? value.map(entry => complete(name, entry)) : complete(name, value as Values),
+      Array.isArray(value)
+        ? value.map(entry => complete(name, entry))
+        : // Without its choice, what the list said of it goes too.
+          (value as Values)[rules[name]!.by]
+          ? complete(name, value as Values)
+          : null,
     ])
   const { busStop, ...others } = Object.fromEntries(next)
   return { ...others, ...(busStop && { busStop: busStop.toSorted(byNumber) }) }

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'preact'
 import { contentOf } from '../../../contract/fields.ts'
+import { Button } from '../Button.tsx'
 import { useDerived } from './derived.ts'
 import { choicesOf, type Draft, join } from './draft.ts'
 import { heavyInputs } from './heavyInputs.tsx'
@@ -44,12 +45,25 @@ function Field({ draft, shown, holder }: Props) {
   if (kind === 'group')
     return (
       <fieldset class="field col-span-full">
-        <legend class="mb-2 font-semibold text-base">{look.label}</legend>
+        <legend class="mb-2 flex items-center gap-2 font-semibold text-base">
+          {look.label} <TakeOff draft={draft} shown={shown} path={path} />
+        </legend>
         <Fields of={parts!} draft={draft} holder={path} />
         <Said draft={draft} path={path} look={look} />
       </fieldset>
     )
   return <Single draft={draft} shown={shown} holder={holder} path={path} kind={kind} />
+}
+
+/** What can't be without one of its parts is emptied as a whole, such as a card of the school's site. */
+function TakeOff({ draft, shown: { look, parts }, path }: { draft: Draft; shown: Shown; path: string }) {
+  const holds = useDerived(() => !!draft.at(path).value, [draft, path])
+  if (!holds || look.required || !parts!.some(part => part.look.required)) return null
+  return (
+    <Button look="ghost" class="btn-sm min-h-10" onClick={() => draft.enter(path, undefined)}>
+      Take off
+    </Button>
+  )
 }
 
 const single: Record<string, ComponentType<InputProps<any>>> = { ...inputs, ...heavyInputs }
