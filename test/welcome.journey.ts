@@ -112,6 +112,22 @@ test('a code goes to the contact that the school has on record, and opens it to 
   for (const client of [newcomer, hopeful, teacher]) client!.close()
 })
 
+test('a family answers the question that the office has about a request', async () => {
+  const [family, principal] = await Promise.all([
+    visit('parent2', phone, '/reqaccessOne/GRN-request-enroll'),
+    connectTo(school, 'principal'),
+  ])
+  const request = { update: 'GRN-request-enroll' }
+  const question = { rcom: 'Can she come on Tuesdays?', rst: 'Clarification' }
+  expect(await principal.write('wrkflw', { ...request, change: { set: question } })).toEqual({})
+  await family.getByText('Can she come on Tuesdays?').waitFor()
+  await family.getByRole('button', { name: 'Update request' }).click()
+  await family.getByRole('textbox', { name: 'Add details if needed' }).fill('Yes, from four on.')
+  await family.getByRole('dialog').getByRole('button', { name: 'Update request' }).click()
+  await family.getByText('Yes, from four on.').first().waitFor()
+  principal.close()
+})
+
 test('a request that is withdrawn while the office answers it says so', async () => {
   const [office, parent] = await Promise.all([
     visit('principal', phone, '/reqaccessOne/GRN-request-0'),

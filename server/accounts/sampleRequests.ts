@@ -1,4 +1,5 @@
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { isMember } from '../../contract/setup/classyear.ts'
 import type { Sample } from '../sample/sample.ts'
 
 type Content = Pick<OfficeRequest, 'wrkType'> & Partial<OfficeRequest>
@@ -71,8 +72,9 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
     preqStudentContact: father!.mobileNo,
   })
 
-  const group = all('Classyear').find(each => each.schoolID === 'GRN' && each.typeOfClass === 'Sport')!
   const pupil = student('Zoya Sheikh')
+  const groups = all('Classyear').filter(each => ['Sport', 'Extra', 'Other'].includes(each.typeOfClass!))
+  const group = groups.find(each => each.schoolID === 'GRN' && !isMember(each, pupil.studentID))!
   ask('enroll', 'user-parent2', 0, {
     wrkType: 'Enroll',
     rdesc: `Enrolment in ${group.classDescription}`,

@@ -87,20 +87,25 @@ export default function SchlReqAccesslistOne() {
   )
 }
 
-/** What is asked for, as its kind has it. */
+/** What is asked for, as its kind has it, and what was said besides. */
 function Asked({ of }: Of) {
   const { wrkType, wrkOj = {}, oreq } = of
-  if (wrkType === 'Fee') return <Payment of={wrkOj} />
-  const [title, content]: [string, ComponentChildren] =
-    wrkType === 'AccessReq'
-      ? [
-          _('schlReqAccesslistOne_41', 'Request for Access'),
-          (of.pchk || of.tchk || of.schk) && <AccessDetails of={of} />,
-        ]
-      : wrkType === 'Enroll'
-        ? [_('schlReqAccesslistOne_22', 'Request'), wrkOj.desc]
-        : [_('schlReqAccesslistOne_22', 'Request'), oreq && <Html of={oreq} />]
-  return content ? <Card title={title}>{content}</Card> : null
+  return (
+    <>
+      {wrkType === 'Fee' && <Payment of={wrkOj} />}
+      {wrkType === 'AccessReq' && (of.pchk || of.tchk || of.schk) && (
+        <Card title={_('schlReqAccesslistOne_41', 'Request for Access')}>
+          <AccessDetails of={of} />
+        </Card>
+      )}
+      {wrkType === 'Enroll' && <Card title={_('schlReqAccesslistOne_22', 'Request')}>{wrkOj.desc}</Card>}
+      {oreq && (
+        <Card title={_('schlReqAccesslistOne_35', 'Description')}>
+          <Html of={oreq} />
+        </Card>
+      )}
+    </>
+  )
 }
 
 const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
@@ -233,7 +238,13 @@ function Update({ of }: Of) {
       title={_('schlReqAccesslistOne_19', 'Update request')}
       fields={answers ? ['rcom', 'rst'] : ['oreq', 'rst']}
       looks={
-        answers ? {} : { oreq: { label: 'Add details if needed' }, rst: { label: 'Change to InProgress or Close it' } }
+        answers
+          ? {}
+          : {
+              // Whatever was asked, the school's question can be answered.
+              oreq: { label: 'Add details if needed', when: undefined },
+              rst: { label: 'Change to InProgress or Close it' },
+            }
       }
       record={of}
       stamp={() => (answers ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
