@@ -37,9 +37,10 @@ const newLine = (code: string, year: string, type: SchlLeaveType | undefined): E
 export function book(store: Records, account: LeaveAccount & { leaveType?: string }, days = 0) {
   const { schoolId, leaveYear, leaveType: code = otherLeave } = account
   const before = linesOf(store, account)
-  const lines = before.some(line => line.code === code)
-    ? before
-    : [...before, newLine(code, leaveYear, store.first(LeaveTypes, { schoolID: schoolId, code }))]
+  const type = store.first(LeaveTypes, { schoolID: schoolId, code })
+  // What not everybody gets, such as leave for a birth, is granted by these days alone.
+  const first = { ...newLine(code, leaveYear, type), ...(!type?.autoInclude && { numberOfLeave: 0 }) }
+  const lines = before.some(line => line.code === code) ? before : [...before, first]
   keep(
     store,
     account,
@@ -70,7 +71,7 @@ export function loadYear(store: Records, schoolId: string, leaveYear: string, em
         .map(line => [line.code, line]),
     )
     const lines = [...new Set([...included, ...used.keys()])].map(code => {
-      const type = types.find(each => each.code === code)
+      const type = types.find(each => each.code === code && each.autoInclude)
       return type ? { ...newLine(code, leaveYear, type), adj: used.get(code)?.adj ?? 0 } : used.get(code)!
     })
     keep(store, account, lines)

@@ -107,3 +107,14 @@ test('a type that has moved on to the next year stays in this one as it was, for
   await load()
   expect(await entitled()).toEqual(before)
 })
+
+test('leave that not everybody gets is granted once, and stays as it was granted', async () => {
+  const principal = await as('principal')
+  const teacherId = employee('teacher')
+  const granted = () =>
+    store.get(Entitlements, `${teacherId}-leave-${leaveYear}`)!.leaveDetails.find(line => line.code === 'ML')
+  await principal.call('leaveAdj', { teacherId, leaveType: 'ML', leaveYear, effDays: 182 })
+  expect(granted()).toMatchObject({ numberOfLeave: 0, adj: 182, taken: 0 })
+  await principal.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
+  expect(granted()).toMatchObject({ numberOfLeave: 0, adj: 182, taken: 0 })
+})
