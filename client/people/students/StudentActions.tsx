@@ -1,11 +1,12 @@
 import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
-import { teaching } from '../../../contract/access.ts'
+import { management, teaching } from '../../../contract/access.ts'
 import { dayOf, today } from '../../../contract/days.ts'
 import { SiblingLink } from '../../../contract/people/siblings.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
 import { withYear } from '../../../contract/setup/years.ts'
 import { openPrintPage } from '../../core/navigation/printing.ts'
+import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { allowed, school } from '../../core/person/session.ts'
@@ -33,11 +34,14 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
   const linking = useOpen()
   const change = (action: 'change' | 'remove', classId?: string) =>
     call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
+  /** Who knows the child by its class alone has no page of it any more. */
+  const after = () => allowed(management) || go('/clsStudentlist')
 
   const leaveSchool = useAction({
     refused: !of.status && 'Already in inactive status  ',
     ask: askStudentLeft,
     run: () => change('change'),
+    after,
     done: ['Status Changed!', 'Status changed to Inactive for the student.'],
   })
 
@@ -56,6 +60,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
       danger: true,
     }),
     run: classId => change('remove', classId),
+    after,
     done: (_, classId) => `${of.studentName} is no longer in ${classes.find(each => each.value === classId)!.label}.`,
     toast: true,
   })
