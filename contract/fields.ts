@@ -116,6 +116,8 @@ export interface Look {
   notBefore?: string
   /** Of a date: how many years it may lie from the present one, where that is less than for any date. */
   yearsAround?: number
+  /** Within a list's entries: what a new one begins with. */
+  start?: string
   /** Of a list. */
   mostEntries?: number
 }

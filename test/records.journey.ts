@@ -148,6 +148,9 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   await office.getByLabel(/^Type/).selectOption('Class')
   await choose(office, /^Select/, '5-A')
   await fill(office, { 'Gallery Description': 'The trip', Caption: 'On the bus', 'Copy url': '/bus.png' })
+  await press(office, 'Add to Video-Image List')
+  await office.getByLabel('Caption').last().fill('At the zoo')
+  await office.getByLabel('Copy url').last().fill('/class.png')
   await press(office, 'Send')
   await office.getByText('Updated').waitFor()
 
@@ -155,6 +158,7 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   await openClass(parent, 'Photos News')
   const picture = parent.getByRole('button', { name: 'On the bus' })
   await picture.waitFor()
+  await parent.getByRole('button', { name: 'At the zoo' }).waitFor()
   await office.goto(`${school.address}/imggalupdt`)
   await card(office, 'The trip').getByRole('link', { name: 'Select' }).click()
   await office.getByRole('radio', { name: 'No' }).check()

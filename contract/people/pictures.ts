@@ -44,6 +44,7 @@ export const ImgGal1 = record({
   imgTitle: required(text('Caption(please give a meaningful description for searching)')),
   vtype: text('Media Type', {
     input: 'select',
+    start: 'image',
     choices: [
       { value: 'image', label: 'Image' },
       { value: 'mp4', label: 'MP4' },

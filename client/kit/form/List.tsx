@@ -30,7 +30,7 @@ export function List({ draft, shown, path, fields }: Props) {
     if (b in keys) edit(list => list.with(a, list[b]!).with(b, list[a]!))
   }
   // Left empty, an entry is as if it had never been added.
-  const addOne = () => add(parts ? Object.fromEntries(parts.map(({ key }) => [key, null])) : '')
+  const addOne = () => add(parts ? Object.fromEntries(parts.map(({ key, look }) => [key, look.start ?? null])) : '')
   const addButton = `${draft.id}-${path}-add`
   const Entry = parts ? RecordEntry : TextEntry
   return (

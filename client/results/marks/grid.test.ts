@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
-import { blankRows } from './grid.ts'
+import { blankRows, joinedSince } from './grid.ts'
 
 test('the grid follows the register: roll numbers by size, and those without one last', () => {
   const students = ['10', undefined, '9', 'B2', '1', 'B10'].map(rollNo => ({ rollNo }))
   expect(blankRows(students).map(([, , rollNo]) => rollNo)).toEqual(['1', '9', '10', 'B2', 'B10', undefined])
+})
+
+test('who has joined since the test gets a row that counts only when the teacher says so', () => {
+  const marks = { stdId: 'S1', stdName: 'Anna', mark: 7, mark100: 70 }
+  const rows = joinedSince([marks], [{ studentID: 'S1' }, { studentID: 'S2', studentName: 'Ben' }])
+  expect(rows).toEqual([['S2', undefined, undefined, 'Ben', 0, '', 'Exclude', '']])
 })

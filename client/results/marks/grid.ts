@@ -39,6 +39,10 @@ export const whoCells = (row: StudentMarks) => [row.stdId, row.stdANo, row.stdRN
 export const storedRows = (rows: readonly StudentMarks[]) =>
   rows.map(row => [...whoCells(row), row.mark, row.markGrade, row.stdInEx, row.stdRemarks])
 
+/** Who has joined since the test is offered a row, and counts only when the teacher says so. */
+export const joinedSince = (rows: readonly StudentMarks[], students: readonly StObj[]) =>
+  blankRows(students.filter(each => !rows.some(row => row.stdId === each.studentID))).map(row => row.with(6, 'Exclude'))
+
 /** What the grid holds now. Who isn't marked needs no mark. */
 export const marksIn = (grid: SheetRows, maxMarks: number) =>
   grid.values().map(([stdId, stdANo, stdRNo, stdName, typed = '', markGrade, stdInEx, stdRemarks]) => {

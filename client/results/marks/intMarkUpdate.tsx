@@ -1,5 +1,6 @@
 import { PencilLine } from 'lucide-preact'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
+import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
@@ -16,7 +17,7 @@ import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { SheetRows } from '../../kit/sheet/rows.ts'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
-import { failed, gridColumns, gridProblem, marksIn, sayDraft, storedRows } from './grid.ts'
+import { failed, gridColumns, gridProblem, joinedSince, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
@@ -26,17 +27,23 @@ const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
 
 /** Corrects the draft in context. */
 export default function IntMarkUpdate() {
-  useSubscription('classesone', state.class)
+  const members = useSubscription('classesone', state.class)
+  const of = Classyear.findOne(state.class)
   const { sheet, asked } = useOpenSheet()
-  const title = `${headingOf(Classyear.findOne(state.class))} Class Results Entry - Update`
+  const title = `${headingOf(of)} Class Results Entry - Update`
   return (
     <Page title={title} icon={PencilLine} about={formatcls(state.class)} wide>
-      {sheet ? <Update key={sheet._id} sheet={sheet} /> : <NoSheet of={asked} />}
+      {sheet && members.ready ? <Update key={sheet._id} sheet={sheet} of={of} /> : <NoSheet of={asked} />}
     </Page>
   )
 }
 
-function Update({ sheet }: { sheet: MarkSheet }) {
+interface Props {
+  sheet: MarkSheet
+  of: ClassRecord | undefined
+}
+
+function Update({ sheet, of }: Props) {
   return (
     <>
       <Card title="Current Information">
@@ -55,14 +62,14 @@ function Update({ sheet }: { sheet: MarkSheet }) {
         />
       </Card>
       <Card title="Changes Allowed">
-        <Changes sheet={sheet} />
+        <Changes sheet={sheet} of={of} />
       </Card>
     </>
   )
 }
 
-function Changes({ sheet }: { sheet: MarkSheet }) {
-  const stored = storedRows(sheet.stdMarks)
+function Changes({ sheet, of }: Props) {
+  const stored = [...storedRows(sheet.stdMarks), ...joinedSince(sheet.stdMarks, of ? presentIn(of) : [])]
   const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored)
   const began = useHeld(
     ['began', sheet._id],
@@ -80,7 +87,7 @@ function Changes({ sheet }: { sheet: MarkSheet }) {
       below={<MarksGrid of={grid} />}
       precheck={({ status, maxMarks }) => {
         if (status === 'Draft') sayDraft()
-        const students = sheet.stdMarks.map(row => row.stdId)
+        const students = stored.map(([id]) => String(id))
         return gridProblem(grid, Number(maxMarks || sheet.maxMarks), students)
       }}
       stamp={entered => {

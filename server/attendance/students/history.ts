@@ -94,10 +94,11 @@ export const methods: Handlers = {
   }),
 }
 
-/** From the month of the first to the present one, those without any too. */
+/** Days, as in the school's reports, however many lessons were missed; from the month of the first to the present one. */
 function byMonth(notes: Pick<AbsenceNote, 'targetDate'>[]) {
-  const named = (day: AnyDay | undefined) => formatDay(day, 'MMM YY')
-  return countBy(notes, note => named(note.targetDate), eachMonth(notes.at(-1)!.targetDate!, today()).map(named))
+  const days = [...new Set(notes.map(note => dayOf(note.targetDate!)))]
+  const named = (day: AnyDay) => formatDay(day, 'MMM YY')
+  return countBy(days, named, eachMonth(days.at(-1)!, today()).map(named))
 }
 
 const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length

@@ -1,7 +1,10 @@
 import { beforeAll, expect, test } from 'vitest'
+import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import type { ColumnChart } from '../../../contract/charts.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
+import { sum } from '../../../contract/sums.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, classNamed, listsOf } = sampleSchool()
@@ -122,4 +125,13 @@ test('the office decides on the leave of any class', async () => {
   await office.call('addCommentL', first!._id, 'Please bring a certificate', '')
   await office.call('approveStudLeave', first!._id, 'Noted', '')
   expect(office.holds(StudentLeaves)).toEqual(rest)
+})
+
+test("the family's chart counts a day with two missed lessons once, as the school's reports do", async () => {
+  const { call } = await as('principal')
+  const { charts, alist } = (await call('stdAbs', roll[0]!._id)) as StudentAbsences
+  expect(alist.filter(each => each.cdate === formatDay(day)).length).toBeGreaterThan(1)
+  const { columns } = charts![0]!.data as ColumnChart['data']
+  const counted = columns.find(([name]) => name === 'Absence')!.slice(1) as number[]
+  expect(sum(counted, each => each)).toBe(new Set(alist.map(each => each.cdate)).size)
 })
