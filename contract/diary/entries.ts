@@ -130,7 +130,9 @@ export const subjectsIn = (diary: StudentDiary | undefined): [name: string, bloc
 export const blocksIn = (day: ClassDiaryDay | undefined, name: string): Blocks | undefined =>
   new Map(Object.entries(day ?? {})).get(name)
 
-const isFilled = (block: object | undefined) => Object.keys(block ?? {}).length > 0
+/** A line of a grid that was sent with nothing in it is no entry. */
+const isFilled = (block: object | undefined) =>
+  Object.entries(block ?? {}).some(([name, value]) => name !== 'studentID' && value != null && value !== '')
 
 export const enteredIn = (diary: StudentDiary | undefined) => ({
   parent: isFilled(diary?.parent),
@@ -139,6 +141,12 @@ export const enteredIn = (diary: StudentDiary | undefined) => ({
   score: isFilled(diary?.score),
   subject: subjectsIn(diary).length > 0,
 })
+
+/** Whether the teachers have entered anything, or this. What families say is no sign that the class met. */
+export const isKeptByTeachers = (day: ClassDiaryDay | undefined, name?: string) =>
+  Object.keys(day ?? {})
+    .filter(each => (name ? each === name : ['teacher', 'score'].includes(each) || canBeSubject(each)))
+    .some(each => Object.values(blocksIn(day, each) ?? {}).some(isFilled))
 
 /** The class in which a student's diary is kept. */
 export const diaryClassOf = ({ currClasses = [] }: Student) =>

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { subjectsIn } from '../../contract/diary/entries.ts'
+import { enteredIn, subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -120,6 +120,19 @@ describe('a day', () => {
     }
     expect(shown).toEqual(when === 'after' ? ['own', 'own', 'own'] : ['g0', 'g1', 'own'])
     expect(store.first(ClassDays, { classId: group, sdate })!.score!.S1001!.Gkscore).toMatch(/^g/)
+  })
+
+  test('counts no empty score as entered, and no family’s entry as a Saturday at school', async () => {
+    const [day, studentID] = ['2021-04-03', 'S1001']
+    await teacher.call('dairyUpdateScore', { ...on(day), arec: { [studentID]: { Gkscore: '' } } })
+    expect(enteredIn(store.first(StudentDays, { studentId: ishaan, sdate: day })).score).toBe(false)
+    await parent.call('dairyUpdate', { ...byParent, schoolId: 'GRN', sdate: day })
+    const period = { fromDate: dateOf(day), toDate: dateOf(day) }
+    const line = async () =>
+      (await teacher.call('dairyClsReport', { ...on(day), ...period, typeOfReport: 'Class' })).results[0]
+    expect(await line()).toMatchObject({ tScore: 2, studentY: 1, studentN: 0 })
+    await teacher.call('dairyUpdateScore', { ...on(day), arec: { [studentID]: { Gkscore: '7' } } })
+    expect(await line()).toMatchObject({ tScore: 1, tReview: 0 })
   })
 
   test('takes no empty entry from the family, but lets it empty one', async () => {

@@ -2,6 +2,7 @@ import { addDays, type Day, dayOf, daysBetween, eachDay, formatDay, today, weekd
 import {
   ClassDays,
   enteredIn,
+  isKeptByTeachers,
   moods,
   StudentDays,
   type StudentDiary,
@@ -22,16 +23,16 @@ const hasFamilyEntry = (diary: StudentDiary | undefined) => enteredIn(diary).par
 function lineOf(store: Records, of: Classyear, rDate: Day): DayLine {
   const kept = store.get(ClassDays, dayId(of._id, rDate))
   // Not every school teaches on Saturdays.
-  const isDue = rDate <= today() && (weekdayOf(rDate) !== saturday || !!kept)
-  const stateOf = (grid: object | undefined) => entryStates[grid ? 'made' : isDue ? 'missing' : 'notDue']
+  const isDue = rDate <= today() && (weekdayOf(rDate) !== saturday || isKeptByTeachers(kept))
+  const stateOf = (grid: string) => entryStates[isKeptByTeachers(kept, grid) ? 'made' : isDue ? 'missing' : 'notDue']
   const members = presentOn(of, rDate)
   const without = members.filter(each => !hasFamilyEntry(store.get(StudentDays, dayId(each._id, rDate))))
   const slist = isDue ? without.map(({ studentID = '', studentName = '' }) => ({ studentID, studentName })) : []
   return {
     rDate,
     day: formatDay(rDate, 'ddd'),
-    tReview: stateOf(kept?.teacher),
-    tScore: stateOf(kept?.score),
+    tReview: stateOf('teacher'),
+    tScore: stateOf('score'),
     studentY: members.length - without.length,
     studentN: slist.length,
     slist,

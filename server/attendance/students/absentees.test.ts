@@ -14,7 +14,8 @@ test('a family learns how many are absent, but no name besides its own child’s
     checkedN1: '98.2',
     checkedN2: true,
   }))
-  await teacher.call('absRecord', 'GRN', _id, today(), marks, 'Second Half', 'None')
+  for (const lesson of ['First Half', 'Second Half'])
+    await teacher.call('absRecord', 'GRN', _id, today(), marks, lesson, 'None')
 
   const now = (person: typeof parent) => person.call('absCheckToday', 'GRN', _id, dateOf(today()))
   expect((await now(teacher)).aids).toContain('GRN-S1004')
@@ -23,4 +24,14 @@ test('a family learns how many are absent, but no name besides its own child’s
   expect(alist.find(each => each.subject === 'Second Half')).toMatchObject({ absence: 2 })
   const entries = [...alist, ...(await parent.call('clsAbs', _id)).alist]
   expect(new Set(entries.flatMap(each => each.absentees || []))).toEqual(new Set(['Ishaan Krishnan']))
+})
+
+test('a child who was there for one lesson was there on that day', async () => {
+  const teacher = await as('teacher')
+  const { _id } = classNamed('5')
+  const aids = async () => (await teacher.call('absCheckToday', 'GRN', _id, dateOf(today()))).aids
+  expect(await aids()).toContain('GRN-S1004')
+  const mark = { _id: 'GRN-S1004', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'Third Lesson', 'None')
+  expect(await aids()).not.toContain('GRN-S1004')
 })

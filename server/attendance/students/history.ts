@@ -43,6 +43,7 @@ export const methods: Handlers = {
     const of = classOf(classId)
     const { _id } = of
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
+    const there = new Set(days.flatMap(day => day.marks.flatMap(mark => (mark.checked ? mark._id : []))))
     const absent = days.flatMap(day => knownAbsent(context, day))
     return {
       alist: days.map(day => entry(context, day)),
@@ -55,7 +56,8 @@ export const methods: Handlers = {
           leaveStartDate: leave.leaveStartDate,
           leaveEndDate: leave.leaveEndDate,
         })),
-      aids: [...new Set(absent)],
+      // Who was there for one lesson was there on that day.
+      aids: [...new Set(absent)].filter(id => !there.has(id)),
     }
   }),
 
