@@ -32,6 +32,9 @@ export const routeFields = [
   'busGpsDevice',
 ] as const
 
+/** Whom and what a route is made of: that office's too, in the same form as the administrators'. */
+export const routeLists = ['busStop', 'studentList', 'classTeacher'] as const
+
 export interface NearStop {
   stopName: string
   /** Its route's description and id, where it lies on one. */

@@ -6,7 +6,7 @@ import { Classes, type Classyear, isRoute, presentOn, type StObj } from '../../c
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
-import { type PassengerState, routeFields } from '../../contract/transport/routes.ts'
+import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
 import { familiesIn, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
@@ -20,7 +20,7 @@ import { busOf } from './fleet.ts'
 const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRoute(of) }
 
 export const rules = [
-  rule(Classes, { update: [{ ...onRoutes, fields: routeFields }], remove: [onRoutes] }),
+  rule(Classes, { update: [{ ...onRoutes, fields: [...routeFields, ...routeLists] }], remove: [onRoutes] }),
 
   // The driver's map shows where the passengers live now, and nobody's former home.
   rule(Students, {

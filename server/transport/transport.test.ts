@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
-import { addDays, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { kilometresBetween } from '../../contract/position.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
 import * as kinds from '../../contract/transport/kinds.ts'
 import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { askDevice, movePhones } from './standIn.ts'
 
 const { BusStops, DeviceStates, GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } = kinds
-const { store, as, sentTo, student } = sampleSchool()
+const { store, as, sentTo, student, classNamed } = sampleSchool()
 
 const route = (class1: string) => store.first(Classes, { schoolID: 'GRN', class1 })!
 const diya = () => student('Diya Krishnan')._id
@@ -108,6 +109,18 @@ test('a rider who is added by name has a home on the route', async () => {
   expect(route('Route2').studentList!.at(-1)).toMatchObject({ _id, loc: [expect.any(Number), expect.any(Number)] })
 })
 
+test("the transport office moves a passenger to another stop, and has no say in a class or in a route's fees", async () => {
+  const office = await as('transport')
+  const { _id, studentList = [], busStop = [] } = route('Route1')
+  const stop = busStop.find(({ code }) => code !== studentList[0]!.bstop)!
+  const moved = studentList.with(0, { ...studentList[0], bstop: stop.code })
+  await office.update(Classes, _id, { set: { studentList: moved } })
+  expect(route('Route1').studentList![0]).toMatchObject({ bstop: stop.code, stopName: stop.stopName })
+  await expect(office.update(Classes, _id, { set: { feeTemplate: [] } })).rejects.toThrow(refused)
+  await expect(office.update(Classes, classNamed('5')._id, { set: { studentList: [] } })).rejects.toThrow(refused)
+  await office.update(Classes, _id, { set: { studentList } })
+})
+
 test('sheets make a route, give back what they took, and take lines off', async () => {
   const office = await as('transport')
   const load = async (dtype: string, ...data: string[][]) =>
@@ -151,7 +164,11 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   await office.call('gpsNotifications', { ...notice, status: 'start', type: '2' })
   expect(sentTo('user-parent')[0]!.body).toMatch('The bus has started')
   expect(sentTo('user-parent2')).toEqual([])
-  expect(await trips()).toHaveLength(before + 2)
+  const nextWeek = { doj: dateOf(addDays(today(), 7)) }
+  await store.change(() => changeMembership(store, rolls => rolls.join(notice._id, student('Zoya Sheikh'), nextWeek)))
+  await office.call('gpsNotifications', { ...notice, date: new Date(), status: 'stop', type: '2' })
+  expect(sentTo('user-parent2')).toEqual([])
+  expect(await trips()).toHaveLength(before + 3)
   await expect((await as('driver')).call('gpsNotifications', { ...notice, status: 'start' })).rejects.toThrow(refused)
 })
 

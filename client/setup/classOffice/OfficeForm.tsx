@@ -1,4 +1,6 @@
-import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, isRoute } from '../../../contract/setup/classyear.ts'
+import { transportOffice } from '../../../contract/transport/roles.ts'
+import { routeFields, routeLists } from '../../../contract/transport/routes.ts'
 import { allowed } from '../../core/person/session.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -26,7 +28,7 @@ const classShape = (of: ClassRecord): Shape => ({
 const route = { when: { typeOfClass: 'BusRoute' } }
 const enrolling = { when: { ...route.when, enroll: true } }
 
-const routeShape: Shape = {
+const routeShape = {
   fields: [
     ...(['status', 'year', 'typeOfClass', 'classDescription', 'classDescriptionLong', 'busNo', 'busDriver'] as const),
     ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt', 'enrollType', 'feeTemplate', 'busStop'] as const),
@@ -51,16 +53,28 @@ const routeShape: Shape = {
     studentList: route,
     classTeacher: route,
   },
+} satisfies Shape
+
+/** Year, kind and fees are the administrators'. */
+const officeFields: readonly string[] = [...routeFields, ...routeLists]
+const transportShape: Shape = {
+  ...routeShape,
+  fields: routeShape.fields.filter(field => officeFields.includes(field.split('.')[0]!)),
 }
 
-/** A class, group or bus route with all its members, as the administrators keep it. */
+function shapeFor(of: ClassRecord) {
+  if (!isRoute(of)) return classShape(of)
+  return allowed(['admin']) ? routeShape : transportShape
+}
+
+/** A class, group or bus route with all its members, as its office keeps it. */
 export const OfficeForm = ({ of, onSaved }: { of: ClassRecord; onSaved: () => void }) => (
   <ClassForm
     of={of}
     may
-    {...(of.typeOfClass === 'BusRoute' ? routeShape : classShape(of))}
+    {...shapeFor(of)}
     save={async (change, from) => {
-      if (!allowed(['admin'])) {
+      if (!allowed(isRoute(of) ? transportOffice : ['admin'])) {
         toast.error('You are not authorized!', 'Error!')
         return false
       }

@@ -11,7 +11,7 @@ buildSample(store, { setup, people, accounts }, { today: '2026-12-01', size: 7 }
 
 it.each([
   ['the family of Ishaan', familyOf(store, 'GRN-S1001'), 'parent'],
-  ['the families in 5 A', familiesIn(store, 'GRN-2026-5-A'), 'parent parent2 student'],
+  ['the families in 5 A', familiesIn(store, 'GRN-2026-5-A'), 'parent student parent2'],
   ['the students in 5 A', familiesIn(store, 'GRN-2026-5-A', 'student'), 'student'],
   ['who drives the first bus', staffOf(store, 'GRN-2026-Route1'), 'driver'],
   ['an employee', usersOfEmployee(store, 'GRN-E101'), 'principal'],

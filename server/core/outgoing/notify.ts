@@ -1,6 +1,8 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
+import { today } from '../../../contract/days.ts'
 import { noMessage } from '../../../contract/messages/notice.ts'
+import { Classes, presentOn } from '../../../contract/setup/classyear.ts'
 import type { Records } from '../records/store.ts'
 import { send } from './outbox.ts'
 
@@ -43,9 +45,9 @@ const family = (roles: UsrRole[], only?: Member) => users(roles.filter(role => !
 export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find('UsrRole', { 'alist.addInfo.stdlistKey': student }), only)
 
-/** The same for all students of a class, group or bus route. */
+/** The same for all who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */
 export const familiesIn = (store: Records, classId: string, only?: Member) =>
-  family(store.find('UsrRole', { 'alist.addInfo.classlistKey': classId }), only)
+  presentOn(store.need(Classes, classId), today()).flatMap(({ _id = '' }) => familyOf(store, _id, only))
 
 /** Its teachers and drivers. */
 export const staffOf = (store: Records, classId: string) =>
