@@ -1,5 +1,5 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
-import type { HomeWork } from '../../contract/homework/homework.ts'
+import { type HomeWork, isRewritten } from '../../contract/homework/homework.ts'
 import { presentOr } from '../../contract/setup/classyear.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
@@ -103,7 +103,10 @@ function Responses({ to }: { to: HomeWork }) {
           [`${_('clsHomeWorkDisp_26', 'Student')} ${_('clsHomeWorkDisp_27', 'Id')}`, row => row.studentID],
           [`${_('clsHomeWorkDisp_26', 'Student')} ${_('clsHomeWorkDisp_28', 'Name')}`, row => row.studentName],
           [_('clsHomeWorkDisp_29', 'Response'), ({ answer }) => answer && yes],
-          [_('clsHomeWorkDisp_30', 'Commented'), ({ answer }) => answer?.tcomment && yes],
+          [
+            _('clsHomeWorkDisp_30', 'Commented'),
+            ({ answer }) => answer?.tcomment && (isRewritten(answer) ? 'Answered anew since' : yes),
+          ],
           [_('clsHomeWorkDisp_31', 'Evaluation'), ({ answer }) => answer?.tmark],
           [
             _('clsHomeWorkDisp_32', 'Action'),

@@ -3,7 +3,7 @@ import { useMemo } from 'preact/hooks'
 import { today } from '../../contract/days.ts'
 import type { AnswerStatus } from '../../contract/homework/calls.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
-import { AnswerSchema, type HomeWork, type HomeWorkAnswer } from '../../contract/homework/homework.ts'
+import { AnswerSchema, type HomeWork, type HomeWorkAnswer, isRewritten } from '../../contract/homework/homework.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
@@ -161,6 +161,9 @@ function Evaluation({ of }: { of: HomeWorkAnswer | undefined }) {
   if (!of) return <Card>{_('clsHomeWorkStdDisp_30', 'Evaluation/Comment not done or given.')}</Card>
   return (
     <Card title={_('clsHomeWorkStdDisp_28', "Teacher's Comment")}>
+      {isRewritten(of) && (
+        <p class="mb-2 font-medium text-warning">This was said about an earlier answer, on {ldate(of.tDt)}.</p>
+      )}
       <Written of={of.tcomment} />
       <p class="mt-3">
         {_('clsHomeWorkStdDisp_29', 'Evaluation/Score')}: <b class="text-lg text-primary">{of.tmark}</b>

@@ -1,5 +1,5 @@
 import { Pencil } from 'lucide-preact'
-import { EvaluationSchema, type HomeWorkAnswer } from '../../contract/homework/homework.ts'
+import { EvaluationSchema, type HomeWorkAnswer, isRewritten } from '../../contract/homework/homework.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { ClassHomeWork, ClassHomeWorkAns } from '../core/service/caches.ts'
@@ -56,7 +56,7 @@ const Answer = ({ of }: { of: HomeWorkAnswer }) => (
           {_('clsHomeWorkStdDispTeach_13', 'by')} {of.tBy}.
         </p>
       )}
-      {of.tDt && of.tDt < of.createdDt && <p class="font-medium text-warning">The answer was changed after that.</p>}
+      {isRewritten(of) && <p class="font-medium text-warning">The answer was changed after that.</p>}
     </div>
     <GivenAnswer of={of} note={_('clsHomeWorkStdDispTeach_15', 'Answer Attachments/Documents')} />
   </div>

@@ -1,10 +1,13 @@
 import { useMemo } from 'preact/hooks'
+import type { Change } from '../../contract/change.ts'
 import { isChoice, positions } from '../../contract/choices.ts'
 import { EntrySchema, type QuizEntry, questionProblem } from '../../contract/quizzes/quiz.ts'
+import { counted } from '../../contract/words.ts'
 import { state } from '../core/person/state.ts'
-import { ClassQuizMain, ClassQuizMainDet } from '../core/service/caches.ts'
+import { ClassQuizMain, ClassQuizMainDet, ClassQuizMainDetStd } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { asking } from '../core/work/actions.ts'
 import { ItemPage } from '../homework/index.ts'
 import { useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
@@ -59,6 +62,15 @@ const emptiedOptions = (entered: Values, stored: Values) =>
     positions.map(position => `option${position}`).flatMap(key => (stored[key] && !entered[key] ? [[key, null]] : [])),
   )
 
+/** Answers are kept by the numbers of their options, and mean whatever stands there. */
+async function mayMoveOptions({ set = {}, unset = [] }: Change<QuizEntry>, entry: QuizEntry) {
+  const changed = [...Object.keys(set), ...unset].some(name => /^option/.test(name) && entry[name as 'option1'])
+  const answered = ClassQuizMainDetStd.count({ docType: 'Main', parentId: entry.parentId })
+  if (!changed || !answered) return true
+  const text = `${counted(answered, 'student')} may have answered already. An answer stands for the number of its option, and will mean what is written there now.`
+  return !!(await asking.sure(text, 'Yes, change it!')())
+}
+
 function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
   const draft = useDraft()
   const isQuestion = docType === 'Question'
@@ -79,7 +91,7 @@ function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
         {...form}
         record={ClassQuizMainDet.findOne(id)}
         stamp={(_touched, stored) => emptiedOptions(draft.values, stored)}
-        save={change => ClassQuizMainDet.update(id, change)}
+        save={async (change, entry) => (await mayMoveOptions(change, entry)) && ClassQuizMainDet.update(id, change)}
         submit="Update"
       />
     )

@@ -109,18 +109,23 @@ const About = ({ of }: { of: Quiz }) => (
   </div>
 )
 
-/** What families have read can't be taken back, so it is said before closing or opening. */
-function aboutKeys(quiz: Quiz) {
-  const [now, then] = [quiz, { ...quiz, close: !quiz.close }].map(isRevealed)
+/** What families have read can't be taken back, so it is said before closing or opening, and before new dates do the same. */
+function aboutKeys(quiz: Quiz, change: Partial<Quiz>) {
+  const [now, then] = [quiz, { ...quiz, ...change }].map(isRevealed)
   if (now === then) return ''
   return then
-    ? ' It is evaluated, so families will then see the scores and the correct answers.'
-    : ' Families may have seen the correct answers already.'
+    ? 'Families will then see the scores and the correct answers.'
+    : 'Students can then answer again. Families may have seen the correct answers already.'
 }
 
 const Actions = ({ of }: { of: Quiz }) => (
   <ItemActions>
-    <DatesButton label={_('clsQuizMainListStd_63', 'Set Dates')} of={of} method="chgdtquizmainid" />
+    <DatesButton
+      label={_('clsQuizMainListStd_63', 'Set Dates')}
+      of={of}
+      method="chgdtquizmainid"
+      warning={dates => (of.show ? aboutKeys(of, dates) : '')}
+    />
     <ShowButton label={_('clsQuizMainListStd_64', 'Show Hide')} of={of} method="showquizmain" />
     <NotifyButton label={_('clsQuizMainListStd_65', 'Notify')} of={of} method="notifyclsquiz" />
     <ActionButton
@@ -129,7 +134,10 @@ const Actions = ({ of }: { of: Quiz }) => (
       look="soft"
       ask={provided(
         datesFirst(of) || (!of.show && 'Set Show first'),
-        asking.sure(`This will toggle flag to allow the students to answer!${aboutKeys(of)}`, 'Yes, Toggle !'),
+        asking.sure(
+          `This will toggle flag to allow the students to answer! ${aboutKeys(of, { close: !of.close })}`,
+          'Yes, Toggle !',
+        ),
       )}
       run={() => call('showquizmainClose', of._id, !!of.close)}
       done={['Hi...', 'Toggled for answering!']}

@@ -81,4 +81,7 @@ export type HomeWorkAnswer = RecordOf<typeof AnswerSchema> &
     tDt?: Date
     tUId?: string
   }
+/** What the teacher has said is about an earlier answer. */
+export const isRewritten = ({ tDt, createdDt }: Pick<HomeWorkAnswer, 'tDt' | 'createdDt'>) => !!tDt && tDt < createdDt
+
 export const HomeWorkAnswers = kind('ClassHomeWorkAns', {}, 'schoolID', shaped<HomeWorkAnswer>())

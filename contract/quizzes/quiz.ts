@@ -158,6 +158,8 @@ export interface QuizAnswer extends OfStudent {
   emark?: number
   /** A teacher gave the marks: evaluating leaves them alone. */
   byHand?: boolean
+  /** What the teacher gave. `emark` is no more than the question is worth at present. */
+  given?: number
 }
 export const QuizAnswers = kind('ClassQuizMainDetStd', { docType: 'Ans' }, 'schoolID', shaped<QuizAnswer>())
 

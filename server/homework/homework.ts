@@ -214,7 +214,11 @@ export const publications: Publishers = {
   ]),
   classHomeWorkOne: signedIn((_, _school, id) => [
     records(HomeWorks, { _id: id }),
-    records(HomeWorkAnswers, { parentId: id }, { fields: ['parentId', 'classId', 'studentId', 'tmark', 'tcomment'] }),
+    records(
+      HomeWorkAnswers,
+      { parentId: id },
+      { fields: ['parentId', 'classId', 'studentId', 'createdDt', 'tmark', 'tcomment', 'tDt'] },
+    ),
   ]),
   classHomeWorkOneTeach: staff((_, _school, id, answer) => [
     records(HomeWorks, { _id: id }),

@@ -95,6 +95,13 @@ describe('an assessment', () => {
     await teacher.call('clsquizevaluate', 'scores')
     await answer('open', '<p>Sunlight</p>')
     expect(attempt()).toMatchObject({ marks: 4.5, qNotAssessed: 0 })
+    for (const [answerMarks, marks] of [
+      ['1', 3],
+      ['3', 4.5],
+    ] as const) {
+      await teacher.update(QuizEntries, 'scores-open', { set: { answerMarks } })
+      expect(attempt()).toMatchObject({ marks })
+    }
 
     await answer('several', '1')
     await answer('open', '<p>Rain</p>')

@@ -22,15 +22,18 @@ export const questionsOf = (store: Records, parentId: string) =>
 
 export const worthOfAll = (questions: QuizEntry[]) => rounded(sum(questions, worthOf))
 
-/** Only all that a question is worth makes an answer correct. */
+/**
+ * Only all that a question is worth makes an answer correct. What was given stays, however little the question is worth for
+ * a while.
+ */
 export function markedByHand(question: QuizEntry, given: number) {
   const worth = worthOf(question)
-  return { byHand: true as const, emark: Math.min(given, worth), ecorrect: given > 0 && given >= worth }
+  return { byHand: true as const, given, emark: Math.min(given, worth), ecorrect: given > 0 && given >= worth }
 }
 
 /** A choice is right when it is the key, no more and no less. What has no key waits for a teacher. */
-function scored({ ecorrect, emark, byHand, ...answer }: QuizAnswer, question: QuizEntry): QuizAnswer {
-  if (!isChoice(question)) return byHand ? { ...answer, ...markedByHand(question, emark!) } : answer
+function scored({ ecorrect, emark, byHand, given = emark, ...answer }: QuizAnswer, question: QuizEntry): QuizAnswer {
+  if (!isChoice(question)) return byHand ? { ...answer, ...markedByHand(question, given!) } : answer
   if (!answer.ans || !question.answer) return answer
   const right = tidyChoice(answer.ans) === tidyChoice(question.answer)
   return { ...answer, ecorrect: right, emark: right ? worthOf(question) : 0 }

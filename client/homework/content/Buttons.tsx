@@ -30,11 +30,16 @@ interface Props<Method> {
   method: Method
 }
 
-export const DatesButton = ({ label, of, method }: Props<'chgdtclshomeworkid' | 'chgdtquizmainid'>) => (
+interface DatesProps extends Props<'chgdtclshomeworkid' | 'chgdtquizmainid'> {
+  /** What the new dates bring about that can't be taken back: it is asked about first. */
+  warning?: (dates: Assigned) => string
+}
+
+export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
   <ActionButton
     {...{ label, icon: CalendarDays, look: 'soft', failed: oops }}
-    ask={() =>
-      ask({
+    ask={async () => {
+      const dates = await ask({
         title: 'Change Date - Will overwrite any dates',
         inputs: [
           { label: 'Release Date', type: 'date', value: of.relDt ?? today() },
@@ -43,7 +48,10 @@ export const DatesButton = ({ label, of, method }: Props<'chgdtclshomeworkid' | 
         cancel: 'Cancel',
         refuse: ([release, submit]) => datesProblem(release, submit),
       })
-    }
+      const [relDt, submitDt] = dates ?? []
+      const text = dates && warning?.({ relDt, submitDt })
+      return text && !(await asking.sure(text, 'Yes, change it!')()) ? undefined : dates
+    }}
     run={([release, submit]) => call(method, of._id, release!, submit!, { relDt: of.relDt, submitDt: of.submitDt })}
     done={result => ['Hi...', `Changed to Dates! ${result}`]}
   />

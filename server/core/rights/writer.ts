@@ -27,6 +27,12 @@ function nameOf(user: User, role: UsrRole | undefined, store: Records) {
   return contacts.some(({ name }) => spelt(name) === spelt(own)) ? own : `Parent of ${children}`
 }
 
+/** The same for somebody who has written earlier; nothing when the account is gone. */
+export function signatureOf(store: Records, userId: string) {
+  const user = store.get('Users', userId)
+  return user && nameOf(user, store.first('UsrRole', { userId }), store)
+}
+
 /** Who is writing. What a client says about that is never believed. */
 export function writerOf({ asker, store }: Acting) {
   const user = store.get('Users', asker.userId)

@@ -3,6 +3,7 @@ import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
+import { assignRoles } from '../../accounts/accounts.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
@@ -91,6 +92,22 @@ test('a corrected answer replaces the first', async () => {
   await answer(id, child, '1')
   await answer(id, child, '2')
   expect(store.find(CampaignAnswers, { parentId: id })).toMatchObject([{ qlist: [{ ans: '2' }] }])
+})
+
+test('a consent tells that one parent refuses, whoever answers later', async () => {
+  const { principal, id } = await launched({ ansOnce: false })
+  const { parentOf } = store.first('UsrRole', { userId: 'user-parent' })!
+  const mother = { userId: 'user-newcomer', schoolId: 'GRN', parent: true, parentOf, oDate: new Date() }
+  await store.change(() => assignRoles(store, mother))
+  const report = () => principal.call('creport', { school: 'GRN', mid: id })
+  await answer(id, child, '2')
+  await answer(id, child, '2', { by: 'newcomer' })
+  expect(await report()).not.toContain('Parent of')
+  await answer(id, child, '1', { by: 'newcomer' })
+  expect((await report()).match(/(Yes|No) \([^)]+\)/g)).toEqual([
+    'No (Deepa Krishnan)',
+    'Yes (Parent of Ishaan Krishnan, Diya Krishnan, Rohan Krishnan)',
+  ])
 })
 
 test('a response is whole without its remark, and an empty answer is none', async () => {

@@ -5,12 +5,15 @@ import { CampaignAnswers, type CampaignMain, type CampaignTarget } from '../../.
 import { type CampaignQuestion, ticksOf } from '../../../contract/wellbeing/question.ts'
 import { facts, heading, markupOf, paragraph, richText, subheading, table } from '../../core/outgoing/markup.ts'
 import type { Records } from '../../core/records/store.ts'
+import { signatureOf } from '../../core/rights/writer.ts'
 import { allResponses } from './responses.ts'
 import { questionsOf } from './rules.ts'
 
 interface Said {
   by: CampaignTarget
   ans: string
+  /** Who has said it, where the parents of a child say different things. */
+  signed?: string
 }
 
 const percent = (part: number, whole: number) => (whole ? `${share(part, whole)}%` : 'NA')
@@ -37,13 +40,21 @@ export function reportOn(store: Records, campaign: CampaignMain): string {
   )
 }
 
-/** By question. Each target counts once: where two accounts have answered for it, the later word holds. */
-function saidTo(store: Records, { _id, targetList = [] }: CampaignMain) {
+/**
+ * By question. Each target counts once: where two accounts have answered for it, the later word holds. A consent is none
+ * while one of the parents refuses, so there each keeps the own word.
+ */
+function saidTo(store: Records, { _id, campaignType, targetList = [] }: CampaignMain) {
   const answers = groupBy(store.find(CampaignAnswers, { parentId: _id }), answer => answer.id)
   const said = targetList.flatMap(by => {
-    const items = (answers.get(by._id) ?? []).flatMap(answer => answer.qlist).sort((a, b) => +a.dt - +b.dt)
-    const latest = new Map(items.flatMap(({ id, ans }) => (ans ? [[id, ans]] : [])))
-    return [...latest].map(([question, ans]) => ({ question, by, ans }))
+    const items = (answers.get(by._id) ?? [])
+      .flatMap(({ aid, qlist }) => qlist.flatMap(item => (item.ans ? { ...item, ans: item.ans, aid } : [])))
+      .sort((a, b) => +a.dt - +b.dt)
+    return [...groupBy(items, item => item.id)].flatMap(([question, given]): (Said & { question: string })[] => {
+      if (campaignType === 'consent' && new Set(given.map(item => item.ans)).size > 1)
+        return given.map(({ ans, aid }) => ({ question, by, ans, signed: signatureOf(store, aid) }))
+      return [{ question, by, ans: given.at(-1)!.ans }]
+    })
   })
   return groupBy(said, each => each.question)
 }
@@ -55,7 +66,7 @@ function summaryOf(question: CampaignQuestion, said: Said[], named: boolean) {
     table(said, [
       ['Name', ({ by }) => by.name],
       ['Group', ({ by }) => by.classDescription],
-      ['Answer', each => answerOf(each)],
+      ['Answer', each => [answerOf(each), each.signed && ` (${each.signed})`]],
     ])
   if (question.answerType === '3') {
     if (named) return byName(each => each.ans)
