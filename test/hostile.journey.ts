@@ -16,7 +16,11 @@ import { Records } from './sweep/records.ts'
  */
 
 // Thousands of requests come from one address, and none is to end at a count or wait for its password.
-vi.mock('../server/core/signIn/limits.ts', async real => ({ ...(await real<object>()), attempt: () => () => {} }))
+vi.mock('../server/core/signIn/limits.ts', async real => ({
+  ...(await real<object>()),
+  attempt: () => () => {},
+  spend: () => () => {},
+}))
 vi.mock('../server/core/signIn/passwords.ts', async real => ({
   ...(await real<object>()),
   ...{ hashPassword: async () => 'hash', isPassword: async () => true },

@@ -1,3 +1,4 @@
+import { useEffect } from 'preact/hooks'
 import { beginning, NewApplication, sections } from '../../contract/admissions/application.ts'
 import { today } from '../../contract/days.ts'
 import type { School } from '../../contract/setup/school.ts'
@@ -5,7 +6,8 @@ import { classesOpenIn, type SchoolOpt } from '../../contract/setup/switches.ts'
 import { go } from '../core/navigation/router.ts'
 import { call } from '../core/service/connection.ts'
 import { ask } from '../core/work/notices.ts'
-import { useDraft, type Values } from '../kit/form/draft.ts'
+import { mayDiscard } from '../kit/discarding.ts'
+import { type Draft, useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { saving } from '../kit/form/saving.ts'
 import { addressOf, asked } from './application.ts'
@@ -63,9 +65,26 @@ async function apply(application: NewApplication) {
   })
 }
 
+/**
+ * Applicants sit at other people's computers. Who leaves the form is asked, and then nothing of it waits for the next one.
+ */
+function useDiscarding(draft: Draft) {
+  useEffect(() => {
+    const form = location.pathname + location.search
+    const leave = async () => {
+      if (!Object.keys(draft.entered.peek()).length) return
+      if (await mayDiscard('The application has not been saved.')) draft.reset()
+      else go(form)
+    }
+    // Saving leads on as well, and empties the form in the same moment.
+    return () => void setTimeout(leave)
+  }, [draft])
+}
+
 /** The application form, with the questions that the school asks. It saves a draft. */
 export function AdmissionStage1({ school, options }: { school: School; options: SchoolOpt }) {
   const draft = useDraft()
+  useDiscarding(draft)
   // This comes before the check, which says what is missing.
   const stamp = ({ applicationForClass = '', dateOfBirth }: Values) =>
     beginning(school._id, school.currYear ?? '', {

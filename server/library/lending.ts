@@ -1,5 +1,13 @@
 import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnywhere } from '../../contract/days.ts'
-import { Books, type Lending, Lendings, type LibraryDays, personsOf, usualDays } from '../../contract/library/books.ts'
+import {
+  Books,
+  type Borrower,
+  type Lending,
+  Lendings,
+  type LibraryDays,
+  personsOf,
+  usualDays,
+} from '../../contract/library/books.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -53,9 +61,10 @@ const isForLeaver = (store: Records, { personType, loanerInternalId }: Lending) 
 const isLate = (hold: Lending) => dayOf(hold.pickupBy!) < today()
 const isOver = (store: Records, hold: Lending) => isLate(hold) || isForLeaver(store, hold)
 
-/** Frees the book of a hold that is over. */
+/** Frees the book of a hold that is over, or that the library ends. */
 function release(store: Records, hold: Lending) {
-  if (isLate(hold)) tell(store, hold, `was not collected by ${formatDay(hold.pickupBy)}, and is no longer reserved.`)
+  const why = isLate(hold) ? `was not collected by ${formatDay(hold.pickupBy)}, and` : 'was needed by the library, and'
+  if (isLate(hold) || !isForLeaver(store, hold)) tell(store, hold, `${why} is no longer reserved.`)
   putOnShelf(store, store.need(Books, hold.bookInternalId))
 }
 
@@ -96,6 +105,16 @@ function holdAmong(lendings: (Lending | undefined)[]) {
   return hold
 }
 
+/** Books are there for everybody. */
+const most = { Reserved: 5, Requested: 20 }
+
+function assertFew(store: Records, { loanerInternalId, loanerName }: Borrower, recType: keyof typeof most) {
+  if (store.count(Lendings, { loanerInternalId, recType }) >= most[recType])
+    throw wrong(
+      `${loanerName} has ${recType.toLowerCase()} ${most[recType]} books already. Please let one of them go first.`,
+    )
+}
+
 export const methods: Handlers = {
   libgetretdays: signedIn(daysOf),
 
@@ -123,9 +142,8 @@ export const methods: Handlers = {
     const book = store.need(Books, id)
     if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
     const hold = lendingsOf(store, book).find(each => each.recType === 'Reserved')
-    if (!hold) putOnShelf(store, book)
-    else if (isOver(store, hold)) release(store, hold)
-    else throw wrong(`This book is not lent, but reserved for ${hold.loanerName}.`)
+    if (hold) release(store, hold)
+    else putOnShelf(store, book)
   }),
 
   reservelibBook: signedIn((context, _school, id, _number, _title, until, key) => {
@@ -134,6 +152,7 @@ export const methods: Handlers = {
     const { reserve } = daysOf(context)
     if (until < earliest || until > addDays(latest, reserve))
       throw wrong(`A book is held from today for at most ${counted(reserve, 'day')}.`)
+    assertFew(context.store, borrower, 'Reserved')
     takeFromShelf(context.store, context.store.need(Books, id), {
       ...borrower,
       recType: 'Reserved',
@@ -150,6 +169,7 @@ export const methods: Handlers = {
     const earlier = lendingsOf(store, book).find(each => each.loanerInternalId === borrower.loanerInternalId)
     const did = { Allotted: 'borrowed', Reserved: 'reserved', Requested: 'requested' }
     if (earlier) throw wrong(`${borrower.loanerName} has ${did[earlier.recType]} this book already.`)
+    assertFew(store, borrower, 'Requested')
     note(store, book, { ...borrower, recType: 'Requested' })
   }),
 

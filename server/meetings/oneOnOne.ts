@@ -14,10 +14,11 @@ import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { studentKnown } from '../diary/readers.ts'
+import { studentKnown, teachesStudent } from '../diary/readers.ts'
 
 /** What the server says about a new meeting with a student of a class. */
 export function withStudent(acting: Acting, of: Classyear, studentIdKey: string) {
@@ -60,7 +61,8 @@ function keepCompleted(_: Context, meeting: Meeting | undefined, before: Meeting
 const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')
 
 /** An approver who isn't of the management has to do with the own meetings only. */
-const leads = ({ is, asker }: Context, meeting: StaffMeeting) => is(management) || meeting.creationUId === asker.userId
+const leads = ({ is, asker }: Context, meeting: StaffMeeting) =>
+  is(management) || (is(staffRoles) && meeting.creationUId === asker.userId)
 const isAbout = ({ isEmployee }: Context, meeting: StaffMeeting) => isEmployee(meeting.staffIdKey)
 const knows = (context: Context, meeting: StaffMeeting) => leads(context, meeting) || isAbout(context, meeting)
 /** Nobody rewrites what was noted about themselves. */
@@ -126,12 +128,12 @@ export const methods: Handlers = {
     const held = { classId: context.classOf(classId, 'staff')._id, studentIdKey: id }
     return historyOf(context, context.store.find(StudentMeetings, held, latestFirst))
   }),
-  oneMainStdsumm: signedIn((context, { id }) =>
-    historyOf(
-      context,
-      context.store.find(StudentMeetings, { studentIdKey: studentKnown(context, id)._id }, latestFirst),
-    ),
-  ),
+  oneMainStdsumm: signedIn((context, { id }) => {
+    const { _id: studentIdKey } = studentKnown(context, id)
+    // Families find these among the reviews.
+    if (!teachesStudent(context, studentIdKey) && !familyFinds(context, 'reviews', studentIdKey)) throw new Refused()
+    return historyOf(context, context.store.find(StudentMeetings, { studentIdKey }, latestFirst))
+  }),
   oneMainStaffsumm: signedIn((context, { id }) => {
     if (!context.is(leaders) && !context.isEmployee(id)) throw new Refused()
     const meetings = context.store.find(StaffMeetings, { staffIdKey: id }, latestFirst)

@@ -6,7 +6,7 @@ import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { post } from './messages.ts'
-import { mayAnswer, mayRead } from './readers.ts'
+import { mayAnswer, mayRead, owns } from './readers.ts'
 
 /** A published message that the asker may read. */
 function messageFor(context: Context, id: string | undefined) {
@@ -44,10 +44,11 @@ export const methods: Handlers = {
     context.store.update('Messages', mid, { addToSet: { readl: `${name} (${user.username})` } })
   }),
 
-  msgdel1: signedIn(({ store, asker }, { id }) => {
+  msgdel1: signedIn((context, { id }) => {
+    const { store } = context
     const message = store.get('Messages', id)
     if (!message) throw wrong('This message no longer exists.')
-    if (message.creationId !== asker.userId) throw new Refused()
+    if (!owns(context, message)) throw new Refused()
     for (const comment of store.find('Messages', { parent: id })) store.remove('Messages', comment._id)
     for (const comment of store.find('MessagesTemp', { parent: id })) store.remove('MessagesTemp', comment._id)
     for (const notice of store.find('Notifications', { 'data.post.msgid': id }))

@@ -1,8 +1,8 @@
-import { may } from '../../contract/access.ts'
+import { may, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addressedTo } from '../../contract/messages/addressees.ts'
 import { filtered } from '../../contract/messages/filter.ts'
-import type { Message } from '../../contract/messages/message.ts'
+import { type Message, WaitingMessages } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
@@ -36,11 +36,18 @@ export const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message)
 const isApproved = (store: Records, { school = '', appr }: Message) =>
   store.find('UsrRole', { schoolId: school }).some(role => role.superApprover || approves(role).includes(appr))
 
+/** Approvers go through all of it. */
+const mostWaiting = { staff: 500, family: 50 }
+
 /** What has been written waits for approval, where the school wants that; and nowhere without end. */
 export function post(context: Context, message: Message) {
-  if (!finds(context, 'approvalFirst')) publish(context, message)
-  else if (!isApproved(context.store, message))
+  const { store, asker, is } = context
+  if (!finds(context, 'approvalFirst')) return publish(context, message)
+  if (!isApproved(store, message))
     throw wrong('Nobody approves these messages yet. Please ask the school’s office to name somebody.')
+  const most = mostWaiting[is(staff) ? 'staff' : 'family']
+  if (store.count(WaitingMessages, { creationId: asker.userId }) > most)
+    throw wrong(`You have ${most} messages and comments that wait for approval. Please wait, or delete one of them.`)
 }
 
 function publish({ store, everything }: Context, waiting: Message, apprId?: string) {

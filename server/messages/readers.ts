@@ -1,8 +1,9 @@
-import { management, may } from '../../contract/access.ts'
+import { management, may, staff } from '../../contract/access.ts'
 import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
+import { isFamily } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
-import { type Asker, type Context, once } from '../core/rights/access.ts'
+import { type Asker, type Context, once, wrote } from '../core/rights/access.ts'
 import { meeting } from '../core/rights/rules.ts'
 import { gotEarlier, hasChildHere, isFormerFamily } from './past.ts'
 
@@ -67,3 +68,9 @@ export function mayReadComment(context: Context, { creationId: userId }: Message
     ? childrenOf(context.asker.role!).some(id => theirs.includes(id))
     : !!writer.employee || !!writer.admin
 }
+
+const isOfStaff = ({ msgRole, msgFrom }: Message) => (msgRole ? !isFamily(msgRole) : !!msgFrom?.startsWith('staff '))
+
+/** What somebody wrote for the school stays the school's when the employment ends, though the account may stay a parent's. */
+export const owns = (context: Context, message: Message) =>
+  wrote(context, message) && (context.is(staff) || !isOfStaff(message))

@@ -10,7 +10,7 @@ import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { mayApprove, post } from './messages.ts'
-import { addresseesOf, mayRead, mayReadComment } from './readers.ts'
+import { addresseesOf, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 
 /** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
@@ -122,10 +122,10 @@ export const rules = [
     ],
     insert: [{ who: 'signedIn', if: mayWrite, fields: [...written, ...addressees] }],
     update: [
-      { who: 'signedIn', if: wrote, fields: editable },
+      { who: 'signedIn', if: owns, fields: editable },
       { who: 'signedIn', if: decides, fields: editable },
     ],
-    remove: [{ who: 'signedIn', if: wrote }],
+    remove: [{ who: 'signedIn', if: owns }],
     // Approvers refuse, and writers send again.
     check(context, { status, statusDesc }, before) {
       if (!before || (status === before.status && statusDesc === before.statusDesc)) return

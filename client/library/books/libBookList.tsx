@@ -73,7 +73,7 @@ const Corrections = ({ book }: { book: Book }) => (
 )
 
 function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Book }) {
-  const check = `Returning Book ${bookTitle} with book id ${bookId}. Please make sure Book Id is correct`
+  const check = `Returning Book ${bookTitle} with book id ${bookId}. Please make sure Book Id is correct${bookAvailable === 'Reserved' ? '. It is not lent but reserved, and this ends the reservation' : ''}`
   const objection = async () => void toast.error('Wrong key pressed')
   return (
     <ActionButton

@@ -1,20 +1,28 @@
 import { wrong } from '../rights/refusals.ts'
 
 const quarter = 15 * 60_000
+const day = 96 * quarter
 const counts = new Map<string, number>()
 
 /**
  * Counts what could be done without end: guessing passwords, making accounts. Refuses it after so many times within a
  * quarter of an hour. Count before the work: whatever is asked all at once counts too. Answers how to take it back.
  */
-export function attempt(what: string, most: number): () => void {
+export const attempt = (what: string, most: number) =>
+  counted(what, 1, most, quarter, 'This was tried too often. Try again in a quarter of an hour.')
+
+/** The same for what fills the school's disk or memory, by its size within a day. */
+export const spend = (what: string, size: number, most: number) =>
+  counted(`${what} a day`, size, most, day, 'This is more than one person may have the school keep in a day.')
+
+function counted(what: string, size: number, most: number, span: number, text: string): () => void {
   const before = counts.get(what) ?? 0
-  if (before >= most) throw wrong('This was tried too often. Try again in a quarter of an hour.')
-  if (!counts.has(what)) setTimeout(() => counts.delete(what), quarter).unref()
-  counts.set(what, before + 1)
+  if (before + size > most) throw wrong(text)
+  if (!counts.has(what)) setTimeout(() => counts.delete(what), span).unref()
+  counts.set(what, before + size)
   return () => {
     const now = counts.get(what)
-    if (now) counts.set(what, now - 1)
+    if (now) counts.set(what, now - size)
   }
 }
 

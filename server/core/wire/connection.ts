@@ -1,5 +1,5 @@
 import type { Socket } from 'socket.io'
-import type { Who } from '../../../contract/access.ts'
+import { staff, type Who } from '../../../contract/access.ts'
 import { type Cache, collections } from '../../../contract/collections.ts'
 import type { Refusal, Write } from '../../../contract/index.ts'
 import type { ChangedIds, Records, Store } from '../records/store.ts'
@@ -7,7 +7,7 @@ import { type Context, contextOf } from '../rights/access.ts'
 import { seenIn } from '../rights/reads.ts'
 import { Overtaken, Refused, wrong } from '../rights/refusals.ts'
 import { serve, writeDirectly } from '../rights/writes.ts'
-import { atOnce } from '../signIn/limits.ts'
+import { atOnce, spend } from '../signIn/limits.ts'
 import { hashToken, newToken } from '../signIn/passwords.ts'
 import { noteVisit, signInsOf, wasHereToday } from '../signIn/signIns.ts'
 import { checkedArguments } from './arguments.ts'
@@ -19,6 +19,13 @@ import type { Service } from './service.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
 const most = { subscriptions: 200, waiting: 2000, signIns: 50 }
+
+/** How many characters one asker may have kept, at once and in a day. Nobody's work comes near it; all records are in memory. */
+const mostKept = {
+  staff: { atOnce: 20_000_000, inDay: 500_000_000 },
+  family: { atOnce: 300_000, inDay: 5_000_000 },
+  visitors: { atOnce: 300_000, inDay: 50_000_000 },
+}
 
 /** Hashing passwords is slow. Whoever asks for much of it waits for himself, and then for those at his address. */
 const inLine = { ofConnection: atOnce(1), ofAddress: atOnce(3) }
@@ -251,15 +258,24 @@ export class Connection {
     return result
   }
 
-  /** A change, and with it on the disk what came of the press. */
-  #change(press: string | undefined, work: () => unknown) {
+  /** A change that came as so many characters, and with it on the disk what came of the press. */
+  #change(size: number, press: string | undefined, work: () => unknown) {
     return this.store.change(() => {
       this.#opening = undefined
       const result = work()
+      if (this.store.hasActed) this.#count(size)
       if (press && this.store.hasActed)
         noteOutcome(this.store, press, { by: this.userId, token: this.#opening, result })
       return result
     })
+  }
+
+  /** Each record takes some room, however little it says. */
+  #count(size: number) {
+    const { is } = this.#context(this.store, 'anyone')
+    const { atOnce, inDay } = mostKept[is(staff) ? 'staff' : this.userId ? 'family' : 'visitors']
+    if (size > atOnce) throw wrong(`This is too long: at most ${atOnce} characters are kept at once.`)
+    spend(`kept for ${this.userId ?? this.address}`, size + 1000, inDay)
   }
 
   async #call(name: unknown, given: unknown, press?: string) {
@@ -267,7 +283,7 @@ export class Connection {
     if (!method) throw unknown(name)
     const { handler, declared } = method
     this.#context(this.store, handler.who)
-    assertPlain(given)
+    const size = assertPlain(given)
     const { args, school } = checkedArguments(declared, given)
     const asking = () => this.#context(this.store, handler.who, school)
     const asker = this.userId
@@ -278,7 +294,7 @@ export class Connection {
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
-    return this.#change(press, () => serve(asking(), context => seenIn(context, run(context))))
+    return this.#change(size, press, () => serve(asking(), context => seenIn(context, run(context))))
   }
 
   #prepared<T>(prepare: () => Promise<T>) {
@@ -290,8 +306,8 @@ export class Connection {
   async #write(collection: unknown, write: unknown, press?: string) {
     const cache = caches.get(collection)
     if (!cache) throw unknown(collection)
-    assertPlain(write)
-    await this.#change(press, () =>
+    const size = assertPlain(write)
+    await this.#change(size, press, () =>
       serve(this.#context(this.store, 'anyone'), context => writeDirectly(context, cache, write as Write)),
     )
   }
