@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { button, panel, press } from './hands.ts'
-import { desk, journey, open, phone } from './school.ts'
+import { desk, journey, open, phone, slowLine } from './school.ts'
 
 const { school, visit, workshop } = journey()
 
@@ -246,4 +246,31 @@ test('a sheet asks before other rows take the place of those that were typed', a
   await button(page, 'Discard').click()
   await page.getByRole('cell', { name: 'Asha' }).waitFor()
   expect(await asksBeforeUnload(page)).toBe(false)
+})
+
+test('what was on its way when somebody signed out stays on no shared computer', async () => {
+  const page = await visit('principal')
+  const line = await slowLine(page)
+  await page.goto(`${school.address}/repClassIdRep`)
+  const kept = () =>
+    page.evaluate(
+      () =>
+        new Promise<number>(resolve => {
+          const opening = indexedDB.open('LData', 1)
+          opening.onsuccess = () => {
+            const counting = opening.result.transaction('records').objectStore('records').count()
+            counting.onsuccess = () => resolve(counting.result)
+          }
+        }),
+    )
+  await press(page, 'Load Data from Server')
+  await page.getByText('Loaded data').waitFor()
+  expect(await kept()).toBeGreaterThan(0)
+  line.hold()
+  await press(page, 'Load Data from Server')
+  await page.getByRole('button', { name: 'Logout' }).first().click()
+  await button(page, 'Load Data from Server').waitFor({ state: 'detached' })
+  line.release()
+  await page.waitForTimeout(1000)
+  expect(await kept()).toBe(0)
 })

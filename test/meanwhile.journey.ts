@@ -6,7 +6,7 @@ import type { ClassResults } from '../contract/results/records.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { button, press, sees, tab } from './hands.ts'
-import { desk, journey, open, phone } from './school.ts'
+import { desk, journey, open, phone, slowLine } from './school.ts'
 
 /** The office changes something while somebody is in the middle of entering. */
 
@@ -114,23 +114,18 @@ test('a class’s form that hasn’t heard of a leaving doesn’t undo it', asyn
   const members = () => roll('First Half')
   const [leaver, other] = (await members()).slice(-2) as [Line, Line]
   const office = await visit('principal')
-  let heldBack: (() => void)[] | undefined
-  await office.routeWebSocket(/live/, page => {
-    const service = page.connectToServer()
-    service.onMessage(message => (heldBack ? heldBack.push(() => page.send(message)) : page.send(message)))
-  })
+  const line = await slowLine(office)
   await office.goto(`${school.address}/clsHome/${fiveA}`)
   await office.locator('[data-screen=clsHome]').waitFor()
   await open(office, '/class1')
   await press(office, new RegExp(`^(?!Remove).*${other.studentName}`))
   await office.getByLabel('Student RollNo').fill('77')
 
-  heldBack = []
+  line.hold()
   await remove(leaver)
   await press(office, 'Save')
   await office.locator('form [aria-busy=true]').waitFor()
-  for (const send of heldBack) send()
-  heldBack = undefined
+  line.release()
   await sees(office, 'nothing was saved')
   await press(office, 'Save')
   await sees(office, 'Update done')

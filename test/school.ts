@@ -75,3 +75,21 @@ export async function pasteRows(page: Page, ...rows: string[]) {
   await page.evaluate(text => navigator.clipboard.writeText(text), rows.join('\r\n').replaceAll('|', '\t'))
   await page.keyboard.press('Control+v')
 }
+
+/** From the next load of the page on, what the service says can be held back. */
+export async function slowLine(page: Page) {
+  let heldBack: (() => void)[] | undefined
+  await page.routeWebSocket(/live/, client => {
+    const service = client.connectToServer()
+    service.onMessage(message => (heldBack ? heldBack.push(() => client.send(message)) : client.send(message)))
+  })
+  return {
+    hold() {
+      heldBack = []
+    },
+    release() {
+      for (const send of heldBack ?? []) send()
+      heldBack = undefined
+    },
+  }
+}

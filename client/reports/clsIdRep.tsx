@@ -39,11 +39,13 @@ async function pick(cls: string) {
 }
 
 async function download() {
+  const by = account.value
   const ticket = await call('getDataIdTicket', state.school!)
   const path = idCardsAddress + [state.school!, account.value!].map(encodeURIComponent).join('/')
   const answer = await fetch(new URL(`${path}?${new URLSearchParams({ ticket })}`, rootAddress()))
   if (!answer.ok) throw new Error(await answer.text())
-  await saveFile('id-cards.xlsx', await answer.blob())
+  const file = await answer.blob()
+  if (account.value === by) await saveFile('id-cards.xlsx', file)
 }
 
 /** What the students' identity cards will say, class by class, from a copy on the device. */

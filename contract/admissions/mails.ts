@@ -5,9 +5,17 @@ import { type Application, studentNameIn } from './application.ts'
 
 type Writing = (of: Application, school: string) => { subject: string; body: Markup }
 
+/** Strangers write it, and the school mails it: a name leads nowhere, stays on its line and is no letter of its own. */
+const wardIn = (of: Application) =>
+  studentNameIn(of)
+    .replace(/[\s@:/\\]+/g, ' ')
+    .replace(/\.(?=\S)/g, '. ')
+    .slice(0, 80)
+    .trim()
+
 const signed = (school: string) => html`From <br><br>${school} Team.<br><br>`
 const reference = (of: Application, school: string) =>
-  html`your application(${of.applicationID}) for Admission to ${school} for your ward ${studentNameIn(of)}`
+  html`your application(${of.applicationID}) for Admission to ${school} for your ward ${wardIn(of)}`
 
 export const interviewSubject = 'Interview for Admission'
 
@@ -41,7 +49,7 @@ const mails = {
   selection: (of, school) => ({
     subject: `Selected for Admission - ${of.applicationID}`,
     body: html`${[
-      html`Congratulations to your ward ${studentNameIn(of)} for getting selected for admissions to ${school}, subject to paying of fees. `,
+      html`Congratulations to your ward ${wardIn(of)} for getting selected for admissions to ${school}, subject to paying of fees. `,
       html`Please pay fees${of.paymentDateTime && ` by ${formatDay(of.paymentDateTime, 'YYYY-MM-DD')}`} to confirm the seat. `,
       html`Please contact school if you need more information.<br><br>`,
       of.paymentDetails && html`<p>${richText(of.paymentDetails)}</p><br><br>`,
@@ -52,7 +60,7 @@ const mails = {
   welcome: (of, school) => ({
     subject: `Welcome to ${school} family`,
     body: html`${[
-      html`Congratulations to your ward  ${studentNameIn(of)}. We welcome you to ${school} family. `,
+      html`Congratulations to your ward  ${wardIn(of)}. We welcome you to ${school} family. `,
       html`We may require some more steps to be completed on joining school. We will keep you updated on next steps by mail. `,
       html`Please contact school if you need more information.<br><br>${signed(school)}`,
     ]}`,
@@ -60,7 +68,7 @@ const mails = {
 
   note: (of, school) => ({
     subject: `Communication from ${school}`,
-    body: html`Reference Admission Application ${of.applicationID} for ${studentNameIn(of)}<br>${richText(of.othComm)}`,
+    body: html`Reference Admission Application ${of.applicationID} for ${wardIn(of)}<br>${richText(of.othComm)}`,
   }),
 } satisfies Record<string, Writing>
 

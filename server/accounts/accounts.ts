@@ -14,7 +14,7 @@ import { runningFirst } from '../../contract/setup/years.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
-import { attempt } from '../core/signIn/limits.ts'
+import { attempt, guess } from '../core/signIn/limits.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
 
@@ -123,7 +123,7 @@ export const methods: Handlers = {
   signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
     const user = byName(everything, name)
     // A whole school may share an address, and nobody should be able to lock the others out.
-    const forget = attempt(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
+    const forget = guess(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
     if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
     forget()
     return () => {
@@ -147,7 +147,7 @@ export const methods: Handlers = {
 
   changePassword: anyone.prepared(async (context, old, next) => {
     const user = ownAccount(context)
-    const forget = attempt(`change the password of ${user._id}`, 20)
+    const forget = guess(`change the password of ${user._id}`, 20)
     if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
     forget()
     if (user.profile?.resetpwd && next.normalize() === old.normalize())

@@ -9,7 +9,7 @@ import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
 import { newId, type Records } from '../core/records/store.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
-import { attempt } from '../core/signIn/limits.ts'
+import { attempt, guess, spend } from '../core/signIn/limits.ts'
 import { hashPassword, isPassword } from '../core/signIn/passwords.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
@@ -36,13 +36,16 @@ export function addDraft(store: Records, answers: Answers, createdAT = new Date(
 export const hasAddress = (of: Application, address: string) =>
   of.contactEmail?.toLowerCase() === address.trim().toLowerCase()
 
-/** Each costs a hashing, and no family has more. */
-const mostAtOnce = 20
+/**
+ * Anybody can apply under a family's mail address. What one place on the network makes up in a day never hides the family's
+ * own, since many more are tried, though each costs a hashing.
+ */
+const most = { underOneAddress: 10, tried: 100 }
 
 /** Those of the applications under one name that the password opens. Only a right guess at this name is not counted. */
 async function opened(name: string, named: Application[], password: string) {
-  const forget = attempt(`open the application of ${name}`, 10)
-  const tried = named.slice(0, mostAtOnce)
+  const forget = guess(`open the application of ${name}`, 10)
+  const tried = named.slice(0, most.tried)
   // An unknown name takes as long as a wrong password.
   const fits = await Promise.all((tried.length ? tried : [undefined]).map(each => isPassword(password, each?.formPass)))
   const found = tried.filter((_, place) => fits[place])
@@ -56,17 +59,19 @@ type Claim = Record<'accessCode' | 'appid' | 'email' | 'schoolId', string>
 const untyped = ['', 'AAAAAA', '9999999']
 
 async function retrieve({ everything, connection }: Context, { accessCode, appid, email, schoolId }: Claim) {
-  const forget = attempt(`open an application from ${connection.address}`, 50)
-  const all = everything.find('Admissions', { schoolId }, { sort: { createdAT: -1 } })
+  const forget = guess(`open an application from ${connection.address}`, 50)
+  // The earliest first: whoever makes some up under an address has got to know it by then.
+  const all = everything.find('Admissions', { schoolId }, { sort: { createdAT: 1 } })
   const names = [appid, email].map(name => name.trim().toUpperCase()).filter(name => !untyped.includes(name))
   const found = new Set<Application>()
   for (const name of names) {
     const named = all.filter(each => each.applicationID.toUpperCase() === name || hasAddress(each, name))
     // The form took the password without the blanks around it.
-    for (const each of await opened(`${schoolId} ${name}`, named, accessCode.trim())) found.add(each)
+    for (const each of await opened(`${schoolId} ${name} from ${connection.address}`, named, accessCode.trim()))
+      found.add(each)
   }
   if (found.size) forget()
-  return [...found]
+  return all.filter(each => found.has(each)).reverse()
 }
 
 export const methods: Handlers = {
@@ -80,7 +85,9 @@ export const methods: Handlers = {
     assertOpen(context.everything, answers.schoolId)
     if (!answers.agreetnc) throw wrong('Please agree to the terms and conditions.')
     checkApplying(context, answers)
-    attempt(`application from ${context.connection.address}`, 50)
+    const { address } = context.connection
+    attempt(`application from ${address}`, 50)
+    spend(`application of ${answers.contactEmail?.toLowerCase()} from ${address}`, 1, most.underOneAddress)
     const formPass = await hashPassword(answers.formPass)
     return ({ everything }) => {
       const { applicationID, _id, contactEmail } = addDraft(everything, { ...answers, formPass })

@@ -61,8 +61,9 @@ export function leave() {
 function become(id: string | null) {
   const before = account.peek()
   account.value = id
-  // Nobody finishes what somebody else has begun.
+  // Nobody finishes what somebody else has begun, nor gets what it brings.
   askAgain(!before || before === id)
+  if (before && !id) for (const press of unanswered) giveUp(press, 'You signed out before the school answered.')
 }
 
 // Signing in or out in another tab counts here too.
@@ -121,10 +122,12 @@ function askAgain(isSamePerson: boolean) {
   lost.value = []
   for (const press of all)
     if (isSamePerson && press.times < most.times && Date.now() - press.since < most.age) press.ask()
-    else {
-      unanswered.delete(press)
-      press.fail(new ServiceError({ text: unknownOutcome }, true))
-    }
+    else giveUp(press, unknownOutcome)
+}
+
+function giveUp(press: Press, text: string) {
+  unanswered.delete(press)
+  press.fail(new ServiceError({ text }, true))
 }
 
 const unknownOutcome =

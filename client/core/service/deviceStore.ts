@@ -49,10 +49,9 @@ class DeviceStore extends Documents<StoredRecord> {
     await this.#use('readwrite', store => ids.map(id => store.delete(id))[0])
   }
 
-  /** One record in place of all others that meet the conditions. */
+  /** One record in place of all others that meet the conditions. Nobody signs out in between. */
   async replace(selector: Selector, record: Omit<StoredRecord, '_id'>) {
-    await this.remove(selector)
-    await this.insert(record)
+    await Promise.all([this.remove(selector), this.insert(record)])
   }
 
   async clear() {
