@@ -276,6 +276,12 @@ export const seatsFilled = (of: Roll) => presentIn(of).length
 /** By the student's id in the school. */
 export const isMember = (of: Roll, studentID: string) => presentIn(of).some(each => each.studentID === studentID)
 
+/** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
+export const leadFields = [
+  ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
+  ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
+]
+
 /** Whether an employee, named by the id of the record, is in charge of the class. */
 export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'>, employee: string | undefined) =>
   classTeacher.some(

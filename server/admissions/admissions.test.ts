@@ -77,7 +77,8 @@ describe('applying', () => {
     expect(await find('blue door', undefined, 'TWINS@home.example')).toHaveLength(2)
     expect(await find('blue door')).toEqual([])
     await Promise.all(Array.from({ length: 10 }, (_, guess) => find(`guess ${guess}`, of.applicationID)))
-    await expect(find('blue door', of.applicationID)).rejects.toThrow('too often')
+    await find('guess 11', of.applicationID)
+    await expect(find('guess 12', of.applicationID)).rejects.toThrow('wait ten seconds')
   })
 })
 

@@ -35,7 +35,9 @@ describe('lending', () => {
       reserve(student, 'B1001', 'Kabir Anand'),
     ])
     expect(both.map(each => each.status)).toEqual(['fulfilled', 'rejected'])
-    await expect(takeBack(desk, 'B1001')).rejects.toThrow('reserved for Diya')
+    await takeBack(desk, 'B1001')
+    expect(await heard('parent')).toContain('is no longer reserved')
+    await reserve(parent, 'B1001', 'Diya Krishnan')
     await expect(issue(desk, 'B1001', pupil('Kabir Anand').studentID)).rejects.toThrow('no longer available')
     await request(student, 'B1001', 'Kabir Anand')
     await expect(request(student, 'B1001', 'Kabir Anand')).rejects.toThrow('already')

@@ -112,12 +112,15 @@ it('lets teachers keep their own classes, and only those in charge give roles', 
   const page = { set: { page: 'News' } }
   const joining = { schoolID: 'GRN', teacherID: 'GRN-E101', role: 'Class-Teacher' }
   await teacher.update('Classyear', taught._id, page)
+  await teacher.update('Classyear', led._id, { set: { maxSeats: 31 } })
   await teacher.call('insertTeachersToClass', { ...joining, class: led._id })
   for (const attempt of [
     () => teacher.update('Classyear', other._id, page),
     () => parent.update('Classyear', led._id, page),
     () => teacher.update('Classyear', led._id, { set: { typeOfClass: 'Other' } }),
     () => teacher.update('Classyear', taught._id, { set: { classTeacher: [] } }),
+    () => teacher.update('Classyear', taught._id, { set: { feeTemplate: ['ROBOTICS'] } }),
+    () => teacher.update('Classyear', taught._id, { set: { status: false } }),
     () => teacher.call('insertTeachersToClass', { ...joining, class: taught._id }),
     () => teacher.call('insertStudentToClass', { schoolID: 'GRN', class1: other._id, studentID: ['GRN-S1001'] }),
     () => teacher.remove('Classyear', led._id),

@@ -9,6 +9,7 @@ import {
   className,
   isOverBy,
   isRoute,
+  leadFields,
   leadsClass,
   presentIn,
   type StObj,
@@ -198,9 +199,8 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
 
 /** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
 const taught = [
-  ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'typeOfClassO', 'publish', 'publishWeb'] as const),
+  ...(['typeOfClassO', 'publish', 'publishWeb'] as const),
   ...(['classDescription', 'classDescriptionLong', 'classbadgeId', 'content', 'whoShouldAttend', 'pgmDir'] as const),
-  ...(['feeTemplate', 'maxSeats', 'currFilledSeat', 'enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
   ...(['studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const),
   ...(Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]),
 ]
@@ -211,7 +211,7 @@ export const rules = [
     update: [
       { who: ['admin'] },
       { who: teaching, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff'), fields: taught },
-      { who: teaching, if: leads, fields: ['classTeacher'] },
+      { who: teaching, if: leads, fields: ['classTeacher', ...leadFields] },
     ],
     remove: ['admin'],
     fixed: ['class1', 'section'],

@@ -1,7 +1,15 @@
+import { leadFields } from '../../../contract/setup/classyear.ts'
 import { _ } from '../../core/texts/index.ts'
-import { ClassForm, ClassPage } from './ClassPage.tsx'
+import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
 
 const main = { when: { typeOfClass: 'Main' } }
+
+const fields = [
+  ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'typeOfClassO', 'publish', 'publishWeb'] as const),
+  ...(['classDescription', 'classDescriptionLong', 'classbadgeId', 'content', 'whoShouldAttend'] as const),
+  ...(['pgmDir', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
+  ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
+]
 
 /** What the class is, what it costs and whether people can enrol in it. */
 export default function ClassBasic() {
@@ -10,12 +18,7 @@ export default function ClassBasic() {
       {of => (
         <ClassForm
           of={of}
-          fields={[
-            ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'typeOfClassO', 'publish', 'publishWeb'] as const),
-            ...(['classDescription', 'classDescriptionLong', 'classbadgeId', 'content', 'whoShouldAttend'] as const),
-            ...(['pgmDir', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
-            ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
-          ]}
+          fields={fields.filter(name => mayStaff(of) || !leadFields.includes(name as never))}
           looks={{
             classDescription: main,
             classDescriptionLong: main,

@@ -69,7 +69,7 @@ test('it has five short requests waiting at most, and the school’s own people 
   await newcomer.call('signUp', { username: 'just.came', password: 'a password' })
   const head = { schoolID: 'GRN', creationId: '-', creationBy: '-', creationDate: new Date() }
   const request = { ...head, wrkType: 'Others', ref: '1', rst: 'in Progress', oreq: 'Please' } as const
-  const oreq = 'long '.repeat(100_000)
+  const oreq = 'long '.repeat(50_000)
   await expect(newcomer.insert(OfficeRequests, { ...request, oreq })).rejects.toThrow('too long')
   for (let count = 0; count < 5; count++) await newcomer.insert(OfficeRequests, { ...request, _id: `asked${count}` })
   await expect(newcomer.update(OfficeRequests, 'asked0', { set: { oreq } })).rejects.toThrow('too long')
