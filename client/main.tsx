@@ -1,12 +1,12 @@
 import { bring } from './core/navigation/lateCode.ts'
 import './main.css'
 import { effect } from '@preact/signals'
-import { render } from 'preact'
+import { options, render } from 'preact'
 import { routes as accounts } from './accounts/routes.ts'
 import { startClock } from './core/device/clock.ts'
 import { inPhone } from './core/device/index.ts'
 import { receivePrintPage } from './core/navigation/printing.ts'
-import { go, startRouter, view } from './core/navigation/router.ts'
+import { go, startRouter, view, whole } from './core/navigation/router.ts'
 import { afterSignOut } from './core/person/session.ts'
 import { config } from './core/service/config.ts'
 import { account, connect } from './core/service/connection.ts'
@@ -31,6 +31,16 @@ function App() {
 }
 
 startClock()
+const isOwn = (href: unknown): href is string => typeof href === 'string' && /^\/(?!\/)/.test(href)
+
+// Screens write where a link leads. That it says all that the next page is about is seen to here, for every link.
+const before = options.vnode
+options.vnode = vnode => {
+  const link = vnode.type === 'a' && (vnode.props as { href?: unknown })
+  if (link && isOwn(link.href)) link.href = whole(link.href)
+  before?.(vnode)
+}
+
 // Before the page is drawn, so that the connection is being made meanwhile.
 connect()
 render(<App />, document.body)
@@ -77,21 +87,14 @@ else if (import.meta.env.PROD)
     ?.register(`/sw.js?build=${config.commit}`)
     .catch(error => console.warn('No offline page:', error))
 
-afterSignOut(go)
+// The page of whoever has left isn't one to come back to.
+afterSignOut(next => go(next, { replace: true }))
 
 // Links within the application open without loading the page anew.
 document.addEventListener('click', event => {
   const link = (event.target as Element).closest?.('a[href]')
-  const href = link?.getAttribute('href') ?? ''
-  if (
-    !/^\/(?!\/)/.test(href) ||
-    event.defaultPrevented ||
-    event.button ||
-    event.metaKey ||
-    event.ctrlKey ||
-    event.shiftKey
-  )
-    return
+  const href = link?.getAttribute('href')
+  if (!isOwn(href) || event.defaultPrevented || event.button || event.metaKey || event.ctrlKey || event.shiftKey) return
   if (link!.hasAttribute('download') || link!.getAttribute('target')) return
   event.preventDefault()
   go(href)

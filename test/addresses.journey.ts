@@ -2,8 +2,8 @@
 import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { aboutEmployee, aboutStudent, actingFor, atHome, inClass } from '../client/core/person/context.ts'
-import type { State } from '../client/core/person/state.ts'
+import { linkTo } from '../client/core/navigation/addresses.ts'
+import type { Subject } from '../client/core/person/state.ts'
 import { may, type Role, rolesOf, type Who } from '../contract/access.ts'
 import type { UsrRole } from '../contract/accounts/user.ts'
 import type { Cache } from '../contract/collections.ts'
@@ -13,7 +13,7 @@ import { type Selector, select } from '../contract/query.ts'
 import { journey, phone } from './school.ts'
 import { Records, type Stored } from './sweep/records.ts'
 
-/** Opens every address of the route table as somebody whom it is for, with that person's class and child in context. */
+/** Opens every address of the route table as somebody whom it is for, about a class and a child of that person. */
 
 const { school, visit, workshop } = journey()
 
@@ -25,33 +25,14 @@ const people = [
 const child = 'GRN-S1001'
 /** The teacher may still be at work on another. */
 const shownResult = { msgType: 'Results', studentID: child, status: true }
-/** A visitor's home is a school's page, and who has a school is past asking for one. */
-const leadOn = ['/', '/home', '/noprofile', '/selectRole']
-const receipt: State['printfee'] = {
-  ...{
-    imageData: '/std.png',
-    schoolName: 'The school',
-    schoolAddress: '',
-    studentName: 'Asha Rao',
-    studentID: 'S1001',
-  },
-  ...{
-    transactionID: '1',
-    totalAmount: '120',
-    remarks: '',
-    dateOfPayment: '01/06/2026 10:00 AM',
-    modeOfPayment: 'Cash',
-  },
-  feePay: [{ linedesc: 'Tuition', lineamt: '120' }],
-}
+/** A visitor's home is a school's page, who has a school is past asking for one, and for paper there is nothing yet. */
+const leadOn = ['/', '/home', '/noprofile', '/selectRole', '/stdShowFeeRecipt', '/stdBonafide']
 const order = `?parm=${encodeURIComponent(JSON.stringify({ order_id: '1', currency: 'INR', amount: '120.25' }))}`
 
 interface Row {
   path: string
   who: Who
-  needs?: string
-  /** Of the record that is chosen in a list. */
-  key?: string
+  about: (keyof Subject)[]
 }
 
 let routes: Row[]
@@ -112,12 +93,11 @@ function ids(): [paths: RegExp, id: string | [Cache, Selector], person?: string]
   ]
 }
 
-/** What was chosen on the way to an address that doesn't name its record. */
-function choices(): [paths: RegExp, chosen: Partial<State>, person?: string][] {
+/** The records of the addresses that don't hold it in their path. */
+function choices(): [paths: RegExp, record: string][] {
   const classId = ownClass().id
   const id = (cache: Cache, selector: Selector) => first(cache, selector)!._id
-  const master = (type: string, more = {}) => ({ ssele: id('SchoolOther', { schoolID: 'GRN', type, ...more }) })
-  const bus = roleOf('parent')!.alist!.addInfo!.classlist!.find(each => each.type === 'BusRoute')!
+  const master = (type: string, more = {}) => id('SchoolOther', { schoolID: 'GRN', type, ...more })
   return [
     [/^\/schoolleaveone/, master('leave')],
     [/^\/schoolbadgeone/, master('badge')],
@@ -127,61 +107,45 @@ function choices(): [paths: RegExp, chosen: Partial<State>, person?: string][] {
     [/^\/(eventmngone|showschleventlistone)/, master('sklevent', shelves.events)],
     [/^\/showschlonboardlistone/, master('sklevent', shelves.handbook)],
     [/^\/showschlemponboardlistone/, master('sklevent', shelves.staffHandbook)],
-    [/^\/infirm(one|upd)/, { ssele: id('StudentMed', { classId }) }],
-    [/^\/clsHomeWork(Edit|Disp|StdDisp)/, { ssele: id('ClassHomeWork', { classId, show: true }) }],
-    [/^\/quizMainCls(Std)?ListOne/, { filter2: id('ClassQuizMain', { classId, show: true }) }],
-    [/^\/clsptmdetail/, { ssele: id('Classptm', { classId, type: 'ptm' }) }],
-    [/^\/eventmgmtone/, { eventone: id('EventList', { eventFor: classId }) }],
-    [/^\/intResultsUpd/, { ssele1: id('ClassResults', { classId, status: 'Draft' }) }],
-    [/^\/stdShowresultsReport/, { sselone: id('StudentOther', shownResult) }],
-    [/^\/clsGPSshow/, { class: bus.id }, 'parent'],
-    [/^\/stdShowFeeRecipt/, { printfee: receipt }],
-    [/^\/stdBonafide/, { ssleprint: ['2026-06-01', 'Asha Rao', 'D/o.', 'Ravi Rao', '2016-02-03', '5 A', '2026'] }],
+    [/^\/infirm(one|upd)/, id('StudentMed', { classId })],
+    [/^\/clsHomeWork(Edit|Disp|StdDisp)/, id('ClassHomeWork', { classId, show: true })],
+    [/^\/quizMainCls(Std)?ListOne/, id('ClassQuizMain', { classId, show: true })],
+    [/^\/clsptmdetail/, id('Classptm', { classId, type: 'ptm' })],
+    [/^\/eventmgmtone/, id('EventList', { eventFor: classId })],
+    [/^\/intResultsUpd/, id('ClassResults', { classId, status: 'Draft' })],
+    [/^\/stdFeeInfoOnePay/, id('StudentFee', { studentKey: child })],
+    [/^\/stdShowresultsReport/, id('StudentOther', shownResult)],
   ]
 }
 
-function stopAt({ path, who, needs, key }: Row) {
-  const [, chosen, chooser] = choices().find(([paths]) => paths.test(path)) ?? []
-  if (key && !chosen) throw new Error(`The table of choices has no record for ${path}.`)
+function stopAt({ path, who, about }: Row) {
   const [, id, named] = ids().find(([paths]) => paths.test(path)) ?? []
   const value = typeof id === 'object' ? first(...id)?._id : id
   if (path.includes(':') && !value) throw new Error(`The table of ids has no record for ${path}.`)
-  const ofStaff = needs === 'class' || needs === 'employee'
+  const ofStaff = about[0] === 'class' || about[0] === 'employee'
   const fitting = people.slice(ofStaff ? 1 : 0).find(person => may(rolesHeld(person), who))
-  const address = path.replace(/:\w+/, encodeURIComponent(value ?? '')).replace(/:\w+/, 'false')
-  return {
-    address: address + (/^\/stdfeechkout(bill)?$/.test(path) ? order : ''),
-    chosen,
-    person: named ?? chooser ?? (who === 'anyone' ? undefined : fitting),
+  const isBus = /^\/clsGPSshow/.test(path)
+  const person = isBus ? 'parent' : (named ?? (who === 'anyone' ? undefined : fitting))
+  const bus = roleOf('parent')!.alist!.addInfo!.classlist!.find(each => each.type === 'BusRoute')!
+  const subject: Partial<Subject> = { class: isBus ? bus.id : ownClass().id, student: child }
+  if (about.includes('record') && !path.includes(':')) {
+    subject.record = choices().find(([paths]) => paths.test(path))?.[1]
+    if (!subject.record) throw new Error(`The table of choices has no record for ${path}.`)
   }
+  const unsaid = [...about, 'school' as const].filter(part => !path.includes(`:${part}`) && subject[part])
+  if (path === '/TRRR') subject.school = 'GRN'
+  const address = linkTo(path, value ?? '', 'false', Object.fromEntries(unsaid.map(part => [part, subject[part]])))
+  return { address: address + (/^\/stdfeechkout(bill)?$/.test(path) ? order : ''), person }
 }
 
-/** What a press at home would have chosen. */
-function contextOf(person: string | undefined) {
-  const role = person && roleOf(person)
-  if (!role) return {}
-  const acting = role.employee ? 'Teacher' : actingFor(role)
-  const employee = role.alist?.addInfo?.empIdf
-  return {
-    ...aboutStudent(child, acting),
-    ...(employee && aboutEmployee(employee)),
-    ...inClass(ownClass(), acting),
-    ...(role.admin && atHome(role)),
-    classname: ownClass().id,
-  }
-}
-
-/** As the back button does, which brings the context along. */
-const goTo = (page: Page, address: string, account: string | null, context: object) =>
-  page.evaluate(
-    ([address, account, context]) => {
-      for (const close of document.querySelectorAll<HTMLElement>('dialog[open] [aria-label=Close], .toast-area button'))
-        close.click()
-      history.replaceState({ visit: Math.random(), inside: true, account, context }, '', address)
-      dispatchEvent(new PopStateEvent('popstate'))
-    },
-    [address, account, context] as const,
-  )
+/** As the back button does. */
+const goTo = (page: Page, address: string) =>
+  page.evaluate(address => {
+    for (const close of document.querySelectorAll<HTMLElement>('dialog[open] [aria-label=Close], .toast-area button'))
+      close.click()
+    history.replaceState({ visit: Math.random(), inside: true }, '', address)
+    dispatchEvent(new PopStateEvent('popstate'))
+  }, address)
 
 /** Runs in the page: why the screen isn't fit to be seen, as far as it has come. */
 function faultsOfScreen() {
@@ -203,8 +167,8 @@ function faultsOfScreen() {
 }
 
 /** The page of an analysis shows the one that the device keeps. */
-async function analyse(page: Page, account: string | null, context: object) {
-  await goTo(page, '/classanalyticssingle', account, context)
+async function analyse(page: Page) {
+  await goTo(page, linkTo('/classanalyticssingle', { class: ownClass().id }))
   await page.getByRole('combobox', { name: 'Class' }).click()
   await page.getByRole('option').first().click()
   await page.getByRole('heading', { name: 'Class Marks Analytics' }).click()
@@ -221,15 +185,14 @@ async function walk(person: string | undefined) {
     const isOurs = line.location().url.startsWith(school.address)
     if ((line.type() === 'error' && isOurs) || line.text().startsWith('Refused:')) faults.push(`${at}: ${line.text()}`)
   })
-  const account = person ? `user-${person}` : null
   for (const stop of routes.filter(route => route.path !== '/logout').map(stopAt)) {
     if (stop.person !== person) continue
-    if (stop.address === '/classanalyticsResult') await analyse(page, account, contextOf(person))
+    if (stop.address === '/classanalyticsResult') await analyse(page)
     // By way of no screen, so that one which two addresses share starts afresh.
-    await goTo(page, '/-', account, contextOf(person))
+    await goTo(page, '/-')
     await page.locator('[data-screen=notFound]').waitFor({ state: 'attached' })
     at = stop.address
-    await goTo(page, at, account, { ...contextOf(person), ...stop.chosen })
+    await goTo(page, at)
     const look = () => page.evaluate(faultsOfScreen)
     await expect.poll(look, { interval: 30, message: at }).not.toContain('no screen yet')
     // An answer that refuses may come after a screen that looked fine.
@@ -238,11 +201,10 @@ async function walk(person: string | undefined) {
     const landed = page.url().replace(school.address, '')
     if (landed !== at && !leadOn.includes(at)) faults.push(`${at}: leads to ${landed}`)
     if (
-      stop.chosen &&
-      (await page
+      await page
         .locator('main')
         .getByRole('link', { name: /^Choose / })
-        .count())
+        .count()
     )
       faults.push(`${at}: without its record`)
   }

@@ -14,5 +14,5 @@ test('the menu of the class opens over its page, with the finger and with the ke
 
   await button.click()
   await menu.getByRole('link', { name: 'Timetable - other' }).click()
-  await page.waitForURL('**/timetablemgmt')
+  await page.waitForURL('**/timetablemgmt*')
 })

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { addDays, dayOf, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { choose, press, sees } from './hands.ts'
+import { choose, press, sees, way } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -259,7 +259,7 @@ test('a route’s page states what the account charges from the child’s stop',
     .poll(() => parent.getByRole('listitem', { name: 'Transport Fee Quarter 4' }).innerText())
     .toContain('3,000')
   await parent.goto(`${school.address}/clsHome/GRN-${year}-Route1`)
-  await parent.locator('[data-screen=clsHome] a[href="/clsInfo"]').click()
+  await way(parent.locator('[data-screen=clsHome]'), '/clsInfo').click()
   await parent.getByRole('tab', { name: 'BusRoute Info' }).click()
   await sees(parent, 'You can pay full payment of 12,000')
   await parent.getByLabel('Fee from the stop').selectOption({ label: 'Lake Gate' })

@@ -9,6 +9,9 @@ export const button = (within: Within, name: Name) => within.getByRole('button',
 export const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 export const panel = (page: Page) => page.locator('.side-panel.in-view')
 
+/** The link to a page, whatever that is to be about. */
+export const way = (within: Within, path: string) => within.locator(`a:is([href="${path}"], [href^="${path}?"])`)
+
 export const press = (within: Within, name: Name) => button(within, name).last().click()
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last().click()
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
-import { press, sees } from './hands.ts'
+import { press, sees, way } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -28,7 +28,7 @@ async function save(page: Page, button: string, said: string) {
 
 async function inClass(path: string) {
   const page = await visit('teacher', desk, fifth)
-  await page.locator(`a[href="${path}"]`).first().click()
+  await way(page, path).first().click()
   return page
 }
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
-import { button, panel, press, read, write } from './hands.ts'
+import { button, panel, press, read, way, write } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -11,7 +11,7 @@ async function inClass(person: string, viewport: typeof desk, path: string, name
   const page = await visit(person, viewport)
   if (person === 'parent') await page.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
   await page.getByRole('article', { name }).getByRole('link', { name: 'More options' }).first().click()
-  await page.locator(`[data-screen=clsHome] a[href="${path}"]`).click()
+  await way(page.locator('[data-screen=clsHome]'), path).click()
   return page
 }
 
@@ -241,7 +241,7 @@ test('a resource for a student reaches the family', async () => {
   const parent = await visit('parent', phone)
   await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
   await parent.locator('a[href^="/stdHome/"]').first().click()
-  await parent.locator('a[href="/resourcesStudent"]').click()
+  await way(parent, '/resourcesStudent').click()
   const view = parent.getByRole('article', { name: 'More sums' }).getByRole('link', { name: 'View' })
   expect(await view.getAttribute('href')).toBe('https://example.org/sums')
 })

@@ -15,7 +15,7 @@ const asksBeforeUnload = (page: Page) =>
 async function writeIn(page: Page, of: string | RegExp) {
   await page.getByRole('button', { name: 'Write Message' }).click()
   await page.getByRole('button', { name: of }).first().click()
-  await page.waitForURL('**/createmsgclsFrmHome')
+  await page.waitForURL('**/createmsgclsFrmHome*')
   await page.getByLabel('Message for').waitFor()
 }
 

@@ -4,7 +4,7 @@ import { today } from '../contract/days.ts'
 import type { StudentFee } from '../contract/fees/records.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { choose, fill, press, sees, told } from './hands.ts'
+import { choose, fill, press, sees, told, way } from './hands.ts'
 import { desk, journey } from './school.ts'
 
 const { school, visit } = journey()
@@ -92,7 +92,7 @@ test('a message whose answer is lost goes once, though the school’s server has
 test('the passwords of new accounts are shown, though the line broke when they were made', async () => {
   const page = await visit('principal', desk, `/clsHome/${sixA}`)
   const line = await onBadLine(page)
-  await page.locator('a[href="/useridcls"]').click()
+  await way(page, '/useridcls').click()
   await press(page, 'Create IDs')
   await page.getByRole('radio', { name: 'Student' }).check()
   const office = await connectTo(school, 'principal')

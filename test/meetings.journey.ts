@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
-import { panel, press, read, sees } from './hands.ts'
+import { panel, press, read, sees, way } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -116,7 +116,7 @@ test('a meeting is prepared, two remark at once, and report and history have bot
   const parent = await visit('parent', phone)
   await parent.getByRole('tab', { name: 'Ishaan Krishnan' }).click()
   await parent.locator('a[href^="/stdHome/"]:visible').first().click()
-  await parent.locator('a[href="/ptmStdRep"]').click()
+  await way(parent, '/ptmStdRep').click()
   await sees(parent, 'Reads very well')
 })
 
@@ -160,7 +160,7 @@ test('the management meets an employee, who reads the notes', async () => {
   await complete(principal, 'Will lead the science fair')
 
   const teacher = await visit('teacher', phone)
-  await teacher.locator('a[href="/onemainstafftile"]:visible').click()
+  await way(teacher, '/onemainstafftile').filter({ visible: true }).click()
   await press(teacher, 'View Meeting Notes')
   await sees(panel(teacher), 'Will lead the science fair')
 })

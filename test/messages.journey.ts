@@ -10,7 +10,7 @@ const { school, visit } = journey()
 async function writeIn(page: Page, of: string | RegExp) {
   await page.getByRole('button', { name: 'Write Message' }).click()
   await page.getByRole('button', { name: of }).first().click()
-  await page.waitForURL('**/createmsgclsFrmHome')
+  await page.waitForURL('**/createmsgclsFrmHome*')
 }
 
 async function send(page: Page, subject: string, text: string) {

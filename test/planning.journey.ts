@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
-import { card, panel, read, write } from './hands.ts'
+import { card, panel, read, way, write } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { visit } = journey()
@@ -88,12 +88,12 @@ test('a period and a weekly meeting reach the class and the teacher', async () =
   await teacher.getByText('Not recurring event').waitFor()
   await card(parent, 'Tales').waitFor()
   await confirm(teacher, teacher, 'Delete', 'Yes, delete it!', 'Event has been deleted.')
-  await teacher.waitForURL('**/eventmgmtcls')
+  await teacher.waitForURL('**/eventmgmtcls*')
 })
 
 test('a plan is drafted, released, shared, hidden and listed', async () => {
   const teacher = await visit('teacher')
-  await teacher.locator('a[href="/weeklyplannerMain"]').click()
+  await way(teacher, '/weeklyplannerMain').click()
   await press(teacher, 'Add')
   await teacher.getByLabel('Class Id').selectOption({ label: 'Class 5 A' })
   await teacher.getByLabel('Weekly/Monthly').selectOption('Weekly')

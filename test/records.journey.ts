@@ -45,7 +45,7 @@ test('the office admits a student, the teacher sees the card, and after the last
   const nila = card(teacher, 'Nila Varma')
   await nila.getByRole('img', { name: 'Tiger House' }).waitFor()
   await press(nila, 'Nila Varma')
-  await teacher.waitForURL('**/stdHome/GRN-12%2F34')
+  await teacher.waitForURL('**/stdHome/GRN-12%2F34*')
   await teacher.goBack()
 
   await press(office, 'Left School')

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { press } from './hands.ts'
+import { press, way } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -25,7 +25,7 @@ async function signsIn(username: string, password: string) {
 test('a class teacher makes the ids of her class, and a parent signs in with the password shown', async () => {
   const { year } = sampleYear()
   const page = await visit('teacher', phone, `/clsHome/GRN-${year}-5-A`)
-  await page.locator('a[href="/useridcls"]').click()
+  await way(page, '/useridcls').click()
   const ishaan = page.getByRole('region', { name: 'Ishaan Krishnan - S1001' })
   await ishaan.getByRole('button', { name: 'Create ID' }).click()
   await page.getByRole('radio', { name: 'Student' }).check()

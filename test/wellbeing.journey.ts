@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
-import { button, press, read, tab } from './hands.ts'
+import { button, press, read, tab, way } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -103,7 +103,7 @@ test('a teacher acknowledges a memo, and reads how the class feels', async () =>
   await teacher.getByText('You have already answered').waitFor()
   await open(teacher, '/')
   await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).first().click()
-  await teacher.locator('a[href="/gdfhappyreport4"]').click()
+  await way(teacher, '/gdfhappyreport4').click()
   await teacher.getByRole('heading', { name: '5 - A Happiness Report' }).waitFor()
   await teacher.locator('#gdfDetail1').waitFor()
 })

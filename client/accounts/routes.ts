@@ -1,21 +1,11 @@
 import { admin, superAdmin, teaching } from '../../contract/access.ts'
 import { inPhone } from '../core/device/index.ts'
-import { ofNamedSchool } from '../core/navigation/addresses.ts'
-import {
-  fromPath,
-  inLayout,
-  type LayoutName,
-  page,
-  pair,
-  panel,
-  type Route,
-  type RouteRules,
-  schoolIn,
-} from '../core/navigation/route.ts'
+import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
+import { inLayout, type LayoutName, page, pair, panel, type Route, type RouteRules } from '../core/navigation/route.ts'
 import { cameFrom } from '../core/navigation/router.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { personKnown, signOut } from '../core/person/session.ts'
-import { clearState, state } from '../core/person/state.ts'
+import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 
@@ -61,9 +51,7 @@ const publicPages = ['a', 'b', 'd']
 const pages: Route[] = [
   accountPage('/sign-in', { screen: 'inlogin', signedOut: true }),
   accountPage('/sign-in2', { screen: 'inlogin', signedOut: true, plain: 'basicLayout1' }),
-  ofNamedSchool(
-    accountPage('/sign-in/:_id', { screen: 'inlogin', signedOut: true, set: at => ({ school: schoolIn(at) }) }),
-  ),
+  ofNamedSchool(accountPage('/sign-in/:school', { screen: 'inlogin', signedOut: true })),
   accountPage('/sign-up', { screen: 'signup', signedOut: true }),
   accountPage('/forgot-password', { screen: 'forgotpassword' }),
   accountPage('/reset-password', { screen: 'resetpassword' }),
@@ -73,7 +61,7 @@ const pages: Route[] = [
   accountPage('/privacy', { screen: 'privacy', signedOut: true }),
   accountPage('/terms-of-use', { screen: 'terms', signedOut: true }),
   accountPage('/noprofile', { screen: 'inlogin2', who: 'signedIn', newcomers: true, plain: 'basicLayout2' }),
-  accountPage('/askAccess', { screen: 'inlogin3', who: 'signedIn', needs: 'school', plain: 'basicLayout2' }),
+  accountPage('/askAccess', { screen: 'inlogin3', who: 'signedIn', plain: 'basicLayout2' }),
 ]
 
 export const routes: Route[] = [
@@ -83,29 +71,28 @@ export const routes: Route[] = [
     path: '/logout',
     who: 'anyone',
     enter: () => {
-      clearState('employee', 'schoolName', 'rolep', 'role', 'rolec')
       signOut()
     },
     show: () => '/',
   },
   page('/contactFormTemplate', { screen: 'contactFormTemplate', who: 'anyone' }),
   pair('/userprofile', { left: 'schlHome', screen: 'userProfile', otherwise: 'home' }),
-  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', feature: 'familyIds', who: teaching }),
+  pair('/useridcls', { about: 'class', left: 'clsHome', screen: 'clsaccesslist', feature: 'familyIds', who: teaching }),
   pair('/reqaccess', {
     left: 'schlHome',
     screen: 'schlReqAccesslist',
     feature: 'requests',
-    set: { ssele1: undefined, toggleStatus: false },
+    set: { toggleStatus: false },
   }),
-  pair('/reqaccessOne/:_id', {
+  pair('/reqaccessOne/:record', {
+    about: 'record',
     left: 'schlReqAccesslist',
     screen: 'schlReqAccesslistOne',
     feature: 'requests',
-    set: fromPath('ssele1'),
   }),
 
   panel('/maccess', { screen: 'menuAccess', who: admin }),
-  panel('/usersmgmt', { screen: 'schlUserList', who: admin, set: { ssele: undefined } }),
+  panel('/usersmgmt', { screen: 'schlUserList', who: admin }),
   panel('/usersmgmtone', { screen: 'schlUserOneNew', who: admin }),
   page('/usrrep', { screen: 'usrrep', who: admin, otherwise: 'home' }),
   page('/usremprep', { screen: 'usremprep', who: admin, otherwise: 'home' }),

@@ -1,7 +1,7 @@
 import { Sheet } from 'lucide-preact'
 import { type Application, admissionYear } from '../../contract/admissions/application.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
-import { setState, state } from '../core/person/state.ts'
+import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { ask } from '../core/work/notices.ts'
 import { patiently, useReport } from '../core/work/reports.ts'
@@ -86,10 +86,8 @@ const askRange = () =>
     cancel: 'Cancel',
   })
 
-function show({ applicationID, _id }: Application) {
-  setState({ AdmissionsR: applicationID, AdmissionsIR: _id })
-  slidePanel.showPanel('admissionOne')
-}
+const show = ({ applicationID, _id }: Application) =>
+  slidePanel.showPanel('admissionOne', { number: applicationID, id: _id })
 
 /** All answers of a year's applications in one table, to filter and to download. */
 export default function AdmissionExcel() {

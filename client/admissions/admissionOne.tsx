@@ -3,8 +3,9 @@ import { ArrowDown, GraduationCap } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import type { Application } from '../../contract/admissions/application.ts'
 import { office } from '../../contract/admissions/roles.ts'
+import { choose, place } from '../core/navigation/router.ts'
 import { allowed } from '../core/person/session.ts'
-import { setState, state } from '../core/person/state.ts'
+import { state } from '../core/person/state.ts'
 import { ldate, ldatet } from '../core/school/helpers.ts'
 import { Admissions } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -20,9 +21,9 @@ import { Opens, type Reading, StagePanel } from './StagePanel.tsx'
 import { Buttons, MailButton } from './StepButtons.tsx'
 
 /** One application in full, for its family and for the office: on a page of its own, or in the side panel. */
-export default function AdmissionOne() {
-  const subscription = useSubscription('admissionStuentRecordOne', state.school ?? '', state.AdmissionsIR)
-  const application = Admissions.findOne({ _id: state.AdmissionsIR, applicationID: state.AdmissionsR })
+export default function AdmissionOne({ number = place.value.params.number, id = state.record }) {
+  const subscription = useSubscription('admissionStuentRecordOne', state.school ?? '', id)
+  const application = Admissions.findOne({ _id: id, applicationID: number })
   return (
     <Page title="Admission Form" icon={GraduationCap}>
       {application ? (
@@ -39,7 +40,7 @@ function Whole({ of }: { of: Application }) {
   useSubscription('sklwebmini', of.schoolId)
   // A saved address doesn't name the school, whose colours and pages a visitor is to find around it.
   useEffect(() => {
-    if (!account.value) setState({ school: of.schoolId })
+    if (!account.value) choose({ school: of.schoolId })
   }, [of.schoolId])
 
   const form = useSignal<FormName | undefined>(undefined)

@@ -33,7 +33,7 @@ export function receiptOf(
 
 export function printReceipt(account: StudentFee, pref: string) {
   const of = school()
-  if (of) openPrintPage('/stdShowFeeRecipt', { printfee: receiptOf(of, account, pref) })
+  if (of) openPrintPage('/stdShowFeeRecipt', receiptOf(of, account, pref))
   else toast.error('Error', 'error')
 }
 

@@ -10,8 +10,6 @@ import { ask } from '../core/work/notices.ts'
 
 const own = () => ({ type: 'payprocess', userId: userId.value })
 
-export const accountOfPayList = (): string | undefined => groundLData.findOne(own())?.studentFeeKey
-
 /** What is chosen of this account. An item leaves the list as soon as anybody pays something on it. */
 export function payListOf({ _id, feePay = [] }: StudentFee): SchemaPay[] {
   const entries: SchemaPay[] = groundLData.findOne({ ...own(), studentFeeKey: _id })?.paylist ?? []
@@ -58,4 +56,4 @@ export async function askAmount({ title, outstandingToPay = 0 }: SchemaPay) {
 
 /** Accounts are asked for by their student, so the address names both. */
 export const pageOf = ({ _id, studentKey }: { _id: string; studentKey: string }) =>
-  `${linkTo('/stdFeeInfoOne/:id', _id)}?of=${encodeURIComponent(studentKey)}`
+  linkTo('/stdFeeInfoOne/:id', _id, { student: studentKey })

@@ -1,6 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { fromPath, page, pair, panel, print, type Route } from '../core/navigation/route.ts'
+import { handedPage } from '../core/navigation/printing.ts'
+import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
 
@@ -28,22 +29,27 @@ function handOff(path: string, screen: PageName, key: 'ccavenue' | 'billdesk'): 
 
 export const routes: Route[] = [
   pair('/stdFeeInfo/', {
+    about: 'student',
     left: 'stdHome',
     screen: 'stdFee',
     feature: 'fees',
-    set: { sselone: undefined },
     enter: dropChosen,
   }),
-  pair('/stdFeeInfoOne/:_id', {
+  pair('/stdFeeInfoOne/:record', {
+    about: ['student', 'record'],
     left: 'stdFee',
     screen: 'stdFeeOne',
     feature: 'fees',
-    set: fromPath('sselone'),
-    ownerOf: ({ query }) => query.of ?? null,
   }),
-  pair('/stdFeeInfoOnePay', { left: 'stdFeeOne', screen: 'stdFeeOnePay', feature: 'fees' }),
-  print('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt', needs: 'printfee' }),
-  pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', feature: 'familyIds', who: staff }),
+  pair('/stdFeeInfoOnePay', {
+    about: ['student', 'record'],
+    chosenIn: '/stdFeeInfo',
+    left: 'stdFeeOne',
+    screen: 'stdFeeOnePay',
+    feature: 'fees',
+  }),
+  handedPage('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt' }),
+  pair('/clsfeerep', { about: 'class', left: 'clsHome', screen: 'clsfeerep', feature: 'familyIds', who: staff }),
 
   // To a payment gateway and back. A gateway may open these where nobody is signed in.
   handOff('/stdfeechkout', 'stdFeePayCC', 'ccavenue'),
@@ -68,16 +74,22 @@ export const routes: Route[] = [
   page('/repPayrec', { screen: 'repPayrec', who: feeOffice }),
 
   panel('/muniform', { screen: 'menuUniform', who: tailors }),
-  panel('/uniformcode', { screen: 'uniformCode', who: tailors, set: { ssele: undefined } }),
-  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', feature: 'uniformOrders', otherwise: 'home' }),
+  panel('/uniformcode', { screen: 'uniformCode', who: tailors }),
+  pair('/uniformentry', {
+    about: 'student',
+    left: 'stdHome',
+    screen: 'uniformEntryshort',
+    feature: 'uniformOrders',
+    otherwise: 'home',
+  }),
   panel('/dressrep', { screen: 'uniformRep', who: tailors }),
   panel('/dressmgmt', { screen: 'uniformMgmt', who: tailors, set: { filter1: undefined } }),
   panel('/measurerep', { screen: 'measureRep', who: tailors }),
   panel('/measuremgmt', { screen: 'measureMgmt', who: tailors, set: { filter1: undefined } }),
 
   panel('/minv', { screen: 'menuInv', who: keepers }),
-  panel('/invcode', { screen: 'invCode', who: keepers, set: { ssele: undefined } }),
-  panel('/invcodeone', { screen: 'invCodeDetail', who: keepers, chosenIn: ['ssele', '/invcode'] }),
+  panel('/invcode', { screen: 'invCode', who: keepers }),
+  panel('/invcodeone', { about: 'record', screen: 'invCodeDetail', who: keepers, chosenIn: '/invcode' }),
   panel('/invMasterReport', { screen: 'invMaster', who: keepers }),
   panel('/invOut', {
     screen: 'invOut',

@@ -40,10 +40,7 @@ export default function infirmStd() {
 
 function Events({ of: studentId }: { of: string }) {
   const asked = useSubscription('infirmStd', state.school, studentId)
-  const view = (id: string) => {
-    state.ssele = id
-    slidePanel.showPanel('infirmOne')
-  }
+  const view = (id: string) => slidePanel.showPanel('infirmOne', { id })
   return (
     <Cards of={StudentMed.find({ studentId }, newestFirst)} asked={asked} empty={noneOf('events', studentId)}>
       {event => (

@@ -1,43 +1,50 @@
 import { management, staff } from '../../contract/access.ts'
 import { infirmaryOffice } from '../../contract/health/roles.ts'
-import { studentOfRecord } from '../core/navigation/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd', feature: 'health' }),
-  pair('/infirmClsList', { left: 'clsHome', screen: 'infirmIns', who: staff }),
-  pair('/infirmonecls', { left: 'infirmIns', screen: 'infirmOne', who: staff, chosenIn: ['ssele', '/infirmClsList'] }),
+  pair('/infirmStd', { about: 'student', left: 'stdHome', screen: 'infirmStd', feature: 'health' }),
+  pair('/infirmClsList', { about: 'class', left: 'clsHome', screen: 'infirmIns', who: staff }),
+  pair('/infirmonecls', {
+    about: ['class', 'record'],
+    left: 'infirmIns',
+    screen: 'infirmOne',
+    who: staff,
+    chosenIn: '/infirmClsList',
+  }),
   pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmaryOffice }),
   pair('/infirmone', {
+    about: 'record',
     left: 'infirmMain',
     screen: 'infirmOne',
     who: infirmaryOffice,
-    chosenIn: ['ssele', '/infirmmain'],
+    chosenIn: '/infirmmain',
   }),
   pair('/infirmupd', {
+    about: 'record',
     left: 'infirmMain',
     screen: 'infirmUpd',
     who: infirmaryOffice,
-    chosenIn: ['ssele', '/infirmmain'],
+    chosenIn: '/infirmmain',
   }),
   pair('/infirmupddr', {
+    about: 'record',
     left: 'infirmMain',
     screen: 'infirmUpdDr',
     who: infirmaryOffice,
-    chosenIn: ['ssele', '/infirmmain'],
+    chosenIn: '/infirmmain',
   }),
   panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 
-  pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', feature: 'health', set: { sselone: undefined } }),
-  pair('/MedicalShow1/:_id', {
+  pair('/MedicalShow', { about: 'student', left: 'stdHome', screen: 'MedicalShow', feature: 'health' }),
+  pair('/MedicalShow1/:record', {
+    about: ['student', 'record'],
     left: 'MedicalShow',
     screen: 'MedicalShow1',
     feature: 'health',
-    set: fromPath('sselone'),
-    ownerOf: studentOfRecord,
   }),
-  pair('/classMed', { left: 'clsHome', screen: 'clsMedicallist', feature: 'checkUps', who: staff }),
-  page('/medicaldetail', { screen: 'MedicalDetailExt', who: staff, otherwise: 'refused' }),
-  page('/smedicalload', { screen: 'smedicalload', who: staff, otherwise: 'refused' }),
+  pair('/classMed', { about: 'class', left: 'clsHome', screen: 'clsMedicallist', feature: 'checkUps', who: staff }),
+  page('/medicaldetail', { about: 'class', screen: 'MedicalDetailExt', who: staff, otherwise: 'refused' }),
+  page('/smedicalload', { perhaps: 'class', screen: 'smedicalload', who: staff, otherwise: 'refused' }),
 ]

@@ -1,6 +1,6 @@
 import type { Demography as Answer, ClassBlock } from '../../contract/home/calls.ts'
 import { readPosition } from '../../contract/position.ts'
-import { state } from '../core/person/state.ts'
+import { isFamily } from '../core/person/acting.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Dot } from '../kit/Dot.tsx'
@@ -28,8 +28,6 @@ function marksOf({ clocS, m1locname, clocT, m2locname, selfloc, sloc }: Answer):
     ...mark(sloc, 'School', 'School'),
   ]
 }
-
-const isFamily = () => state.role === 'Parent' || state.role === 'Student'
 
 interface Props {
   /** A class, or the school's code. */

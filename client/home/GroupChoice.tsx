@@ -2,26 +2,23 @@ import type { RoleClass } from '../../contract/accounts/user.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
-import { type Acting, actingFor, inClass } from '../core/person/context.ts'
-import { usrRole } from '../core/person/session.ts'
-import { setState } from '../core/person/state.ts'
+import { ownLists } from '../core/person/own.ts'
 import { _ } from '../core/texts/index.ts'
 import { NoData } from '../kit/states.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
-import { studentsOf, withoutBuses } from './people.ts'
+import { type ClassPlace, studentsOf, withoutBuses } from './people.ts'
 
 interface Props {
   /** Bus routes too. */
   buses?: boolean
-  /** The address that the choice leads to. */
-  next: (classId: string) => string
+  /** The page that the choice leads to. */
+  next: (of: ClassPlace) => string
 }
 
-/** The classes and groups in which a person can act. The pressed one is what the next screen is about. */
+/** The classes and groups in which a person can act. The pressed one is what the next page is about. */
 export function GroupChoice({ buses, next }: Props) {
-  const role = usrRole.value
-  const lists = role?.alist?.addInfo
+  const lists = ownLists()
   const offered = <T extends RoleClass>(classes: T[] = []) => (buses ? classes : withoutBuses(classes))
   const own = offered(lists?.classtlist)
   const students = studentsOf(lists)
@@ -30,7 +27,7 @@ export function GroupChoice({ buses, next }: Props) {
   const pictureOf = useClassPictures([...own, ...students.flatMap(each => each.classes)])
   if (!own.length && !students.length) return <NoData />
 
-  const section = (heading: string, classes: RoleClass[], acting: Acting) => (
+  const section = (heading: string, classes: ClassPlace[]) => (
     <section key={heading} class="grid gap-3" aria-label={heading}>
       <h2 class="home-heading">{heading}</h2>
       <Tiles
@@ -38,9 +35,8 @@ export function GroupChoice({ buses, next }: Props) {
           icon: pictureOf(each.type, each.classbadgeId),
           lines: [withYear(each.desc, each, classes)],
           onPress() {
-            setState(inClass(each, acting))
             slidePanel.closePanel()
-            go(next(each.id))
+            go(next(each))
           },
         }))}
       />
@@ -48,9 +44,9 @@ export function GroupChoice({ buses, next }: Props) {
   )
   return (
     <>
-      {!!own.length && section(`${_('roleSelectCls_0', 'Groups/Classes of')} ${lists?.empName ?? ''}`, own, 'Teacher')}
+      {!!own.length && section(`${_('roleSelectCls_0', 'Groups/Classes of')} ${lists?.empName ?? ''}`, own)}
       {students.map(({ studentName, classes }) =>
-        section(`${_('roleSelectCls_3', 'Groups/Classes of Student')} ${studentName}`, classes, actingFor(role)),
+        section(`${_('roleSelectCls_3', 'Groups/Classes of Student')} ${studentName}`, classes),
       )}
     </>
   )

@@ -1,17 +1,15 @@
 import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
-import type { RoleClass } from '../../contract/accounts/user.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { type Acting, inClass } from '../core/person/context.ts'
-import { setState } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
+import type { ClassPlace } from './people.ts'
 
-/** The classes in which a person acts. Groups are behind the home's "Groups/class". */
-export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]; acting: Acting }) {
+/** The classes in which a person works, or a child is. Groups are behind the home's "Groups/class". */
+export function TopHeaderClass({ classes = [] }: { classes?: ClassPlace[] }) {
   const main = classes.filter(each => each.type === 'Main')
   const pictureOf = useClassPictures(main)
   if (!main.length) return null
@@ -34,7 +32,7 @@ export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]
               />
               {withYear(each.desc, each, main)}
             </h3>
-            <TopHeaderClassMenu of={each} acting={acting} />
+            <TopHeaderClassMenu of={each} />
           </article>
         ))}
       </div>
@@ -42,29 +40,25 @@ export function TopHeaderClass({ classes = [], acting }: { classes?: RoleClass[]
   )
 }
 
-function TopHeaderClassMenu({ of, acting }: { of: RoleClass; acting: Acting }) {
-  const onPress = () => setState(inClass(of, acting))
+function TopHeaderClassMenu({ of: { id, studentId: student } }: { of: ClassPlace }) {
   return (
     <Tiles
       of={[
         {
           icon: MessageSquare,
           lines: [_('schlHomeTile_44', 'Group/Class'), _('clsHomeTile_18', 'Messages')],
-          href: '/msglistclsMain/Clear',
-          onPress,
+          href: linkTo('/msglistclsMain/:x', 'Clear', { class: id, student }),
           when: shows('classMessages'),
         },
         {
           icon: NotebookPen,
           lines: [_('schlHomeTile_45', 'HW/CW'), _('schlHomeTile_39', 'Study')],
-          href: '/clsGroup',
-          onPress,
+          href: linkTo('/clsGroup', { class: id, student }),
         },
         {
           icon: Ellipsis,
           lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
-          href: linkTo('/clsHome/:id', of.id),
-          onPress,
+          href: linkTo('/clsHome/:id', id, { student }),
         },
       ]}
     />

@@ -8,9 +8,7 @@ import {
   ScanLine,
   UsersRound,
 } from 'lucide-preact'
-import { aboutEmployee } from '../core/person/context.ts'
 import { ownLists } from '../core/person/own.ts'
-import { setState } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
@@ -21,8 +19,7 @@ import { TopHeaderClass } from './TopHeaderClass.tsx'
 export function TopHeaderEmp() {
   const lists = ownLists()
   if (!lists?.empId) return null
-  const { empName = '', empurl, empIdf, classtlist } = lists
-  const onPress = () => setState(aboutEmployee(empIdf))
+  const { empName = '', empurl, classtlist } = lists
   return (
     <section class="grid grid-cols-1 gap-3">
       <div class="flex items-center gap-3">
@@ -35,38 +32,34 @@ export function TopHeaderEmp() {
             icon: IdCard,
             lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')],
             href: '/teacherInfoMain',
-            onPress,
           },
           {
             icon: CalendarOff,
             lines: [_('schlHomeTile_50', 'Apply Leave'), _('staffHome_8', 'Manage Leave')],
             href: '/staffLeaveRequetMain',
-            onPress,
             when: shows('staffLeave'),
           },
           {
             icon: ClipboardList,
             lines: [_('schlHomeTile_51', 'Create Manage'), _('clsHomeTile_21', 'Planner')],
             href: '/weeklyplannerMain',
-            onPress,
           },
           {
             icon: FolderOpen,
             lines: [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')],
             href: '/staffresMain',
-            onPress,
           },
-          { icon: ScanLine, lines: [_('schlHomeTile_28', 'Swipe Attendance')], href: '/staffAttend', onPress },
+          { icon: ScanLine, lines: [_('schlHomeTile_28', 'Swipe Attendance')], href: '/staffAttend' },
           {
             icon: BookMarked,
             lines: [_('schlHomeTile_29', 'Staff'), _('schlHomeTile_291', 'Handbook')],
             href: '/schlemponboardlist',
           },
-          { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstafftile', onPress },
-          { icon: ListTodo, lines: ['ToDo', 'Tasks'], href: '/todolist', onPress },
+          { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstafftile' },
+          { icon: ListTodo, lines: ['ToDo', 'Tasks'], href: '/todolist' },
         ]}
       />
-      <TopHeaderClass classes={classtlist} acting="Teacher" />
+      <TopHeaderClass classes={classtlist} />
     </section>
   )
 }

@@ -1,10 +1,7 @@
 import { BookOpen, CalendarCheck, ChartLine, Ellipsis, Info } from 'lucide-preact'
 import { formatDay } from '../../contract/days.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { type Acting, aboutStudent, actingFor } from '../core/person/context.ts'
 import { ownLists } from '../core/person/own.ts'
-import { usrRole } from '../core/person/session.ts'
-import { setState, state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { Student as Students } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
@@ -12,14 +9,13 @@ import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
-import { studentsOf } from './people.ts'
+import { lastChild, studentsOf } from './people.ts'
 import { TopHeaderClass } from './TopHeaderClass.tsx'
 
 type Student = ReturnType<typeof studentsOf>[number]
 
 /** The students whom a person stands for, one at a time: the student's pages and classes. */
 export function TopHeaderLevel2() {
-  const acting = actingFor(usrRole.value)
   const students = studentsOf(ownLists())
   const [first, ...others] = students
   if (!first) return null
@@ -28,20 +24,20 @@ export function TopHeaderLevel2() {
       {others.length ? (
         <Tabs
           // Whoever comes home from a child's pages is still with that child.
-          first={students.find(student => student.id === state.student)?.studentName}
+          first={students.find(student => student.id === lastChild.value)?.studentName}
           tabs={students.map(student => [
             student.studentName,
-            () => <StudentPane key={student.id} student={student} acting={acting} />,
+            () => <StudentPane key={student.id} student={student} />,
           ])}
         />
       ) : (
-        <StudentPane student={first} acting={acting} />
+        <StudentPane student={first} />
       )}
     </section>
   )
 }
 
-function StudentPane({ student, acting }: { student: Student; acting: Acting }) {
+function StudentPane({ student }: { student: Student }) {
   return (
     <>
       <div class="flex items-center gap-3">
@@ -49,8 +45,8 @@ function StudentPane({ student, acting }: { student: Student; acting: Acting }) 
         <h2 class="truncate font-semibold">{student.studentName}</h2>
       </div>
       {!student.classes.length && <WithoutClass id={student.id} />}
-      <TopHeaderStudent student={student} acting={acting} />
-      <TopHeaderClass classes={student.classes} acting={acting} />
+      <TopHeaderStudent student={student} />
+      <TopHeaderClass classes={student.classes} />
     </>
   )
 }
@@ -67,41 +63,36 @@ function WithoutClass({ id }: { id: string }) {
   )
 }
 
-function TopHeaderStudent({ student: { id, classes }, acting }: { student: Student; acting: Acting }) {
+function TopHeaderStudent({ student: { id, classes } }: { student: Student }) {
   // The student's own class decides what it shows, whichever class was opened last.
   const own = classes.find(each => each.type === 'Main')?.id
   useSubscription('classesone', own)
-  const onPress = () => setState(aboutStudent(id, acting))
   return (
     <Tiles
       of={[
-        { icon: Info, lines: [_('stdHome_16', 'Student Info')], href: '/stdInfoMain', onPress },
+        { icon: Info, lines: [_('stdHome_16', 'Student Info')], href: linkTo('/stdInfoMain', { student: id }) },
         {
           icon: CalendarCheck,
           lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
-          href: '/stdAttendenceMain',
-          onPress,
-          when: shows('attendance', id),
+          href: linkTo('/stdAttendenceMain', { student: id }),
+          when: shows('attendance', { student: id }),
         },
         {
           icon: ChartLine,
           lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
-          href: '/stdResultsMain',
-          onPress,
-          when: shows('results', id),
+          href: linkTo('/stdResultsMain', { student: id }),
+          when: shows('results', { student: id }),
         },
         {
           icon: BookOpen,
           lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
-          href: '/stdDiaryMain',
-          onPress,
-          when: shows('studentDiary', id),
+          href: linkTo('/stdDiaryMain', { student: id }),
+          when: shows('studentDiary', { student: id }),
         },
         {
           icon: Ellipsis,
           lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
           href: linkTo('/stdHome/:id', id),
-          onPress,
         },
       ]}
     />

@@ -3,9 +3,22 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test } from 'vitest'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
-import { setState } from '../core/person/state.ts'
-import { Classyear, SchoolOpt } from '../core/service/caches.ts'
+import { setSubject } from '../core/person/state.ts'
+import { Classyear, SchoolOpt, UsrRole } from '../core/service/caches.ts'
+import { account } from '../core/service/connection.ts'
 import ClsHome from './clsHome.tsx'
+
+/** As one who works in this class, or as the parent of a child in it. */
+function signIn(role: string, id?: string) {
+  const places = id ? [{ id, desc: 'X', type: 'Main', studentId: 'GRN-S1' }] : []
+  const addInfo = role === 'Parent' ? { classlist: places } : { classtlist: places }
+  account.value = 'user'
+  UsrRole.deliver(
+    [{ _id: 'role', userId: 'user', schoolId: 'GRN', [role.toLowerCase()]: true, alist: { addInfo } } as never],
+    [],
+  )
+  setSubject({ class: 'GRN-2026-X' })
+}
 
 const tiles = () => [...document.querySelectorAll('a')].map(link => link.getAttribute('href'))
 
@@ -41,7 +54,7 @@ test.each<[string, string, Partial<ClassRecord>, string[], string[]]>([
   const record = { _id: 'GRN-2026-X', schoolID: 'GRN', class1: 'X', status: true, ...given } as ClassRecord
   act(() => {
     Classyear.deliver([record], [])
-    setState({ school: 'GRN', class: record._id, role, rolep: `${role} of X` })
+    signIn(role, record._id)
     render(<ClsHome />, document.body)
   })
   const links = tiles()
@@ -52,7 +65,7 @@ test.each<[string, string, Partial<ClassRecord>, string[], string[]]>([
 
 test('who looks into a class without a part in it is not led to write there', () => {
   expect(tiles()).toContain('/createmsgcls')
-  act(() => void setState({ rolep: undefined }))
+  act(() => signIn('Teacher'))
   expect(tiles()).not.toContain('/createmsgcls')
 })
 

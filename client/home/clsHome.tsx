@@ -32,7 +32,8 @@ import {
 import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
-import { allowed, hasSender } from '../core/person/session.ts'
+import { isStaff, signature } from '../core/person/acting.ts'
+import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { headingOf } from '../core/school/classInContext.ts'
 import { shows } from '../core/school/features.ts'
@@ -56,7 +57,7 @@ export default function ClsHome() {
       <h1 class="font-semibold text-lg">Menu</h1>
       {of ? <ClassCard of={of} /> : <Arrived of={asked} />}
       <Tiles of={forEverybody(of)} />
-      {of && (state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
+      {of && isStaff() && (
         <>
           <h2 class="home-heading">{_('clsHomeTile_24', 'Teacher Options')}</h2>
           <Tiles of={forTeachers(of)} />
@@ -116,7 +117,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
       icon: PencilLine,
       lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_19', 'Write Msg!')],
       href: '/createmsgcls',
-      when: shows('writing') && hasSender(),
+      when: shows('writing') && !!signature.value,
     },
     {
       icon: MapPinned,

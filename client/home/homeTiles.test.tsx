@@ -3,9 +3,10 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test } from 'vitest'
 import { offices, type Role, teaching } from '../../contract/access.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
 import { matchRoute, type Route } from '../core/navigation/route.ts'
 import { allowed } from '../core/person/session.ts'
-import { setState } from '../core/person/state.ts'
+import { setSubject } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { Classyear, School, SchoolOpt, Users, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -23,7 +24,7 @@ const main = { id: 'GRN-2026-5-A', type: 'Main', desc: '5 A' }
 const child = 'GRN-S1'
 
 /** Somebody with one role and one class, in a school that has everything switched on. */
-function signIn(role: Role, acting: string, employee: boolean) {
+function signIn(role: Role, employee: boolean) {
   const held = employee ? [role, 'employee'] : [role]
   const addInfo = employee
     ? { empId: 'E1', classtlist: [main] }
@@ -36,7 +37,7 @@ function signIn(role: Role, acting: string, employee: boolean) {
   )
   School.deliver([{ _id: 'GRN', optSklAllowTeacherCreateId: true } as never], [])
   Classyear.deliver([{ _id: main.id, typeOfClass: 'Main', status: true, busNo: 'V1' } as never], [])
-  setState({ school: 'GRN', class: main.id, student: child, role: acting })
+  setSubject({ school: 'GRN', class: main.id })
 }
 
 const Homes = ({ employee }: { employee: boolean }) => (
@@ -52,30 +53,26 @@ const Homes = ({ employee }: { employee: boolean }) => (
 )
 
 const links = () => [...document.querySelectorAll('a[href^="/"]')].map(link => link.getAttribute('href')!)
-const routeOf = (to: string) => matchRoute(routes, to).route!
+const routeOf = (to: string) => matchRoute(routes, to.split('?')[0]!).route!
 const isClosed = ({ feature }: Route) => !!feature && !shows(feature)
 
-test.each<[Role, string]>([
-  ['parent', 'Parent'],
-  ['student', 'Student'],
-  ...(['teacher', 'driver', ...offices] as const).map((role): [Role, string] => [
-    role,
-    role === 'admin' ? 'SchoolAdmin' : 'Teacher',
-  ]),
-])('no tile of a home leads the role %s to an address that turns it away', (role, acting) => {
-  const employee = role !== 'parent' && role !== 'student'
-  act(() => {
-    signIn(role, acting, employee)
-    render(<Homes employee={employee} />, document.body)
-  })
-  const addresses = links()
-  expect(addresses).toContain(employee ? '/mgroup' : '/stdInfoMain')
-  expect(addresses.includes('/useridcls')).toBe(allowed(teaching))
-  expect(addresses.filter(to => !allowed(routeOf(to).who ?? 'signedIn'))).toEqual([])
+test.each<Role>(['parent', 'student', 'teacher', 'driver', ...offices])(
+  'no tile of a home leads the role %s to an address that turns it away',
+  role => {
+    const employee = role !== 'parent' && role !== 'student'
+    act(() => {
+      signIn(role, employee)
+      render(<Homes employee={employee} />, document.body)
+    })
+    const addresses = links()
+    expect(addresses).toContain(employee ? '/mgroup' : linkTo('/stdInfoMain', { student: child }))
+    expect(addresses.includes('/useridcls')).toBe(allowed(teaching))
+    expect(addresses.filter(to => !allowed(routeOf(to).who ?? 'signedIn'))).toEqual([])
 
-  // Nor to one that is switched off.
-  act(() => SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' }], []))
-  const closed = links().filter(to => isClosed(routeOf(to)))
-  act(() => SchoolOpt.deliver([], ['GRN']))
-  expect(closed).toEqual([])
-})
+    // Nor to one that is switched off.
+    act(() => SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' }], []))
+    const closed = links().filter(to => isClosed(routeOf(to)))
+    act(() => SchoolOpt.deliver([], ['GRN']))
+    expect(closed).toEqual([])
+  },
+)

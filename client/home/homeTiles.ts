@@ -32,9 +32,7 @@ import { inPhone } from '../core/device/index.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { SmallScreen } from '../core/navigation/route.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
-import { aboutStudent, actingFor, onBus } from '../core/person/context.ts'
 import { allowed, school, user, usrRole } from '../core/person/session.ts'
-import { setState } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { MessagesTemp, Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
@@ -117,8 +115,7 @@ export function quickOptions(): Tile[] {
       .map(({ id, classNo, year }, _place, buses) => ({
         icon: Bus,
         lines: [_('schlHomeTile_27', 'Track'), withYear(classNo, { year }, buses)] satisfies Tile['lines'],
-        href: '/clsGPSshowMain',
-        onPress: () => setState(onBus(id, role)),
+        href: linkTo('/clsGPSshowMain', { class: id }),
         when: inClasses,
       })),
     {
@@ -135,7 +132,7 @@ function studentMenu(role: UsrRole | undefined): Partial<Tile> {
   const [first, ...others] = role?.alist?.addInfo?.stdlist ?? []
   if (!first) return { when: false }
   if (others.length) return { onPress: () => slidePanel.showPanel('roleSelectStd') }
-  return { href: linkTo('/stdHome/:id', first.id), onPress: () => setState(aboutStudent(first.id, actingFor(role))) }
+  return { href: linkTo('/stdHome/:id', first.id) }
 }
 
 const office: Role[] = [

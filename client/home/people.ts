@@ -1,4 +1,11 @@
 import type { RoleClass, RoleList } from '../../contract/accounts/user.ts'
+import { personal } from '../core/person/state.ts'
+
+/** A class that the person works with, or in which one of the person's students is. */
+export type ClassPlace = RoleClass & { studentId?: string }
+
+/** The child whose pages were open last: whoever comes home from them finds that child there. */
+export const lastChild = personal<string | undefined>(undefined)
 
 /** The students whom a person stands for, each with the classes, groups and bus routes of that student. */
 export const studentsOf = (lists: RoleList | undefined) =>

@@ -7,7 +7,7 @@ import { GroupChoice } from './GroupChoice.tsx'
 export default function RoleSelectCls() {
   return (
     <Page title={_('schlHomeTile_18', 'Groups/class')} icon={Users}>
-      <GroupChoice next={classId => linkTo('/clsHome/:id', classId)} />
+      <GroupChoice next={({ id, studentId }) => linkTo('/clsHome/:id', id, { student: studentId })} />
     </Page>
   )
 }

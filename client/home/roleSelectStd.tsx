@@ -1,16 +1,13 @@
 import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
-import { aboutStudent, actingFor } from '../core/person/context.ts'
-import { usrRole } from '../core/person/session.ts'
-import { setState } from '../core/person/state.ts'
+import { ownLists } from '../core/person/own.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 
 export default function RoleSelectStd() {
-  const role = usrRole.value
-  const students = role?.alist?.addInfo?.stdlist
+  const students = ownLists()?.stdlist
   if (!students?.length) return null
   return (
     <Page title={_('roleSelectStd_0', 'Select a Student')}>
@@ -19,7 +16,6 @@ export default function RoleSelectStd() {
           icon: picture || '/std.png',
           lines: [studentName],
           onPress() {
-            setState(aboutStudent(id, actingFor(role)))
             slidePanel.closePanel()
             go(linkTo('/stdHome/:id', id))
           },

@@ -2,18 +2,14 @@ import { signal } from '@preact/signals'
 import { management, staff } from '../../contract/access.ts'
 import { inPhone } from '../core/device/index.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { fromPath, type Place, pair, type Route, split, type View } from '../core/navigation/route.ts'
-import { allowed, mayOpenClass, personKnown, usrRole } from '../core/person/session.ts'
-import { clearState, setState, state } from '../core/person/state.ts'
+import { pair, type Route, split, type View } from '../core/navigation/route.ts'
+import { mayOpenClass, personKnown } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
 import { School } from '../core/service/caches.ts'
 import { account, offline } from '../core/service/connection.ts'
 import { Subs } from '../core/service/subscriptions.ts'
 
 const home = () => split('schlHome', 'dash1', 'schlHome')
-
-const takeSchool = ({ query: { s } }: Place) => {
-  if (s) setState({ school: s.toUpperCase() })
-}
 
 /** Whether a visitor's start still waits for the school's record, which may send the visitor elsewhere. */
 const patient = signal(true)
@@ -38,27 +34,17 @@ function visitorStart(): View | string | undefined {
   return school?.optSklMini ? linkTo('/b/:id', code) : linkTo('/a/:id', code)
 }
 
-const freshList = { ssele: undefined, toggleStatus: false }
+const freshList = { toggleStatus: false }
 
 export const routes: Route[] = [
   {
     path: '/',
     who: 'anyone',
-    enter: at => {
+    enter: () => {
       patient.value = true
       setTimeout(() => {
         patient.value = false
       }, 3000)
-      if (account.value) {
-        setState({ cfrm: false, cfrm2: false, mchk: inPhone || state.mchk })
-        // Home is the person's own school, whichever school's pages came before.
-        const own = usrRole.value?.schoolId
-        if (own && !allowed([])) setState({ school: own })
-        clearState('class')
-      } else if (account.value === null) {
-        takeSchool(at)
-        clearState('employee', 'schoolName', 'rolep', 'role', 'rolec', 'class')
-      }
     },
     show: () => {
       if (account.value === null) return visitorStart()
@@ -69,7 +55,6 @@ export const routes: Route[] = [
   {
     path: '/TRRR',
     who: 'anyone',
-    enter: at => account.value === null && takeSchool(at),
     show: () => {
       if (account.value !== null) return home()
       return state.school ? { layout: 'basicLayout21', regions: { main: 'skllogin' } } : '/sign-in2'
@@ -83,17 +68,16 @@ export const routes: Route[] = [
   pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management, set: freshList }),
 
   {
-    path: '/clsHome/:_id',
+    path: '/clsHome/:class',
+    about: 'class',
     otherwise: 'home',
-    // What names a class and what works on it go by different keys.
-    set: fromPath('class', 'rolec'),
-    show: ({ params }) => (mayOpenClass(params._id) ? split('clsHome', 'clsEvent', 'clsHome') : '/'),
+    show: ({ about }) => (mayOpenClass(about.class) ? split('clsHome', 'clsEvent', 'clsHome') : '/'),
   },
-  pair('/clsHome', { left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
-  pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
-  pair('/clsDashboard', { left: 'clsHome', screen: 'clsDash', who: staff }),
-  pair('/clsTitbits', { left: 'clsHome', screen: 'clsTitbits', feature: 'classNews' }),
-  pair('/clsImage', { left: 'clsHome', screen: 'clsImage', feature: 'classNews' }),
-  pair('/clsDemo', { left: 'clsHome', screen: 'clsDemo', feature: 'classDemography' }),
-  pair('/stdGallery', { left: 'stdHome', screen: 'stdGallery' }),
+  pair('/clsHome', { about: 'class', left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
+  pair('/clsInfo', { about: 'class', left: 'clsHome', screen: 'clsInfo' }),
+  pair('/clsDashboard', { about: 'class', left: 'clsHome', screen: 'clsDash', who: staff }),
+  pair('/clsTitbits', { about: 'class', left: 'clsHome', screen: 'clsTitbits', feature: 'classNews' }),
+  pair('/clsImage', { about: 'class', left: 'clsHome', screen: 'clsImage', feature: 'classNews' }),
+  pair('/clsDemo', { about: 'class', left: 'clsHome', screen: 'clsDemo', feature: 'classDemography' }),
+  pair('/stdGallery', { about: 'student', left: 'stdHome', screen: 'stdGallery' }),
 ]

@@ -1,6 +1,7 @@
 import { NotebookPen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { HomeWorkLine } from '../../contract/homework/calls.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { ClassHomeWork } from '../core/service/caches.ts'
@@ -38,10 +39,7 @@ export function HomeWorkList({ teaching, actions }: { teaching?: boolean; action
     { sort: { createdDt: -1 } },
   )
   const student = teaching ? undefined : ownStudent()?.studentId
-  const open = (id: string) => {
-    state.ssele = id
-    go(teaching ? '/clsHomeWorkDisp' : '/clsHomeWorkStdDisp')
-  }
+  const open = (id: string) => go(linkTo(teaching ? '/clsHomeWorkDisp' : '/clsHomeWorkStdDisp', { record: id }))
   return (
     <ContentList
       title={_('clsHomeWorkList_1', 'Homework, Assignments')}

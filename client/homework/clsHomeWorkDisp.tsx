@@ -1,6 +1,7 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
 import { type HomeWork, isRewritten } from '../../contract/homework/homework.ts'
 import { presentOr } from '../../contract/setup/classyear.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
@@ -30,8 +31,8 @@ import { ModelAnswer, marksOf, Task } from './HomeWorkParts.tsx'
 
 /** One piece of homework for its teacher: what it is, what to do with it, and who has answered. */
 export default function ClsHomeWorkDisp() {
-  const asked = useSubscription('classHomeWorkOne', state.school, state.ssele)
-  const item = ClassHomeWork.findOne(state.ssele)
+  const asked = useSubscription('classHomeWorkOne', state.school, state.record)
+  const item = ClassHomeWork.findOne(state.record)
   return (
     <ItemPage
       title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}
@@ -55,7 +56,7 @@ export default function ClsHomeWorkDisp() {
 const Main = ({ of }: { of: HomeWork }) => (
   <>
     <ItemActions>
-      <a class="btn btn-soft" href="/clsHomeWorkEdit">
+      <a class="btn btn-soft" href={linkTo('/clsHomeWorkEdit', { record: of._id })}>
         <Pencil size={18} /> {_('clsHomeWorkDisp_3', 'Edit')}
       </a>
       <DatesButton label={_('clsHomeWorkDisp_4', 'Change Dates')} of={of} method="chgdtclshomeworkid" />

@@ -10,7 +10,7 @@ import { ModelAnswer } from './HomeWorkParts.tsx'
 /** The teacher's own answer. It leaves the service only when it is asked for, and only once the homework is over. */
 export default function ClsHomeWorkDispAns() {
   const now = useMemo(() => new Date(), [today()])
-  const solution = useAnswer('getansclshomework', state.ssele, now)
+  const solution = useAnswer('getansclshomework', state.record, now)
   return (
     <Page title={_('clsHomeWorkDispAns_1', 'Answer & Solution')}>
       <Shown of={solution}>

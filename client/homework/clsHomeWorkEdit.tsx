@@ -10,12 +10,12 @@ import { ItemPage } from './content/ItemPage.tsx'
 import { homeWorkForm } from './homeWorkForm.ts'
 
 export default function ClsHomeWorkEdit() {
-  const asked = useSubscription('classHomeWorkOne', state.school, state.ssele)
+  const asked = useSubscription('classHomeWorkOne', state.school, state.record)
   return (
     <ItemPage
       title={_('clsHomeWorkCreate_1', 'Content Creation')}
       icon={NotebookPen}
-      of={ClassHomeWork.findOne(state.ssele)}
+      of={ClassHomeWork.findOne(state.record)}
       asked={asked}
       list="/clsHomeWorkList"
     >

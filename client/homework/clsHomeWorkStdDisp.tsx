@@ -27,8 +27,8 @@ import { GivenAnswer, marksOf, Task } from './HomeWorkParts.tsx'
 
 /** One piece of homework for a student or a parent: what there is to do, the answer, and what the teacher says. */
 export default function ClsHomeWorkStdDisp() {
-  const asked = useSubscription('classHomeWorkOne', state.school, state.ssele)
-  const item = ClassHomeWork.findOne(state.ssele)
+  const asked = useSubscription('classHomeWorkOne', state.school, state.record)
+  const item = ClassHomeWork.findOne(state.record)
   const student = ownStudent()?.studentId
   return (
     <ItemPage

@@ -19,8 +19,8 @@ import { GivenAnswer, marksOf } from './HomeWorkParts.tsx'
 
 /** One student's answer to the homework in hand, and the teacher's comment and marks for it. */
 export default function ClsHomeWorkStdDispTeach({ id }: { id: string }) {
-  const asked = useSubscription('classHomeWorkOneTeach', state.school, state.ssele, id)
-  const item = ClassHomeWork.findOne(state.ssele)
+  const asked = useSubscription('classHomeWorkOneTeach', state.school, state.record, id)
+  const item = ClassHomeWork.findOne(state.record)
   const answer = ClassHomeWorkAns.findOne(id)
   return (
     <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} of={item} asked={asked}>

@@ -1,54 +1,60 @@
 import { staff } from '../../contract/access.ts'
-import { classOfWork } from '../core/navigation/addresses.ts'
-import { fromPath, page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/clsGroup', { left: 'schlHome', screen: 'clsGroup', otherwise: 'home', needs: 'class' }),
-  pair('/clsGroupSmall', { left: 'clsHome', screen: 'clsGroup', otherwise: 'home' }),
-  pair('/classhw', { left: 'clsHome', screen: 'clsHW', set: { msgrange: 20 } }),
-  pair('/clsToday', { left: 'clsHome', screen: 'clsCW', set: { msgrange: 20 } }),
+  pair('/clsGroup', { about: 'class', left: 'schlHome', screen: 'clsGroup', otherwise: 'home' }),
+  pair('/clsGroupSmall', { about: 'class', left: 'clsHome', screen: 'clsGroup', otherwise: 'home' }),
+  pair('/classhw', { about: 'class', left: 'clsHome', screen: 'clsHW', set: { msgrange: 20 } }),
+  pair('/clsToday', { about: 'class', left: 'clsHome', screen: 'clsCW', set: { msgrange: 20 } }),
 
-  pair('/clsHomeWorkList', { left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),
-  pair('/clsHomeWorkCreate', { left: 'clsHome', screen: 'clsHomeWorkCreate', who: staff }),
+  pair('/clsHomeWorkList', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),
+  pair('/clsHomeWorkCreate', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkCreate', who: staff }),
   pair('/clsHomeWorkEdit', {
+    about: ['class', 'record'],
     left: 'clsHome',
     screen: 'clsHomeWorkEdit',
     who: staff,
-    chosenIn: ['ssele', '/clsHomeWorkList'],
+    chosenIn: '/clsHomeWorkList',
   }),
   pair('/clsHomeWorkDisp', {
+    about: ['class', 'record'],
     left: 'clsHome',
     screen: 'clsHomeWorkDisp',
     who: staff,
-    chosenIn: ['ssele', '/clsHomeWorkList'],
+    chosenIn: '/clsHomeWorkList',
   }),
-  pair('/clsHomeWorkStdList', { left: 'clsHome', screen: 'clsHomeWorkStdList' }),
+  pair('/clsHomeWorkStdList', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkStdList' }),
   pair('/clsHomeWorkStdDisp', {
+    about: ['class', 'record'],
     left: 'clsHome',
     screen: 'clsHomeWorkStdDisp',
-    chosenIn: ['ssele', '/clsHomeWorkStdList'],
+    chosenIn: '/clsHomeWorkStdList',
   }),
-  panel('/schlresSearch', { screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
+  panel('/schlresSearch', { perhaps: 'class', screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
 
-  pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd', feature: 'classwork' }),
-  pair('/clsWorkonestd/:_id', {
+  pair('/clsWorklist', { about: 'class', left: 'clsHome', screen: 'clsWorklistStd', feature: 'classwork' }),
+  pair('/clsWorkonestd/:record', {
+    about: ['class', 'record'],
     left: 'clsHome',
     screen: 'clsWorkoneuserStd',
     feature: 'classwork',
-    set: fromPath('classw'),
-    ownerOf: classOfWork,
   }),
-  pair('/clsWorklistTeach', { left: 'clsHome', screen: 'clsWorklistTeach', feature: 'classwork', who: staff }),
-  pair('/clsWorkoneteach/:_id', {
+  pair('/clsWorklistTeach', {
+    about: 'class',
+    left: 'clsHome',
+    screen: 'clsWorklistTeach',
+    feature: 'classwork',
+    who: staff,
+  }),
+  pair('/clsWorkoneteach/:record', {
+    about: ['class', 'record'],
     left: 'clsHome',
     screen: 'clsWorkoneuserTeach',
     feature: 'classwork',
     who: staff,
-    set: fromPath('classw'),
-    ownerOf: classOfWork,
   }),
-  panel('/clsWorkone/:_id', { screen: 'clsWorkoneuser', set: fromPath('classw') }),
-  page('/clsWorklistL', { screen: 'clsWorklistExt1', who: staff, needs: 'class', otherwise: 'refused' }),
-  page('/clsWorkoneL/:_id', { screen: 'clsWorkoneuser', who: staff, otherwise: 'refused', set: fromPath('classw') }),
-  page('/classwork', { screen: 'classwork', otherwise: 'home', needs: 'class' }),
+  panel('/clsWorkone/:record', { about: 'record', screen: 'clsWorkoneuser' }),
+  page('/clsWorklistL', { about: 'class', screen: 'clsWorklistExt1', who: staff, otherwise: 'refused' }),
+  page('/clsWorkoneL/:record', { about: 'record', screen: 'clsWorkoneuser', who: staff, otherwise: 'refused' }),
+  page('/classwork', { about: 'class', screen: 'classwork', otherwise: 'home' }),
 ]

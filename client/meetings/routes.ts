@@ -1,18 +1,16 @@
 import { admin, management, staff } from '../../contract/access.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
-import { fromPath, page, pair, type Route } from '../core/navigation/route.ts'
-
-const all = { ssele1: undefined, filter1: 'ALL', filter2: 'ALL', filter3: 'ALL', filter4: 'ALL' }
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  page('/clsptm', { screen: 'clsPtm', who: staff, needs: 'class', set: all }),
-  page('/clsptmdetail', { screen: 'clsPtmDetail', who: staff, set: all }),
-  pair('/ptmlaunch/:id', { left: 'schlHome', screen: 'ptmlaunch', otherwise: 'home', set: fromPath('ssele') }),
+  page('/clsptm', { about: 'class', screen: 'clsPtm', who: staff }),
+  page('/clsptmdetail', { about: ['class', 'record'], screen: 'clsPtmDetail', who: staff, chosenIn: '/clsptm' }),
+  pair('/ptmlaunch/:record', { about: 'record', left: 'schlHome', screen: 'ptmlaunch', otherwise: 'home' }),
 
   page('/ptmschool', { screen: 'ptmSchool', who: management, otherwise: 'home' }),
-  page('/ptmschoolrep/:id', { screen: 'ptmSchoolRep', who: management, otherwise: 'home', set: fromPath('ssele') }),
+  page('/ptmschoolrep/:record', { about: 'record', screen: 'ptmSchoolRep', who: management, otherwise: 'home' }),
   page('/ptmstd', { screen: 'ptmStd', who: admin, otherwise: 'home' }),
-  pair('/ptmStdRep', { left: 'stdHome', screen: 'ptmStdRep' }),
+  pair('/ptmStdRep', { about: 'student', left: 'stdHome', screen: 'ptmStdRep' }),
   pair('/ptmlink', {
     left: 'schlHome',
     screen: 'ptmSchoolList',
@@ -20,16 +18,16 @@ export const routes: Route[] = [
     who: staff,
     otherwise: 'home',
   }),
-  pair('/ptmSchoolListOne/:id', {
+  pair('/ptmSchoolListOne/:record', {
+    about: 'record',
     left: 'schlHome',
     screen: 'ptmSchoolListOne',
     feature: 'parentMeetings',
     who: staff,
     otherwise: 'home',
-    set: fromPath('ssele'),
   }),
 
-  pair('/onemain', { left: 'clsHome', screen: 'oneMain', who: staff }),
+  pair('/onemain', { about: 'class', left: 'clsHome', screen: 'oneMain', who: staff }),
   pair('/onemainstaff', { left: 'schlHome', screen: 'oneMainStaff', who: leaders }),
-  pair('/onemainstafftile', { left: 'schlHome', screen: 'oneMainStaffTile', who: staff, needs: 'employee' }),
+  pair('/onemainstafftile', { about: 'employee', left: 'schlHome', screen: 'oneMainStaffTile', who: staff }),
 ]

@@ -5,6 +5,7 @@ import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { acting } from '../core/person/acting.ts'
 import { allowed, school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { account, call } from '../core/service/connection.ts'
@@ -29,7 +30,7 @@ export function MessageCard({ of: message }: { of: Message }) {
   isNew.current ||= !!unreadNotice(message._id)
   const { published, waiting, typing, send } = useComments(message)
   const folded = useSignal(false)
-  const mayWrite = mayComment(message, state.crole, school())
+  const mayWrite = mayComment(message, acting.value, school())
   return (
     <article class="card-box grid grid-cols-1 gap-3" aria-label={message.msgSubject || message.sms}>
       <MessageHead of={message} isNew={isNew.current} />

@@ -3,8 +3,8 @@ import type { ComponentChildren } from 'preact'
 import { recipientsIn } from '../../contract/messages/audiences.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { acting } from '../core/person/acting.ts'
 import { school } from '../core/person/session.ts'
-import { state } from '../core/person/state.ts'
 import { ldate, ldatet, lday } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
@@ -44,7 +44,7 @@ const Short = ({ icon: Icon, children: words }: { icon: LucideIcon; children: st
 )
 
 function CommentStatus({ of: { msgComment } }: { of: Message }) {
-  if (msgComment === undefined || !mayComment({}, state.crole, school())) return null
+  if (msgComment === undefined || !mayComment({}, acting.value, school())) return null
   return msgComment ? (
     <Short icon={MessageCircle}>Comments allowed</Short>
   ) : (

@@ -1,4 +1,5 @@
 import { Funnel, MessageSquare } from 'lucide-preact'
+import { acting } from '../core/person/acting.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
@@ -21,7 +22,7 @@ export default function MsgList() {
   const choosing = useOpen()
   const asked = useSubscription('messages', {
     cls: ofClass ? state.class : undefined,
-    role: state.role,
+    role: acting.value,
     limit: state.msgrange ?? 60,
     ...filter,
   })

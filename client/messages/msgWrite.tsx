@@ -2,9 +2,10 @@ import dayjs from 'dayjs'
 import { PencilLine } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { audiencesOf, isFamily, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
+import { audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { hasSender, school, user } from '../core/person/session.ts'
+import { acting, isFamily, signature } from '../core/person/acting.ts'
+import { school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
@@ -23,22 +24,21 @@ import { classes, recipientsFor } from './recipients.ts'
 export default function MsgWrite() {
   useSubscription('schools')
   useSubscription('classesone', state.class)
-  const acting = state.role
   // At home nobody but the administration has somebody to write to yet.
-  const offered = hasSender() ? audiencesOf(acting, school()) : []
+  const offered = signature.value ? audiencesOf(acting.value, school()) : []
   return (
-    <Page title={_('msgFormNotify_1', 'Write Message')} icon={PencilLine} about={state.rolep}>
-      {acting === 'SchoolAdmin' && <ForOffice />}
+    <Page title={_('msgFormNotify_1', 'Write Message')} icon={PencilLine} about={signature.value}>
+      {acting.value === 'SchoolAdmin' && <ForOffice />}
       {offered.length ? (
         <Card>
-          <Compose key={`${acting} ${state.class}`} acting={acting!} offered={offered} />
+          <Compose key={`${acting.value} ${state.class}`} acting={acting.value!} offered={offered} />
         </Card>
       ) : (
         <NoData>
-          {state.rolep ? 'The school takes no messages here.' : 'First Select a group or class to Write a Message'}
+          {signature.value ? 'The school takes no messages here.' : 'First Select a group or class to Write a Message'}
         </NoData>
       )}
-      {!isFamily(acting) && <Rep />}
+      {!isFamily() && <Rep />}
     </Page>
   )
 }
@@ -83,7 +83,7 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
       recipients={recipients}
       writer={{
         acting,
-        from: `from ${acting === 'SchoolAdmin' ? school()?.schoolName : state.rolep}`,
+        from: `from ${acting === 'SchoolAdmin' ? school()?.schoolName : signature.value}`,
         school: state.school!,
         classId: state.class,
       }}

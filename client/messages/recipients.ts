@@ -51,7 +51,7 @@ const employees = () =>
 
 const lists: Record<string, (picked: string | undefined) => Recipient[]> = {
   Class: () => [Classyear.findOne(state.class)].flatMap(of => (of ? classRecipient(of) : [])),
-  Student: () => studentsOf(state.rolec ?? state.class),
+  Student: () => studentsOf(state.class),
   Teacher: () => teachersOf(state.class),
   Admin1: classes,
   Admin2: employees,

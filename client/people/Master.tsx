@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import type { Student } from '../../contract/people/student.ts'
+import { choose } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { classChoices } from '../core/school/classChoices.ts'
 import { headingOf } from '../core/school/classInContext.ts'
@@ -21,7 +22,7 @@ interface Props {
   links: [label: string, href: string][]
   placeholder: string
   people: readonly Entry[]
-  /** The state key that holds who is chosen. */
+  /** Whom the page is about. */
   by: 'student' | 'employee'
   children: ComponentChildren
 }
@@ -46,9 +47,7 @@ export function Master({ title, icon, add, links, placeholder, people, by, child
             placeholder={placeholder}
             options={people}
             chosen={chosen ? [chosen.value] : []}
-            onChoose={([one]) => {
-              state[by] = one
-            }}
+            onChoose={([one]) => choose({ [by]: one })}
           />
         </div>
       </Card>

@@ -1,5 +1,6 @@
 import { CalendarDays } from 'lucide-preact'
 import { today } from '../../contract/days.ts'
+import { acting } from '../core/person/acting.ts'
 import { state } from '../core/person/state.ts'
 import { useClass } from '../core/school/classInContext.ts'
 import { EventList, Messages } from '../core/service/caches.ts'
@@ -12,9 +13,9 @@ import { classEntries } from './feed.ts'
 
 /** What the class in context has before it: its own events, the school's, and the days that its messages are about. */
 export default function ClsEvent() {
-  const { class: classId = '', role = '', msgrange: limit = 30, school } = state
+  const { class: classId = '', msgrange: limit = 30, school } = state
   const { heading } = useClass()
-  useSubscription('messages', { cls: classId, role, limit })
+  useSubscription('messages', { cls: classId, role: acting.value ?? '', limit })
   const events = useSubscription('eventsAll', classId)
   const entries = (from: string, to: string) =>
     classEntries(

@@ -21,8 +21,8 @@ interface Props {
 
 /** A question or a placeholder of the assessment in hand: a new one, after which the next can follow, or a stored one. */
 export function EntryPanel({ docType, id }: Props) {
-  const asked = useSubscription('classQuizMainOne', state.class, state.filter2)
-  const quiz = ClassQuizMain.findOne(state.filter2)
+  const asked = useSubscription('classQuizMainOne', state.class, state.record)
+  const quiz = ClassQuizMain.findOne(state.record)
   const placeholder = id ? 'Update Placeholder' : _('clsQuizMainListStd_91', 'Create Placeholder')
   const title = docType === 'Question' ? `${id ? 'Update' : 'Create'} Question` : placeholder
   return (

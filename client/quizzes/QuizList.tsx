@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import { schoolDay } from '../../contract/days.ts'
 import { wholeClass } from '../../contract/homework/content.ts'
 import type { QuizLine } from '../../contract/quizzes/calls.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
@@ -41,10 +42,7 @@ export function QuizList({ teaching, actions }: { teaching?: boolean; actions?: 
     { sort: { createdDt: -1 } },
   )
   const student = teaching ? undefined : ownStudent()?.studentId
-  const open = (id: string) => {
-    state.filter2 = id
-    go(teaching ? '/quizMainClsListOne' : '/quizMainClsStdListOne')
-  }
+  const open = (id: string) => go(linkTo(teaching ? '/quizMainClsListOne' : '/quizMainClsStdListOne', { record: id }))
   return (
     <ContentList
       title={_('clsQuizMainListStd_1', 'Assessments, Quizzes')}

@@ -44,13 +44,13 @@ import { EntryTable } from './EntryTable.tsx'
 
 /** One assessment for its teacher: what it is, what to do with it, its entries, and who has answered how. */
 export default function ClsQuizMain() {
-  const asked = useSubscription('classQuizMainOne', state.class, state.filter2)
-  const entries = inOrder(ClassQuizMainDet.find({ parentId: state.filter2 }))
+  const asked = useSubscription('classQuizMainOne', state.class, state.record)
+  const entries = inOrder(ClassQuizMainDet.find({ parentId: state.record }))
   return (
     <ItemPage
       title={_('clsQuizMainListStd_18', 'Assessments, Quizzes Main')}
       icon={ListChecks}
-      of={ClassQuizMain.findOne(state.filter2)}
+      of={ClassQuizMain.findOne(state.record)}
       asked={asked}
       list="/quizMainClsList"
       wide

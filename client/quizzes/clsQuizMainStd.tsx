@@ -16,12 +16,12 @@ import { Answering } from './Answering.tsx'
 /** One assessment for a student or a parent: what it is about, and then its questions one by one. */
 export default function ClsQuizMainStd() {
   const student = ownStudent()
-  const asked = useSubscription('classQuizMainOneStd', state.class, state.filter2, student?.studentId ?? wholeClass)
+  const asked = useSubscription('classQuizMainOneStd', state.class, state.record, student?.studentId ?? wholeClass)
   return (
     <ItemPage
       title={_('clsQuizMainListStd_18', 'Assessments, Quizzes Main')}
       icon={ListChecks}
-      of={ClassQuizMain.findOne(state.filter2)}
+      of={ClassQuizMain.findOne(state.record)}
       asked={asked}
       list="/quizMainClsListStd"
     >

@@ -99,8 +99,7 @@ function Students({ of }: { of: IdCard[] }) {
     page.value = next
   }
   const edit = ({ id }: IdCard) => {
-    state.student = id
-    slidePanel.showPanel('studentId')
+    slidePanel.showPanel('studentId', { student: id })
   }
   return (
     <>

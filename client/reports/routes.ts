@@ -19,6 +19,12 @@ export const routes: Route[] = [
   page('/repClassReps', { screen: 'clsReps', who: management, otherwise: 'home' }),
   page('/repClassIdRep', { screen: 'clsIdRep', who: management, otherwise: 'home' }),
   page('/sklclassplanner', { screen: 'repTabularSklClassPlan', who: management }),
-  page('/classPlannerReport', { screen: 'repTabularClassPlan', who: staff, needs: 'class' }),
-  page('/clsReports', { screen: 'clsReports', who: staff, otherwise: 'refused', subscribe: () => [['classes1']] }),
+  page('/classPlannerReport', { about: 'class', screen: 'repTabularClassPlan', who: staff }),
+  page('/clsReports', {
+    about: 'class',
+    screen: 'clsReports',
+    who: staff,
+    otherwise: 'refused',
+    subscribe: () => [['classes1']],
+  }),
 ]

@@ -1,5 +1,5 @@
+import { toPrint } from '../core/navigation/printing.ts'
 import { school } from '../core/person/session.ts'
-import { state } from '../core/person/state.ts'
 import { aurl } from '../core/school/helpers.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 
@@ -11,9 +11,10 @@ function pronounFor(relation = '') {
 
 /** Certifies on paper that a student is at the school, in the words that were confirmed on the student's page. */
 export default function StdBonafide() {
-  if (!state.ssleprint) return null
+  const lines = toPrint<string[]>()
+  if (!lines) return null
   const record = school()
-  const [date, name, relation, guardian, dob, cls, year] = state.ssleprint
+  const [date, name, relation, guardian, dob, cls, year] = lines
   return (
     <>
       {/* As wide as the page, a square picture would push the text onto a second one. */}

@@ -1,5 +1,5 @@
+import { type Signal, useSignal } from '@preact/signals'
 import { ShieldCheck } from 'lucide-preact'
-import { state } from '../core/person/state.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { call } from '../core/service/connection.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
@@ -55,6 +55,7 @@ const jobs = [
 export default function AdminTemplate() {
   const creating = useOpen()
   const switching = useOpen()
+  const code = useSignal<string | undefined>(undefined)
   return (
     <Page title="Administration Panel" icon={ShieldCheck}>
       <div class="flex flex-wrap gap-2">
@@ -80,19 +81,19 @@ export default function AdminTemplate() {
       </Card>
       <CreateSchool open={creating.shown} onClose={creating.close} />
       {switching.shown && (
-        <SchoolSwitches title="School Options" code={state.ssele} onClose={switching.close}>
-          <SchoolChoice />
+        <SchoolSwitches title="School Options" code={code.value} onClose={switching.close}>
+          <SchoolChoice code={code} />
         </SchoolSwitches>
       )}
     </Page>
   )
 }
 
-function SchoolChoice() {
+function SchoolChoice({ code }: { code: Signal<string | undefined> }) {
   return (
     <Shown of={useAnswer('schlListNew')}>
       {({ schllist }) => (
-        <Choice label="Select School" options={schllist} value={state.ssele} onValue={code => (state.ssele = code)} />
+        <Choice label="Select School" options={schllist} value={code.value} onValue={chosen => (code.value = chosen)} />
       )}
     </Shown>
   )

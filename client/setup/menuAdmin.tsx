@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { SlidersHorizontal } from 'lucide-preact'
 import type { School as SchoolRecord } from '../../contract/setup/school.ts'
-import { state } from '../core/person/state.ts'
 import { aurl } from '../core/school/helpers.ts'
 import { School } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
@@ -17,7 +16,7 @@ import { SchoolSwitches } from './SchoolSwitches.tsx'
 /** The schools of the service, for its operator. */
 export default function MenuAdmin() {
   const asked = useSubscription('adminSchool')
-  const open = useSignal<'create' | 'switches' | undefined>(undefined)
+  const open = useSignal<'create' | SchoolRecord | undefined>(undefined)
   const close = () => {
     open.value = undefined
   }
@@ -33,22 +32,15 @@ export default function MenuAdmin() {
       ) : schools.length ? (
         <div class="menu-wall">
           {schools.map(school => (
-            <SchoolCard
-              key={school._id}
-              school={school}
-              onOptions={() => {
-                state.ssele = school._id
-                open.value = 'switches'
-              }}
-            />
+            <SchoolCard key={school._id} school={school} onOptions={() => (open.value = school)} />
           ))}
         </div>
       ) : (
         <NoData>There is no school yet.</NoData>
       )}
       <CreateSchool open={open.value === 'create'} onClose={close} />
-      {open.value === 'switches' && (
-        <SchoolSwitches title={`Update School Options ${state.ssele}`} code={state.ssele} onClose={close} />
+      {open.value && open.value !== 'create' && (
+        <SchoolSwitches title={`Update School Options ${open.value._id}`} code={open.value._id} onClose={close} />
       )}
     </>
   )

@@ -1,7 +1,7 @@
 import { admin, management, staff, superAdmin } from '../../contract/access.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
-import { fromPath, page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
+import { page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 
 /** Whoever loads sheets: each kind of sheet belongs to one of these offices. */
@@ -9,11 +9,11 @@ const loaders = ['finance', 'inventory', 'tailor', ...management] as const
 
 /** The pages on which a class, group or bus route is set up. */
 const classPage = (path: string, screen: PageName) =>
-  page(path, { screen, who: staff, otherwise: 'refused', needs: 'class', subscribe: () => [['classes1']] })
+  page(path, { screen, about: 'class', who: staff, otherwise: 'refused', subscribe: () => [['classes1']] })
 
 export const routes: Route[] = [
   panel('/msadm', { screen: 'menuAdmin', who: superAdmin }),
-  page('/adminDash', { screen: 'adminTemplate', who: superAdmin, otherwise: 'home', set: { ssele: undefined } }),
+  page('/adminDash', { screen: 'adminTemplate', who: superAdmin, otherwise: 'home' }),
 
   panel('/minst', { screen: 'menuSchool', who: admin }),
   panel('/mjob', { screen: 'menuJob', who: admin }),
@@ -22,26 +22,21 @@ export const routes: Route[] = [
   page('/school3', { screen: 'schoolAnnoun', who: admin, otherwise: 'home' }),
   page('/schooltime', { screen: 'schooltime', who: admin, otherwise: 'home' }),
   page('/schooldress', { screen: 'schooldress', who: tailors, otherwise: 'home' }),
-  panel('/schoolsubject', { screen: 'schoolCourse', who: admin, set: { ssele: undefined } }),
+  panel('/schoolsubject', { screen: 'schoolCourse', who: admin }),
   panel('/schoolsubjectone', { screen: 'schoolCourse', who: admin }),
-  panel('/schooldept', { screen: 'schoolDept', who: admin, set: { ssele: undefined } }),
-  panel('/schoolloc', { screen: 'schoolLoc', who: admin, set: { ssele: undefined } }),
+  panel('/schooldept', { screen: 'schoolDept', who: admin }),
+  panel('/schoolloc', { screen: 'schoolLoc', who: admin }),
   panel('/smsParams', { screen: 'smsParams', who: admin }),
   panel('/smsParamsDetail', { screen: 'smsParams', who: admin }),
   panel('/smsParamsAdd', { screen: 'smsParams', who: admin }),
-  page('/feetemplate', { screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
+  page('/feetemplate', { perhaps: 'record', screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
   page('/repAdminDash', { screen: 'admindash', who: management }),
   pair('/dash', { left: 'schlHome', screen: 'admindash', who: management, otherwise: 'home' }),
 
-  pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment', set: { ssele1: undefined } }),
-  pair('/enrollreqOne/:_id', {
-    left: 'schlEnroll',
-    screen: 'schlEnrollOne',
-    feature: 'enrolment',
-    set: fromPath('ssele1'),
-  }),
+  pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment' }),
+  pair('/enrollreqOne/:record', { about: 'record', left: 'schlEnroll', screen: 'schlEnrollOne', feature: 'enrolment' }),
 
-  panel('/mgroup', { screen: 'menuGroup', who: staff }),
+  panel('/mgroup', { about: 'class', screen: 'menuGroup', who: staff }),
   classPage('/classBasic', 'classBasic'),
   classPage('/classOptions', 'classOptionsInfo'),
   classPage('/class1', 'classInfo'),
@@ -59,28 +54,23 @@ export const routes: Route[] = [
     screen: 'classTeacherUpdate',
     who: admin,
     otherwise: 'home',
-    set: { classname: undefined },
+    perhaps: 'class',
     subscribe: () => [['classes1']],
   }),
   {
-    path: '/classUpdateDirect/:_id',
+    path: '/classUpdateDirect/:class',
+    about: 'class',
     who: transportOffice,
     otherwise: 'refused',
-    set: at => ({ ...fromPath('class', 'classname', 'rolec')(at), isGpsMain: true }),
     show: () =>
       SmallScreen.value
         ? { layout: 'basicLayout5', regions: { main: 'classUpdateDirect' } }
         : { layout: 'basicLayout7', regions: { left: 'gpsMenu1', right: 'classUpdateDirect' } },
   },
 
-  page('/inputdata/:_id', { screen: 'inputs', who: loaders, otherwise: 'home', set: fromPath('iselect') }),
-  page('/inputdatacls/:_id', { screen: 'inputsCls', who: staff, otherwise: 'home', set: fromPath('iselect') }),
-  panel('/gpsinputdata/:_id', {
-    screen: 'inputs',
-    who: transportOffice,
-    otherwise: 'refused',
-    set: fromPath('iselect'),
-  }),
+  page('/inputdata/:record', { about: 'record', screen: 'inputs', who: loaders, otherwise: 'home' }),
+  page('/inputdatacls/:record', { about: ['class', 'record'], screen: 'inputsCls', who: staff, otherwise: 'home' }),
+  panel('/gpsinputdata/:record', { about: 'record', screen: 'inputs', who: transportOffice, otherwise: 'refused' }),
   page('/inputdatamarks', { screen: 'marks', who: admin, otherwise: 'home' }),
   page('/eventsL', { screen: 'eventsL', who: admin, otherwise: 'home' }),
 ]

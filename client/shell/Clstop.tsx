@@ -6,7 +6,7 @@ import { formatcls } from '../core/school/helpers.ts'
 export default function Clstop() {
   return (
     <div class="flex flex-wrap items-center gap-2 border-base-300 border-b bg-base-100 px-4 py-1">
-      <b>{formatcls(state.rolec)}</b>
+      <b>{formatcls(state.class)}</b>
       <a class="btn btn-ghost px-2" href="/mgroup">
         <ChevronsLeft size={16} />
         Class Menu

@@ -31,7 +31,7 @@ export default function Overlaycls() {
       onKeyDown={event => event.key === 'Escape' && close()}
     >
       <a ref={heading} class="menu-entry font-bold" href="/clsHome">
-        {formatcls(state.rolec)} Menu
+        {formatcls(state.class)} Menu
       </a>
       {classPages().map((group, place) => (
         <ul key={place} class="border-base-300 not-first-of-type:border-t">

@@ -4,6 +4,7 @@ import { inPhone, leaveApp } from '../core/device/index.ts'
 import { askToNotify, mayAskToNotify } from '../core/device/notify.ts'
 import { SmallScreen, WideScreen } from '../core/navigation/route.ts'
 import { back, routeName } from '../core/navigation/router.ts'
+import { signature } from '../core/person/acting.ts'
 import { allowed, displayName, school, signOut, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
@@ -79,7 +80,7 @@ const PersonalMenu = () => (
       <div>
         <b>{displayName()}</b> ({user.value?.username})
       </div>
-      {state.rolep && <small>{state.rolep}</small>}
+      {signature.value && <small>{signature.value}</small>}
     </div>
     <Entry href="/">Home</Entry>
     <Entry href="/change-password">Change Password</Entry>

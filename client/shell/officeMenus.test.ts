@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { Role } from '../../contract/access.ts'
 import { matchRoute } from '../core/navigation/route.ts'
 import { allowed } from '../core/person/session.ts'
-import { setState } from '../core/person/state.ts'
+import { setSubject } from '../core/person/state.ts'
 import { SchoolOpt, Users } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { routes } from '../routes.ts'
@@ -12,7 +12,7 @@ import { officeMenus } from './officeMenus.ts'
 function signIn(role: Role) {
   account.value = 'user'
   Users.deliver([{ _id: 'user', roles: [{ role, scope: 'GRN' }] } as never], [])
-  setState({ school: 'GRN', class: undefined, role: undefined })
+  setSubject({ school: 'GRN', class: undefined })
 }
 
 test.each<[Role, string]>([
@@ -35,7 +35,7 @@ test('what the school has switched off is gone, and the class in context has a m
   expect(entries()).not.toContain('Manage Bus')
   SchoolOpt.deliver([], ['GRN'])
   expect(officeMenus().map(({ name }) => name)).toEqual(['Reports', 'Options', 'Institute'])
-  setState({ class: 'GRN-2026-5-A' })
+  setSubject({ class: 'GRN-2026-5-A' })
   expect(officeMenus().map(({ name }) => name)).toEqual(['Reports', 'Group Menu', 'Options', 'Institute'])
 })
 
@@ -50,13 +50,13 @@ test.each<[Role, boolean]>([
 
 test('the transport office has no menu for a route that it has opened but doesn’t serve', () => {
   signIn('gpsadmin')
-  setState({ class: 'GRN-2026-Route1', role: 'Teacher' })
+  setSubject({ class: 'GRN-2026-Route1' })
   expect(officeMenus()).toEqual([])
 })
 
 test.each<Role>(['admin', 'librarian', 'counsellor', 'admissions', 'finance'])('a %s may open all of it', role => {
   signIn(role)
-  setState({ class: 'GRN-2026-5-A' })
+  setSubject({ class: 'GRN-2026-5-A' })
   const addresses = officeMenus().flatMap(({ groups }) => groups.flatMap(group => group.entries.map(([, to]) => to)))
   const shut = addresses.filter(
     to => typeof to === 'string' && !allowed(matchRoute(routes, to).route?.who ?? 'signedIn'),

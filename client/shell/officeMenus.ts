@@ -5,6 +5,7 @@ import { librarians } from '../../contract/library/roles.ts'
 import type { FeatureName } from '../../contract/setup/features.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { acting } from '../core/person/acting.ts'
 import { mayRunClass, roles } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
@@ -282,7 +283,7 @@ export function officeMenus(): Menu[] {
     { name: 'Reports', when: isFor(admin), groups: reports },
     {
       name: 'Group Menu',
-      when: mayRunClass(state.class) && (state.role === 'Teacher' || isFor(admin)),
+      when: mayRunClass(state.class) && (acting.value === 'Teacher' || isFor(admin)),
       groups: classPages().map((entries, i) => ({ title: i ? undefined : `${formatcls()} Menu`, entries })),
     },
     { name: 'Options', when: isFor(['admin', 'librarian', 'counsellor', 'admissions', 'finance']), groups: office() },

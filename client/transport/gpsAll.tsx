@@ -4,6 +4,7 @@ import { withYear } from '../../contract/setup/years.ts'
 import { NewRoute } from '../../contract/transport/routes.ts'
 import { driversOf, engineOf, isUnderWay } from '../../contract/transport/tracking.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { routeName } from '../core/navigation/router.ts'
 import { allowed, school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { ldatet } from '../core/school/helpers.ts'
@@ -113,7 +114,7 @@ function Motion({ underWay }: { underWay: boolean }) {
   )
 }
 
-const pageOf = (id: string) => (state.isGpsMain ? linkTo('/gpsAdmin/:id', id) : linkTo('/gps/:id', id))
+const pageOf = (id: string) => (routeName() === 'gpsaAdmin' ? linkTo('/gpsAdmin/:id', id) : linkTo('/gps/:id', id))
 
 const Actions = ({ of }: { of: Route }) => (
   <>

@@ -1,5 +1,5 @@
-import { ofNamedSchool } from '../core/navigation/addresses.ts'
-import { inLayout, schoolIn } from '../core/navigation/route.ts'
+import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
+import { inLayout } from '../core/navigation/route.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { account } from '../core/service/connection.ts'
 import { Subs } from '../core/service/subscriptions.ts'
@@ -9,14 +9,12 @@ const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'cou
   inLayout('basicLayout3', path, {
     screen,
     who: 'anyone',
-    enter: at => void Subs.subscribe(records, schoolIn(at)),
-    // The operator goes on to work in the school whose page was open.
-    set: at => ({ school: schoolIn(at) }),
+    enter: at => void Subs.subscribe(records, at.about.school!),
     subscribe: () => (account.value ? [['schools']] : []),
   })
 
 export const publicPages = [
-  publicPage('/a/:_id', 'skl2', 'sklwebfull'),
-  publicPage('/b/:_id', 'sklmini', 'sklwebfull'),
-  publicPage('/d/:_id', 'sklmkt', 'course'),
+  publicPage('/a/:school', 'skl2', 'sklwebfull'),
+  publicPage('/b/:school', 'sklmini', 'sklwebfull'),
+  publicPage('/d/:school', 'sklmkt', 'course'),
 ].map(ofNamedSchool)

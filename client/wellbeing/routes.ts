@@ -1,6 +1,6 @@
 import { admin } from '../../contract/access.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
-import { fromPath, pair, panel, type Route } from '../core/navigation/route.ts'
+import { pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   panel('/mhappy', { screen: 'menuHappy', who: counsellors }),
@@ -10,11 +10,16 @@ export const routes: Route[] = [
   panel('/gdfhappyreport1', { screen: 'gdfReportHappy1', who: counsellors }),
   panel('/gdfhappyreport2', { screen: 'gdfReportHappy2', who: counsellors }),
   panel('/gdfhappyreport3', { screen: 'gdfReportHappy3', who: counsellors }),
-  pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: [...counsellors, 'teacher'] }),
+  pair('/gdfhappyreport4', {
+    about: 'class',
+    left: 'clsHome',
+    screen: 'gdfReportHappy4',
+    who: [...counsellors, 'teacher'],
+  }),
   panel('/gdffeedback', { screen: 'gdfFeedbackHelp', who: counsellors }),
 
-  panel('/campaign', { screen: 'camplist', who: admin, set: { ssele: undefined } }),
-  panel('/campaignone/:id', { screen: 'camplistOne', who: admin, set: fromPath('ssele') }),
+  panel('/campaign', { screen: 'camplist', who: admin }),
+  panel('/campaignone/:record', { about: 'record', screen: 'camplistOne', who: admin }),
   pair('/campaignListRespond', { left: 'schlHome', screen: 'campaignListRespond' }),
-  pair('/campaignlaunch/:id', { left: 'schlHome', screen: 'campaignlaunch', set: fromPath('ssele') }),
+  pair('/campaignlaunch/:record', { about: 'record', left: 'schlHome', screen: 'campaignlaunch' }),
 ]

@@ -1,4 +1,5 @@
-import { state } from '../../client/core/person/state.ts'
+import { setSubject, state } from '../../client/core/person/state.ts'
+import { SchoolOther } from '../../client/core/service/caches.ts'
 import { MasterDetail } from '../../client/kit/masters/MasterDetail.tsx'
 import { MasterList } from '../../client/kit/masters/MasterList.tsx'
 import { master } from '../../client/kit/masters/master.ts'
@@ -11,10 +12,14 @@ const locations = master(Locations, {
   deleted: 'Location has been deleted.',
 })
 
+/** No router reads the address here. */
+addEventListener('hashchange', () => {
+  setSubject({ record: new URLSearchParams(location.hash.slice(2)).get('record') ?? undefined })
+})
+
 /** A list whose masters have a page of their own. Only an administrator can change them: `&as=principal`. */
 export default function Masters() {
-  state.school ??= 'GRN'
-  if (!state.ssele)
+  if (!SchoolOther.findOne(state.record))
     return <MasterList of={locations} title="Locations" card={({ desc }) => desc} detail={{ href: '#' }} />
   return (
     <MasterDetail of={locations} title="Location" list="#">

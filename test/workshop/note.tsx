@@ -1,6 +1,5 @@
-import { inClass } from '../../client/core/person/context.ts'
 import { usrRole } from '../../client/core/person/session.ts'
-import { setState } from '../../client/core/person/state.ts'
+import { setSubject } from '../../client/core/person/state.ts'
 import { useSubscription } from '../../client/core/service/subscriptions.ts'
 import { Card } from '../../client/kit/Page.tsx'
 import { MsgFormNotifyOth } from '../../client/messages/index.ts'
@@ -9,11 +8,11 @@ import { MsgFormNotifyOth } from '../../client/messages/index.ts'
 export default function Note() {
   const role = usrRole.value!
   const of = role.alist!.addInfo!.classtlist!.find(each => each.id === role.primaryApproverOf![0])!
-  setState({ ...inClass(of, 'Teacher'), typeOfMsg: 'HW' })
+  setSubject({ class: of.id })
   useSubscription('classesone', of.id)
   return (
     <Card>
-      <MsgFormNotifyOth />
+      <MsgFormNotifyOth msgType="HomeWork" />
     </Card>
   )
 }

@@ -1,6 +1,5 @@
-import { openPrintPage } from '../../client/core/navigation/printing.ts'
+import { openPrintPage, toPrint } from '../../client/core/navigation/printing.ts'
 import { signOut } from '../../client/core/person/session.ts'
-import { state } from '../../client/core/person/state.ts'
 import { Button } from '../../client/kit/Button.tsx'
 
 const marks = Array.from({ length: Number(new URLSearchParams(location.search).get('rows') ?? 45) }, (_, i) => [
@@ -10,10 +9,11 @@ const marks = Array.from({ length: Number(new URLSearchParams(location.search).g
 
 /** A page for paper in a window of its own, and the way there. */
 export default function Paper() {
-  if (!state.ssleprint)
+  const names = toPrint<string[]>()
+  if (!names)
     return (
       <div class="flex gap-2">
-        <Button onClick={() => openPrintPage(location.href, { ssleprint: ['Anna', 'Ben'] })}>Print</Button>
+        <Button onClick={() => openPrintPage(location.href, ['Anna', 'Ben'])}>Print</Button>
         <Button onClick={signOut}>Sign out</Button>
       </div>
     )
@@ -22,7 +22,7 @@ export default function Paper() {
       <div class="whole">
         <div class="region">
           <h1 class="text-center font-bold text-2xl">Report Card</h1>
-          <p>Names: {state.ssleprint.join(' and ')}</p>
+          <p>Names: {names.join(' and ')}</p>
           <table class="table">
             <thead style={{ background: 'lightgrey' }}>
               <tr>

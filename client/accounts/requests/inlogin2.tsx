@@ -1,6 +1,7 @@
 import { LogOut, UserPen } from 'lucide-preact'
 import { record, required, text } from '../../../contract/fields.ts'
 import { inPhone } from '../../core/device/index.ts'
+import { choose } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { school, signOut } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -54,9 +55,7 @@ function ChooseSchool() {
         passing
         schema={accessReqSkl}
         looks={{ schoolID: { choices: schools } }}
-        save={({ schoolID }) => {
-          state.school = schoolID
-        }}
+        save={({ schoolID }) => choose({ school: schoolID })}
         submit="Select"
       />
     </Card>
@@ -79,12 +78,7 @@ const Ask = () => (
           Use an access code
         </a>
         {!inPhone && (
-          <Button
-            look="ghost"
-            onClick={() => {
-              state.school = undefined
-            }}
-          >
+          <Button look="ghost" onClick={() => choose({ school: undefined })}>
             Choose another school
           </Button>
         )}

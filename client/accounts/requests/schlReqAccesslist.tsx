@@ -77,7 +77,7 @@ const Row = ({ of: request }: { of: OfficeRequest }) => (
   <a
     class="card-box flex items-center gap-3 py-3 hover:ring-primary/40 aria-[current]:ring-2 aria-[current]:ring-primary"
     href={linkTo('/reqaccessOne/:id', request._id)}
-    aria-current={state.ssele1 === request._id || undefined}
+    aria-current={state.record === request._id || undefined}
   >
     <div class="grid min-w-0 grow gap-0.5">
       <b class="truncate">

@@ -34,7 +34,7 @@ export default function SchlReqAccesslistOne() {
   // A link may lead to a request from before the inbox's period.
   const since = useSignal(from)
   const asked = useSubscription('wrkflw', since.value, before)
-  const request = WrkFlw.findOne({ _id: state.ssele1, type: { $ne: 'studentLeave' } }) as OfficeRequest | undefined
+  const request = WrkFlw.findOne({ _id: state.record, type: { $ne: 'studentLeave' } }) as OfficeRequest | undefined
   const missing = asked.ready && !request
   useEffect(() => {
     if (missing) since.value = new Date(0)
@@ -42,7 +42,7 @@ export default function SchlReqAccesslistOne() {
   if (!request)
     return (
       <Missing of={asked}>
-        {state.ssele1 ? 'This request no longer exists.' : _('schlReqAccesslistOne_42', 'Select a Request')}
+        {state.record ? 'This request no longer exists.' : _('schlReqAccesslistOne_42', 'Select a Request')}
       </Missing>
     )
 

@@ -1,3 +1,4 @@
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { SklWeb } from '../../core/service/caches.ts'
@@ -23,8 +24,7 @@ async function enterCode() {
     refuse: ([code]) => (code?.trim() ? undefined : 'You need to enter Code!'),
   })
   if (!code) return
-  state.school = code[0]!.trim().toUpperCase()
-  go('/sign-in')
+  go(linkTo('/sign-in', { school: code[0]!.trim().toUpperCase() }))
 }
 
 /** Signing in, under the name of the school whose code is known. */

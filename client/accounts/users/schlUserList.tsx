@@ -3,7 +3,6 @@ import type { UserLine } from '../../../contract/accounts/ids.ts'
 import { type ListedUser, passwordProblem } from '../../../contract/accounts/user.ts'
 import { dayAt, formatDay } from '../../../contract/days.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { setState } from '../../core/person/state.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
 import { Usrlst } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -37,10 +36,7 @@ const columns: Column<UserLine>[] = [
   ['Mgmt', 'mid', tick],
 ]
 
-function open(id: string) {
-  setState({ ssele: id })
-  slidePanel.showPanel('schlUserOneNew', { id })
-}
+const open = (id: string) => slidePanel.showPanel('schlUserOneNew', { id })
 
 /** All user ids of the school. */
 export default function SchlUserList() {

@@ -1,5 +1,6 @@
 import { FileClock } from 'lucide-preact'
 import { type EntitlementReportLine, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -25,8 +26,7 @@ const columns: Column<EntitlementReportLine>[] = [
 
 /** Where an administrator adjusts that employee's leave. */
 function openLeaveOf({ teacherId }: EntitlementReportLine) {
-  state.employee = teacherId
-  go('/staffLeaveRequet')
+  go(linkTo('/staffLeaveRequet', { employee: teacherId }))
 }
 
 /** What leave is due to each employee in a year, and how much of it is taken. */

@@ -1,6 +1,7 @@
 import { ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
 import { dateOf, today } from '../../../contract/days.ts'
+import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
@@ -46,7 +47,7 @@ function Today() {
 
   return (
     <>
-      {(state.role === 'Teacher' || state.role === 'SchoolAdmin') && <TakeAttendance />}
+      {isStaff() && <TakeAttendance />}
       <Shown of={answer}>
         {({ alist, hlist }) => (
           <>

@@ -1,6 +1,7 @@
 import { CalendarCheck } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { AbsenceEntry, StudentAbsences } from '../../../contract/attendance/calls.ts'
+import { acting } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { type Answered, useAnswer } from '../../core/service/answers.ts'
@@ -62,7 +63,7 @@ export default function StdAttendence() {
 }
 
 function useAbsences() {
-  const { ready } = useSubscription('studentother', state.student, 'Absent', state.role)
+  const { ready } = useSubscription('studentother', state.student, 'Absent', acting.value)
   const answer = useAnswer('stdAbs', state.student)
   const notes = StudentOther.find({ msgType: 'Absent', studentID: state.student }, { sort: { creationDate: -1 } })
   useNews(answer, ready, `${notes.length} ${notes[0]?.creationDate.getTime()}`)

@@ -1,9 +1,9 @@
 import { App } from '@capacitor/app'
 import { SplashScreen } from '@capacitor/splash-screen'
+import { linkTo } from '../navigation/addresses.ts'
 import { back, go } from '../navigation/router.ts'
 import { closeTop } from '../navigation/wayBack.ts'
 import { usrRole } from '../person/session.ts'
-import { setState } from '../person/state.ts'
 import { config } from '../service/config.ts'
 import { leaveApp } from './index.ts'
 import { startPush } from './push.ts'
@@ -16,8 +16,7 @@ export async function startPhone() {
   const school = schoolCodeFromAppId((await App.getInfo()).id)
   // Whoever is signed in already has a school.
   if (school && !usrRole.value) {
-    setState({ school })
-    go('/')
+    go(linkTo('/', { school }))
   }
   if (config.pushSenderId) await startPush()
 }

@@ -2,7 +2,8 @@ import { signal } from '@preact/signals'
 import type { Who } from '../../../contract/access.ts'
 import type { Publication, Publications } from '../../../contract/index.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'
-import type { State, StateKey } from '../person/state.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import type { State, Subject } from '../person/state.ts'
 import type { Hindrance } from './lateCode.ts'
 import type { PageName } from './screens.ts'
 
@@ -12,6 +13,7 @@ export interface Place {
   route: Route | undefined
   params: Record<string, string>
   query: Record<string, string>
+  about: Partial<Subject>
   /** Tells one visit of an address from the next. */
   visit: number
 }
@@ -49,14 +51,14 @@ export interface RouteRules {
   feature?: FeatureName
   /** Where a visitor goes who may not open it: to sign in and then come back, home, or home with a word about it. */
   otherwise?: 'signIn' | 'home' | 'refused'
+  /** What the page is about, beside the school. The address says it, in its path or behind the question mark. */
+  about?: Part | Part[]
+  /** What it is about besides if that is known. */
+  perhaps?: Part
+  /** Where that is chosen: who comes without it is led there. Otherwise home. */
+  chosenIn?: string | (() => string)
   /** State keys that the visit sets. */
   set?: Partial<State> | ((place: Place) => Partial<State>)
-  /** What the screen is about. Nobody gets there without having chosen it. */
-  needs?: StateKey
-  /** Tells that from the address, as in a new tab: nothing while it isn't known, null where there is none. */
-  ownerOf?: (place: Place) => string | null | undefined
-  /** The key of the record that it shows, and the list where that is chosen: who comes without one is led there. */
-  chosenIn?: [key: StateKey, list: string | (() => string)]
   subscribe?: () => Subscribed[]
   /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (place: Place) => void
@@ -87,21 +89,6 @@ interface Row extends RouteRules {
   screen: PageName
 }
 
-/** What the screens on the left are about. */
-const subjects: Partial<Record<PageName, StateKey>> = {
-  clsHome: 'class',
-  infirmIns: 'class',
-  staffHome: 'employee',
-  stdHome: 'student',
-  stdAchievements: 'student',
-  stdFee: 'student',
-  stdFeeOne: 'student',
-  stdInternal: 'student',
-  stdResults: 'student',
-  stdReviews: 'student',
-  MedicalShow: 'student',
-}
-
 /** Two panels where there is room, else one: what the right one shows, or another screen in its place. */
 export const split = (left: PageName, right: PageName, small = right): View =>
   SmallScreen.value
@@ -114,7 +101,6 @@ export const pair = (
   { left, screen, small, ...rules }: Row & { left: PageName; small?: PageName },
 ): Route => ({
   path,
-  needs: subjects[left],
   ...rules,
   show: () => split(left, screen, small),
 })
@@ -136,21 +122,38 @@ export const print = fixed('basicLayoutPrint')
 /** In a layout of its own. */
 export const inLayout = (layout: LayoutName, path: string, row: Row) => fixed(layout)(path, row)
 
-/** Sets these keys to what the address ends in. */
-export const fromPath =
-  (...keys: StateKey[]) =>
-  ({ params }: Place): Partial<State> =>
-    Object.fromEntries(keys.map(key => [key, Object.values(params)[0]]))
+type Part = 'class' | 'student' | 'employee' | 'record'
 
-/** The code of the school that the address names. */
-export const schoolIn = ({ params }: Place) => params._id!.toUpperCase()
+/** What may stand beside a part: the child for whom a family looks at a class, and as whom one looks at a student. */
+const beside: Partial<Record<Part, 'student' | 'as'>> = { class: 'student', student: 'as' }
+
+/** What the page of a route is about, each part with the one that may stand beside it. */
+export const partsOf = (route: Route | undefined) =>
+  [route?.about ?? [], route?.perhaps ?? []].flat().map(part => [part, beside[part]] as const)
+
+/** What an address says that its page is about. */
+export function subjectIn(route: Route | undefined, said: Record<string, string>): Partial<Subject> {
+  const subject: Partial<Subject> = { school: (said.s ?? said.school)?.toUpperCase() || undefined }
+  for (const part of partsOf(route).flat()) if (part && said[part]) subject[part] = said[part]
+  return subject
+}
 
 export const tidy = (path: string) => path.replace(/\/+$/, '') || '/'
+
+const firstStep = (path: string) => path.split('/')[1]!.toLowerCase()
+
+/** Every link asks for its route. */
+const shelves = new WeakMap<readonly Route[], Map<string, Route[]>>()
+function routesLike(routes: readonly Route[], path: string) {
+  const shelf = shelves.get(routes) ?? groupBy(routes, route => firstStep(route.path))
+  shelves.set(routes, shelf)
+  return shelf.get(firstStep(path)) ?? []
+}
 
 /** The route that an address opens, whatever its letter case and with or without a slash at its end. */
 export function matchRoute(routes: readonly Route[], path: string) {
   const asked = tidy(path).split('/')
-  for (const route of routes) {
+  for (const route of routesLike(routes, path)) {
     const steps = tidy(route.path).split('/')
     if (steps.length !== asked.length) continue
     const params: Record<string, string> = {}
@@ -162,7 +165,7 @@ export function matchRoute(routes: readonly Route[], path: string) {
     })
     if (fits) return { route, params }
   }
-  return { route: undefined, params: {} }
+  return { route: undefined, params: {} as Record<string, string> }
 }
 
 function decode(part: string) {

@@ -2,12 +2,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Role } from '../../../contract/access.ts'
 import { allowed } from '../person/session.ts'
-import { clearState, state } from '../person/state.ts'
+import { state } from '../person/state.ts'
 import { Users, UsrRole } from '../service/caches.ts'
 import { account } from '../service/connection.ts'
 import { toasts } from '../work/notices.ts'
-import { fromPath, matchRoute, page, pair, SmallScreen } from './route.ts'
-import { go, startRouter, view } from './router.ts'
+import { matchRoute, page, pair, SmallScreen } from './route.ts'
+import { go, startRouter, view, whole } from './router.ts'
+import { closedByBack } from './wayBack.ts'
 
 vi.mock('../service/deviceStore.ts', () => ({ groundLData: { clear() {} } }))
 
@@ -20,12 +21,14 @@ const routes = [
   page('/office', { screen: 'menuFee', who: ['finance'], otherwise: 'refused' }),
   page('/desk', { screen: 'menuInv', who: ['finance'], otherwise: 'home' }),
   page('/console', { screen: 'menuAdmin', who: [], otherwise: 'home' }),
-  pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
-  pair('/clsHome/:_id', { left: 'clsHome', screen: 'clsEvent', set: fromPath('class') }),
-  page('/code', { screen: 'invCodeDetail', chosenIn: ['ssele', '/myOwn'] }),
+  pair('/clsInfo', { about: 'class', left: 'clsHome', screen: 'clsInfo' }),
+  pair('/clsHome/:class', { about: 'class', left: 'clsHome', screen: 'clsEvent' }),
+  page('/student', { about: 'student', screen: 'stdInfo' }),
+  page('/code', { about: 'record', screen: 'invCodeDetail', chosenIn: '/myOwn' }),
   page('/event', {
+    about: 'record',
     screen: 'eventDetail',
-    chosenIn: ['eventone', () => (allowed(['finance']) ? '/office' : '/clsInfo')],
+    chosenIn: () => (allowed(['finance']) ? '/office' : '/clsInfo'),
   }),
   page('/stdFeeInfo/', { screen: 'stdFee' }),
   page('/one/:id/:nt', { screen: 'stdInfo' }),
@@ -47,7 +50,6 @@ const settled = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(async () => {
   account.value = null
-  clearState('class', 'ssele')
   go('/')
   await settled()
   toasts.value = []
@@ -57,9 +59,9 @@ test.each([
   ['/aboutUs', '/aboutUs', {}],
   ['/ABOUTus/', '/aboutUs', {}],
   ['/stdfeeinfo', '/stdFeeInfo/', {}],
-  ['/clsHome/GRN-2026-5-A/', '/clsHome/:_id', { _id: 'GRN-2026-5-A' }],
-  ['/clshome/GRN-2026-Choir%20%26%20Band', '/clsHome/:_id', { _id: 'GRN-2026-Choir & Band' }],
-  ['/clsHome/100%', '/clsHome/:_id', { _id: '100%' }],
+  ['/clsHome/GRN-2026-5-A/', '/clsHome/:class', { class: 'GRN-2026-5-A' }],
+  ['/clshome/GRN-2026-Choir%20%26%20Band', '/clsHome/:class', { class: 'GRN-2026-Choir & Band' }],
+  ['/clsHome/100%', '/clsHome/:class', { class: '100%' }],
   ['/one/A/b', '/one/:id/:nt', { id: 'A', nt: 'b' }],
   ['/one//b', undefined, {}],
   ['/clsHome', undefined, {}],
@@ -72,7 +74,7 @@ test.each([
 
 const refusal = 'You are not authorised'
 
-test.each<[who: string, roles: Role[] | undefined, address: string, ends: string, told?: string]>([
+test.each<[who: string, roles: Role[] | undefined, address: string, ends: string, ...told: string[]]>([
   ['a visitor', undefined, '/aboutUs', '/aboutUs'],
   ['a visitor', undefined, '/myOwn', '/sign-in2'],
   ['a visitor', undefined, '/quiet', '/'],
@@ -85,62 +87,74 @@ test.each<[who: string, roles: Role[] | undefined, address: string, ends: string
   ['an accountant', ['finance'], '/office', '/office'],
   ['the operator', ['super-admin'], '/office', '/office'],
   ['the operator', ['super-admin'], '/console', '/console'],
-  ['a teacher without a class', ['teacher'], '/clsInfo', '/'],
+  ['a teacher without a class', ['teacher'], '/clsInfo', '/', 'Please choose the class first.'],
   ['a visitor', undefined, '/code', '/sign-in2'],
-  ['a teacher without a record', ['teacher'], '/code', '/myOwn'],
-  ['an accountant without a record', ['finance'], '/event', '/office'],
-  ['a teacher without a record or a class', ['teacher'], '/event', '/'],
+  ['a teacher without a record', ['teacher'], '/code', '/myOwn', 'Please choose the entry first.'],
+  ['an accountant without a record', ['finance'], '/event', '/office', 'Please choose the entry first.'],
+  [
+    'a teacher without a record or a class',
+    ['teacher'],
+    '/event',
+    '/',
+    'Please choose the entry first.',
+    'Please choose the class first.',
+  ],
   ['a teacher', ['teacher'], '/clsHome/GRN-2026-5-A', '/clsHome/GRN-2026-5-A'],
-])('%s with the roles %s who opens %s ends at %s', async (_, roles, address, ends, told) => {
+])('%s with the roles %s who opens %s ends at %s', async (_, roles, address, ends, ...told) => {
   if (roles) signInAs(...roles)
   go(address)
   await settled()
   expect(location.pathname).toBe(ends)
-  expect(toasts.value.map(toast => toast.text)).toEqual(told ? [told] : [])
+  expect(toasts.value.map(toast => toast.text)).toEqual(told)
 })
 
-test('a class, once chosen, is what the next pages are about: beside its home where there is room', async () => {
+test('a class is what the pages that its own lead to are about too: beside its home where there is room', async () => {
   signInAs('teacher')
   go('/clsHome/GRN-2026-5-A')
   await settled()
   expect(state.class).toBe('GRN-2026-5-A')
   go('/clsInfo')
   await settled()
+  expect([state.class, location.search]).toEqual(['GRN-2026-5-A', '?class=GRN-2026-5-A'])
   expect(view.value?.regions).toEqual({ left: 'clsHome', right: 'clsInfo' })
   SmallScreen.value = true
   expect(view.value?.regions).toEqual({ main: 'clsInfo' })
 })
 
-test('going back leads to the student whom the page was about', async () => {
-  signInAs('teacher')
-  state.student = 'first'
-  go('/myOwn')
-  await settled()
-  // A press sets what the next page is about. Browsers run microtasks before they follow its link.
-  state.student = 'second'
-  await Promise.resolve()
-  go('/quiet')
-  await settled()
-  expect(state.student).toBe('second')
-  history.back()
-  await expect.poll(() => location.pathname).toBe('/myOwn')
-  expect(state.student).toBe('first')
+test.each([
+  ['/clsInfo', '/clsInfo?class=5-A&student=S1'],
+  ['/clsInfo?class=6-A', '/clsInfo?class=6-A'],
+  ['/clsHome/6-A', '/clsHome/6-A'],
+  ['/student', '/student?student=S1'],
+  ['/student?student=S2&as=staff', '/student?student=S2'],
+  // A record is of one page alone.
+  ['/code', '/code'],
+  ['/code?record=2', '/code?record=2'],
+  ['/aboutUs', '/aboutUs'],
+])('on a page about a child in a class and a record, a link to %s leads to %s', (link, address) => {
+  expect(whole(link, { class: '5-A', student: 'S1' })).toBe(address)
 })
 
-test('a page stays when its record is let go, and going back brings the record along', async () => {
+test('going back leads to the record that the page was about', async () => {
   signInAs('teacher')
-  state.ssele = 'chosen'
-  go('/code')
+  go('/code?record=first')
   await settled()
-  state.ssele = undefined
-  await Promise.resolve()
-  expect(location.pathname).toBe('/code')
-  go('/quiet')
+  go('/code?record=second')
   await settled()
+  expect(state.record).toBe('second')
   history.back()
-  await expect.poll(() => state.ssele).toBe('chosen')
-  await settled()
-  expect(location.pathname).toBe('/code')
+  await expect.poll(() => state.record).toBe('first')
+})
+
+test('Back closes what lies over the first page of a tab, which has nothing to go back to', async () => {
+  signInAs('teacher')
+  history.replaceState({ visit: 1 }, '', '/')
+  const close = vi.fn(() => release())
+  const release = closedByBack(close)
+  const entries = history.length
+  history.back()
+  await expect.poll(() => close.mock.calls.length).toBe(1)
+  expect([location.pathname, history.length]).toEqual(['/', entries])
 })
 
 test('whoever signs out of a guarded page is not scolded for it', async () => {

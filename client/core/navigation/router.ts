@@ -1,15 +1,16 @@
-import { computed, effect, signal, untracked } from '@preact/signals'
-import type { Who } from '../../../contract/access.ts'
-import { allowed, personKnown } from '../person/session.ts'
-import { type State, type StateKey, setState, state } from '../person/state.ts'
+import { batch, computed, effect, signal, untracked } from '@preact/signals'
+import { isOwnStudent, type Who } from '../../../contract/access.ts'
+import { allowed, namedSchool, ownSchool, personKnown, usrRole } from '../person/session.ts'
+import { type State, type Subject, setState, setSubject, state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
 import { Subs } from '../service/subscriptions.ts'
 import { loadAnew } from '../work/kept.ts'
 import { toast } from '../work/notices.ts'
 import { bring, type Hindrance, lateCode, newBuild } from './lateCode.ts'
-import { matchRoute, type Place, type Route, type RouteRules, tidy, type View } from './route.ts'
+import { matchRoute, type Place, partsOf, type Route, type RouteRules, subjectIn, tidy, type View } from './route.ts'
 import type { PageName } from './screens.ts'
-import { closeTop } from './wayBack.ts'
+import { lackingAt, subjectAt } from './subject.ts'
+import { closeTop, step } from './wayBack.ts'
 
 let table: readonly Route[] = []
 let complete = false
@@ -27,91 +28,85 @@ async function completeTable() {
 
 let visits = Date.now()
 
-const read = (): Place => ({
-  path: location.pathname,
-  ...matchRoute(table, location.pathname),
-  query: Object.fromEntries(new URLSearchParams(location.search)),
-  visit: visited().visit ?? ++visits,
-})
+function read(): Place {
+  const { route, params } = matchRoute(table, location.pathname)
+  const query = Object.fromEntries(new URLSearchParams(location.search))
+  const about = subjectIn(route, { ...query, ...params })
+  return { path: location.pathname, route, params, query, about, visit: step().visit ?? 0 }
+}
 
-export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, visit: 0 })
-
-/**
- * Which class, student or record the screens are about. Each visit remembers it, so that going back and loading the page
- * anew lead to the same one.
- */
-const context = [
-  ...['school', 'role', 'crole', 'rolep', 'rolec', 'class', 'classname', 'student'],
-  ...['employee', 'ssele', 'ssele1', 'sselone', 'classw', 'eventone', 'imgsel', 'iselect'],
-  // The assessment in hand.
-  'filter2',
-] as StateKey[]
+export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, about: {}, visit: 0 })
 
 /** Screens ask for the current route by this name: its path with dots, such as "clsHome.:_id". */
 export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', '.') ?? ''
 
-/** All that is chosen now, but for pictures: a form chooses those while it is being filled. */
-export const chosen = () => context.filter(key => key !== 'imgsel' && key !== 'iselect').map(key => state[key])
-
-/** The class, student or record that the present address is about. */
-export function subject() {
-  const { route, params } = place.value
-  return [route?.needs && state[route.needs], params]
-}
-
-interface Visit {
-  visit?: number
-  /** Opened from within the application: there is a way back. */
-  inside?: boolean
-  context?: Partial<State>
-  account?: string | null
-}
-const visited = () => (history.state ?? {}) as Visit
-
-function rememberContext() {
-  const now = Object.fromEntries(context.map(key => [key, state[key]]))
-  const here = place.value
-  // What a press sets before it leads on belongs to where it leads. Browsers run microtasks before the press gets there.
-  setTimeout(() => {
-    if (place.peek() !== here) return
-    // Just after a reload nobody is known yet: the visit stays whose it was.
-    const whose = account.peek() === undefined ? visited().account : account.peek()
-    history.replaceState({ ...visited(), visit: here.visit, context: now, account: whose }, '')
-  })
-}
+/** All that the page is about, beside the school. */
+export const subject = () => [state.class, state.student, state.employee, state.record, state.as]
 
 /** Browsers tell of a step once it is taken. One that closes what lies over the page is taken back. */
 function afterStep() {
-  if (!closeTop()) return returnTo()
   const { path, query, visit } = place.peek()
-  const search = new URLSearchParams(query).toString()
-  history.pushState({ visit, inside: true }, '', path + (search && `?${search}`))
-  rememberContext()
-}
-
-function returnTo() {
-  const { context, account: whose } = visited()
-  if (context && (account.peek() === undefined || account.peek() === whose)) setState(context)
-  place.value = read()
+  const { first, visit: reached } = step()
+  const stays = first && reached === visit
+  if (closeTop()) {
+    const search = new URLSearchParams(query).toString()
+    history.pushState({ visit, [stays ? 'added' : 'inside']: true }, '', path + (search && `?${search}`))
+  } else if (stays) history.back()
+  else place.value = read()
 }
 
 let previous = '/'
 /** The page that a visitor left or was turned away from: where signing in leads back to. */
 export const cameFrom = () => previous
+// What one person left is not where the next one signs in to.
+account.subscribe(id => {
+  if (id) previous = '/'
+})
+
+/** What goes along from page to page. A record does not: the next page's is of another kind. */
+const carried = (): Partial<Subject> => {
+  const { school, class: classId, student, employee, as } = state
+  return { school, class: classId, student, employee, as }
+}
+
+/**
+ * An address with all that its page is about: what it doesn't say is what the page that shows is about. Every link and every
+ * step comes by here, so that a new tab, a reload and a bookmark show the same.
+ */
+export function whole(address: string, here: Partial<Subject> = carried()) {
+  const [path = '', search] = address.split('?')
+  const { route, params } = matchRoute(table, path)
+  const query = new URLSearchParams(search)
+  const says = (part: string) => part in params || query.has(part)
+  if (here.school && here.school !== ownSchool.value && !says('s') && !says('school')) query.set('s', here.school)
+  for (const [part, beside] of partsOf(route)) {
+    if (says(part)) continue
+    for (const each of [part, beside]) if (each && here[each]) query.set(each, here[each])
+  }
+  // Whoever is no family can only be staff.
+  if (!isOwnStudent(usrRole.value, params.student ?? query.get('student') ?? undefined)) query.delete('as')
+  return query.size ? `${path}?${query}` : path
+}
 
 /** Opens an address of the application. The one already shown is left as it is. */
-export function go(address: string, { replace = false } = {}) {
-  const next = new URL(address, location.href)
+export function go(address: string, { replace = false, here }: { replace?: boolean; here?: Partial<Subject> } = {}) {
+  const next = new URL(whole(address, here), location.href)
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
-  // What one person left is not where the next one signs in to.
-  if (!replace) previous = visited().account ? '/' : location.pathname + location.search
+  if (!replace && !account.peek()) previous = location.pathname + location.search
   history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside: true }, '', next)
+  place.value = read()
+}
+
+/** The page stays, and is about what has been chosen on it. */
+export function choose(about: Partial<Subject>) {
+  const { path, about: before } = place.peek()
+  history.replaceState(history.state, '', whole(path, { ...before, school: state.school, ...about }))
   place.value = read()
 }
 
 /** One step back; home when there is none within the application. */
 export function back() {
-  if (visited().inside) history.back()
+  if (step().inside) history.back()
   else go('/')
 }
 
@@ -128,28 +123,21 @@ function decide(at: Place): View | string | undefined {
   }
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'signedIn', feature, needs, chosenIn, set } = route
+  const { who = 'signedIn', feature, set } = route
   // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
   if ((who !== 'anyone' || set) && !personKnown.value) return undefined
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
-  if (needs && !state[needs] && !(needs in setBy(at))) {
-    if (!route.ownerOf) return '/'
-    const owner = route.ownerOf(at)
-    if (owner === undefined) return undefined
-    if (owner) setState({ [needs]: owner })
-  }
   if (feature) {
     const { code } = switches()
     if (!code || !Subs.subscribe('sklweb', state.school!).ready.value) return undefined
-    if (!code.shows(feature)) {
+    if (!code.shows(feature, subjectAt(at))) {
       queueMicrotask(() => toast.info('This is switched off at your school.'))
       return '/'
     }
   }
   if (entered !== at) {
-    // Only on the way in: a page whose record goes while it shows says so itself.
-    const [key, list] = chosenIn ?? []
-    if (key && !state[key]) return typeof list === 'function' ? list() : list
+    const lacking = lackingAt(at)
+    if (lacking) return turnToChoice(route, lacking)
     entered = at
     untracked(() => route.enter?.(at))
   }
@@ -162,12 +150,19 @@ const switches = lateCode(() => import('../school/features.ts'))
 function turnAway(at: Place, who: Who, otherwise: RouteRules['otherwise'] = 'signIn') {
   const visitor = account.value === null
   // Whoever signs out of a page is on the way home already.
-  if (visitor && arrived === at) return undefined
+  if (visitor && arrived.peek() === at) return undefined
   if (visitor) previous = location.pathname + location.search
   // The pages that only the operator has keep quiet about themselves.
   if (visitor ? otherwise === 'refused' : who.length)
     queueMicrotask(() => toast.error('You are not authorised', 'Error!'))
   return visitor && otherwise === 'signIn' ? '/sign-in2' : '/'
+}
+
+const named = { class: 'class', student: 'student', employee: 'employee', record: 'entry' }
+
+function turnToChoice({ chosenIn = '/' }: RouteRules, lacking: keyof typeof named) {
+  queueMicrotask(() => toast.info(`Please choose the ${named[lacking]} first.`))
+  return typeof chosenIn === 'function' ? chosenIn() : chosenIn
 }
 
 const setBy = (at: Place): Partial<State> => {
@@ -178,7 +173,7 @@ const setBy = (at: Place): Partial<State> => {
 let everywhere: (at: Place) => string | undefined = () => undefined
 /** The last place that was opened, and the last whose view was shown. */
 let entered: Place | undefined
-let arrived: Place | undefined
+const arrived = signal<Place | undefined>(undefined)
 
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
@@ -187,7 +182,7 @@ export const shown = computed(() => view.value?.regions)
 function missed(why: Hindrance) {
   const isNews = view.peek()?.missing !== why
   view.value = { layout: 'basicLayout5', regions: {}, missing: why }
-  if (why === newBuild && isNews && arrived) void loadAnew()
+  if (why === newBuild && isNews && arrived.peek()) void loadAnew()
 }
 
 /**
@@ -204,25 +199,34 @@ export function startRouter(
   table = first
   everywhere = rules
   loadTable = all
-  returnTo()
+  if (!step().visit) history.replaceState({ ...history.state, visit: ++visits }, '')
+  place.value = read()
   // What is closing in this moment goes first: it is no longer in the way.
   addEventListener('popstate', () => queueMicrotask(afterStep))
-  effect(rememberContext)
+  effect(() => void setSubject(subjectAt(arrived.value)))
+  effect(() => {
+    namedSchool.value = place.value.about.school
+  })
 
   let turn = 0
   effect(() => {
     const here = place.value
     const next = decide(here)
-    if (next === undefined) return
     const mine = ++turn
+    if (next === undefined) return
     untracked(() => {
-      if (typeof next === 'string') return queueMicrotask(() => mine === turn && go(next, { replace: true }))
+      if (typeof next === 'string')
+        return queueMicrotask(
+          () => mine === turn && go(next, { replace: true, here: { ...here.about, school: state.school } }),
+        )
       const settle = () => {
         if (mine !== turn) return
-        if (arrived !== here) setState(setBy(here))
-        arrived = here
+        batch(() => {
+          if (arrived.peek() !== here) setState(setBy(here))
+          arrived.value = here
+          view.value = next
+        })
         for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
-        view.value = next
         if (account.peek()) void completeTable()
       }
       const loading = load(Object.values(next.regions), why => mine === turn && missed(why))

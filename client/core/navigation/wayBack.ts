@@ -1,11 +1,33 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { inPhone } from '../device/index.ts'
 
 /** What lies over the page, the latest last. Each closes itself, and asks first where something would be lost. */
 const layers = new Set<() => unknown>()
 
+/** What the browser remembers of a step to a page. */
+export interface Step {
+  /** Tells one visit of an address from the next. */
+  visit?: number
+  /** Opened from within the application: there is a way back. */
+  inside?: boolean
+  /** Before this one, and the one added to it, there is nothing of the application. */
+  first?: boolean
+  added?: boolean
+}
+export const step = () => (history.state ?? {}) as Step
+
+/** Back from the first page of a tab leaves the application, unless there is another step to take. The phone has its own way. */
+function addStep() {
+  const { inside, added, ...here } = step()
+  if (inPhone || inside || added) return
+  history.replaceState({ ...here, first: true }, '')
+  history.pushState({ ...here, first: false, added: true }, '')
+}
+
 /** Has Back close what lies over the page, until the function that this returns is called. The page stays. */
 export function closedByBack(close: () => unknown) {
   layers.add(close)
+  addStep()
   return () => void layers.delete(close)
 }
 

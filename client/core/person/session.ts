@@ -1,5 +1,6 @@
-import { computed, signal } from '@preact/signals'
+import { computed, effect, signal } from '@preact/signals'
 import { canAccessClass, management, may, type Role, servesClass, type Who } from '../../../contract/access.ts'
+import { linkTo } from '../navigation/addresses.ts'
 import { slidePanel } from '../navigation/slidePanel.ts'
 import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
 import { account, call, leave, ServiceError } from '../service/connection.ts'
@@ -7,7 +8,7 @@ import { groundLData } from '../service/deviceStore.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/kept.ts'
 import { questions, toast } from '../work/notices.ts'
-import { forgetState, setState, state } from './state.ts'
+import { forgetState, setState, setSubject, state } from './state.ts'
 
 /** Who is signed in, and what that person may do in the school of the current context. */
 
@@ -31,15 +32,20 @@ export const mayOpenClass = (classId: string | undefined) =>
 export const mayRunClass = (classId: string | undefined) =>
   !!classId && (allowed(management) || servesClass(usrRole.value, classId))
 
-/** Whether a message would say who it is from: the administration, or somebody's part in a class. */
-export const hasSender = () => state.role === 'SchoolAdmin' || !!state.rolep
-
 /** The name that greets the person and signs what the person writes. */
 export const displayName = () => {
   const { profile, username, emails } = user.value ?? {}
   return profile?.userName || username || emails?.[0]?.address || ''
 }
 
+/** The school that the person belongs to. */
+export const ownSchool = signal<string | undefined>(undefined)
+/** The school that the address names. It counts for visitors and the operator; all others are at home in one. */
+export const namedSchool = signal<string | undefined>(undefined)
+effect(() => {
+  const own = ownSchool.value
+  setSubject({ school: own && !allowed([]) ? own : (namedSchool.value ?? own) })
+})
 const schoolKnown = signal(false)
 
 /** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */
@@ -49,7 +55,8 @@ export const personKnown = computed(() => account.value === null || (!!user.valu
 usrRole.subscribe(role => {
   if (!role || (schoolKnown.peek() && !state.noprofile)) return
   if (state.noprofile) toast.success('You have access now', 'Success')
-  setState({ school: role.schoolId, noprofile: false })
+  ownSchool.value = role.schoolId
+  setState({ noprofile: false })
   schoolKnown.value = true
 })
 
@@ -58,7 +65,8 @@ async function findSchool(person: string) {
   try {
     const answer = await call('userschool')
     if (account.value !== person) return
-    setState(answer === '0' ? { noprofile: true } : { school: answer.schl, noprofile: false })
+    if (answer !== '0') ownSchool.value = answer.schl
+    setState({ noprofile: answer === '0' })
     schoolKnown.value = true
   } catch (error) {
     if (account.value !== person) return
@@ -74,22 +82,24 @@ export const afterSignOut = (step: typeof signedOut) => {
 }
 
 let known = account.peek()
-let next = '/'
+let next: string | undefined
 account.subscribe(id => {
   if (id === known || id === undefined) return
   const before = known
+  const home = linkTo('/', { school: state.school })
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
   if (before || id === null) forget()
   forgetEntries()
   known = id
   if (id) void findSchool(id)
-  else if (before) signedOut(next)
-  next = '/'
+  else if (before) signedOut(next ?? home)
+  next = undefined
 })
 
 /** Everything on this device that belongs to the person who was signed in. */
 function forget() {
   schoolKnown.value = false
+  ownSchool.value = undefined
   Subs.clear()
   Subs1.clear()
   emptyCaches()

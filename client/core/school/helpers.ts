@@ -17,7 +17,7 @@ export const ldatetime = written('h:mm a')
 export const ldatet = written(momentFormat)
 
 /** The class's name from its id: "GRN-2026-5-A" is "5 A - 2026". The id doesn't follow a corrected year. */
-export function formatcls(id: string | undefined = state.rolec) {
+export function formatcls(id: string | undefined = state.class) {
   const [, year, ...name] = (id ?? '').split('-')
   return year ? `${name.join(' ')} - ${Classyear.findOne(id)?.year ?? year}` : ''
 }

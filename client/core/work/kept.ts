@@ -80,8 +80,7 @@ export function useHeld<T>(
   isUnsaved: (held: T) => boolean,
   manner: Manner<T> = {},
 ): T {
-  // A parent always acts for one child.
-  const key = useScope() + keyOf([state.school, state.role, state.role === 'Parent' && state.student, about])
+  const key = useScope() + keyOf([state.school, about])
   const known = entries.get(key) as Entry<T> | undefined
   const entry = Object.assign(known ?? { held: make(cameAlong.get(key)), shown: 0 }, { isUnsaved, ...manner })
   cameAlong.delete(key)
@@ -112,8 +111,8 @@ interface Kept<T> {
  *
  *     const marks = useKept(['marks', exam, subject], storedMarks)
  *
- * `about` names it and all that it belongs to; the school, the screen, its tab, the class or student of its address and a
- * parent's child count by themselves. `start` may arrive late and never overwrites what was entered.
+ * `about` names it and all that it belongs to; the school, the screen, its tab and all that the address is
+ * about count by themselves. `start` may arrive late and never overwrites what was entered.
  */
 export function useKept<T>(
   about: readonly [name: string, ...of: unknown[]],

@@ -2,7 +2,7 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { state } from '../person/state.ts'
+import { setSubject } from '../person/state.ts'
 import { account } from '../service/connection.ts'
 import { toasts } from './notices.ts'
 import { patiently, type Report, useReport } from './reports.ts'
@@ -64,7 +64,7 @@ test.each([
 })
 
 test.each([
-  ['class', () => (state.class = '5-B')],
+  ['class', () => setSubject({ class: '5-B' })],
   ['sign-in', () => (account.value = null)],
 ])('neither a result nor a run outlives its %s', async (_, leave) => {
   await draw(<Screen kept="absences" />)

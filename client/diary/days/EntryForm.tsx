@@ -1,7 +1,7 @@
 import { formatDay } from '../../../contract/days.ts'
 import { ParentAnswers, StudentAnswers } from '../../../contract/diary/entries.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
+import { acting } from '../../core/person/acting.ts'
 import { call } from '../../core/service/connection.ts'
 import { toast } from '../../core/work/notices.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -26,7 +26,7 @@ export function EntryForm({ of, block, words }: Props) {
   const { asked, diary } = useStudentDay(of)
   const { schema, dtype } = blocks[block]
   async function save(answers: ParentAnswers & StudentAnswers, _record: never, was: object) {
-    if (block === 'parent' && state.crole === 'Student') {
+    if (block === 'parent' && acting.value === 'Student') {
       toast.error('Should be entered by parent only')
       return false
     }

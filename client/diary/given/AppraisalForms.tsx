@@ -56,10 +56,14 @@ interface Editing {
   fixed?: (of: Appraisal) => ComponentChildren
 }
 
+export interface Chosen {
+  record: string
+}
+
 /** A side panel that corrects the chosen record. */
-export function EditAppraisal({ title, form, fixed }: Editing) {
-  const asked = useSubscription('studentapprS', state.ssele)
-  const of = StudentAppr.findOne(state.ssele)
+export function EditAppraisal({ record, title, form, fixed }: Editing & Chosen) {
+  const asked = useSubscription('studentapprS', record)
+  const of = StudentAppr.findOne(record)
   return (
     <Page title={title}>
       {of ? (

@@ -89,8 +89,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
 
 function GivenCard({ of, editor }: { of: Appraisal; editor: (typeof panels)[keyof typeof panels]['edit'] }) {
   function edit() {
-    state.ssele = of._id
-    slidePanel.showPanel(editor)
+    slidePanel.showPanel(editor, { record: of._id })
   }
   return (
     <article

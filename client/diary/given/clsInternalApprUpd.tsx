@@ -1,9 +1,10 @@
-import { citation, EditAppraisal } from './AppraisalForms.tsx'
+import { type Chosen, citation, EditAppraisal } from './AppraisalForms.tsx'
 import { Content } from './GivenParts.tsx'
 
-export default function ClsInternalApprUpd() {
+export default function ClsInternalApprUpd({ record }: Chosen) {
   return (
     <EditAppraisal
+      record={record}
       title="Edit Appreciation or Award"
       form={({ msgFrom }) => ({
         fields: ['observationDate', 'shortDesc', 'description', 'attachFiles'],

@@ -1,5 +1,5 @@
-import { EditAppraisal } from './AppraisalForms.tsx'
+import { type Chosen, EditAppraisal } from './AppraisalForms.tsx'
 
 const fields = ['observationDate', 'status', 'description', 'rating', 'attachFiles', 'shareReview'] as const
 
-export default () => <EditAppraisal title="Edit Review" form={() => ({ fields })} />
+export default ({ record }: Chosen) => <EditAppraisal record={record} title="Edit Review" form={() => ({ fields })} />

@@ -1,5 +1,5 @@
 import { Award, FileText } from 'lucide-preact'
-import { state } from '../../core/person/state.ts'
+import { acting } from '../../core/person/acting.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
@@ -20,7 +20,7 @@ export default function StdBadges() {
                 look="ghost"
                 icon={FileText}
                 label={_('stdBadges_3', 'Summary')}
-                onClick={() => openSummary('stdApprSumm', { rtype: '3', std, cls: '', role: state.role ?? '' })}
+                onClick={() => openSummary('stdApprSumm', { rtype: '3', std, cls: '', role: acting.value ?? '' })}
               />
             }
           />

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { go } from '../../core/navigation/router.ts'
+import { acting } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
@@ -33,7 +34,7 @@ type Note = StudentAwardNote | StudentReviewNote
 
 /** The notes of the student in context, the newest first. */
 export function Notes({ of: msgType, children }: { of: Note['msgType']; children: (note: Note) => ComponentChildren }) {
-  const asked = useSubscription('studentother', state.student, msgType, state.role ?? '')
+  const asked = useSubscription('studentother', state.student, msgType, acting.value ?? '')
   const notes = StudentOther.find({ studentID: state.student, msgType }, { sort: { creationDate: -1 } })
   if (!notes.length) return <Missing of={asked} />
   return (

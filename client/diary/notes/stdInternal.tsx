@@ -1,4 +1,5 @@
 import { linkTo } from '../../core/navigation/addresses.ts'
+import { acting } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -8,7 +9,7 @@ import { RowContent, row, TeamPage } from './NoteParts.tsx'
 
 /** The years in which a student was reviewed. */
 export default function StdInternal() {
-  const asked = useSubscription('studentother', state.student, 'InternalDiary', state.role ?? '')
+  const asked = useSubscription('studentother', state.student, 'InternalDiary', acting.value ?? '')
   const years = StudentOther.find({ studentID: state.student, msgType: 'InternalDiary' }, { sort: { currYear: -1 } })
   return (
     <TeamPage title={_('stdInternal_0', 'Internal Review Records- only visible to school team')}>

@@ -21,9 +21,9 @@ import { averageChart, ratingRows, trendAreas, trendChart } from './ratings.ts'
 
 /** A year of a student's reviews: the ratings by subject, how they moved, and each review in full. */
 export default function StdInternalOne() {
-  const asked = useSubscription('studentotherS', state.sselone)
+  const asked = useSubscription('studentotherS', state.record)
   // The header names the student in context: no other's reviews stand under it.
-  const year = StudentOther.findOne({ _id: state.sselone, msgType: 'InternalDiary', studentID: state.student })
+  const year = StudentOther.findOne({ _id: state.record, msgType: 'InternalDiary', studentID: state.student })
   return (
     <TeamPage title={_('stdInternalOne_0', 'Internal Review Details- only visible to school team')}>
       {year ? <Year key={year._id} of={year} /> : <Missing of={asked} />}

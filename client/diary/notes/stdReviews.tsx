@@ -1,15 +1,11 @@
 import { MessageSquareText } from 'lucide-preact'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Notes, RowContent, row } from './NoteParts.tsx'
 
-function open(id: string) {
-  state.sselone = id
-  slidePanel.showPanel('stdShowreview')
-}
+const open = (id: string) => slidePanel.showPanel('stdShowreview', { record: id })
 
 /** Stands to the left of an open review note. */
 export default function StdReviews() {

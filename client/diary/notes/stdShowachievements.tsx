@@ -10,8 +10,8 @@ import { Attachments } from '../../messages/index.ts'
 import { NoteCard } from './NoteParts.tsx'
 
 export default function StdShowachievements() {
-  const asked = useSubscription('studentotherS', state.sselone)
-  const note = StudentOther.findOne({ _id: state.sselone, msgType: 'Reco' })
+  const asked = useSubscription('studentotherS', state.record)
+  const note = StudentOther.findOne({ _id: state.record, msgType: 'Reco' })
   return (
     <Page title={note?.msgSubject ?? 'Award'} icon={Award}>
       {note ? (

@@ -7,9 +7,9 @@ import { Missing } from '../../kit/states.tsx'
 import { Attachments } from '../../messages/index.ts'
 import { AttachedFiles, NoteCard } from './NoteParts.tsx'
 
-export default function StdShowreview() {
-  const asked = useSubscription('studentotherS', state.sselone)
-  const note = StudentOther.findOne({ _id: state.sselone, msgType: 'Review' })
+export default function StdShowreview({ record = state.record }) {
+  const asked = useSubscription('studentotherS', record)
+  const note = StudentOther.findOne({ _id: record, msgType: 'Review' })
   return (
     <Page title={note?.msgSubject ?? 'Review'} icon={MessageSquareText}>
       {note ? (

@@ -3,6 +3,7 @@ import { choiceProblem, isOpen, mixedTypes, paymentsOf, sameItem, sumsOf } from 
 import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { inPhone } from '../../core/device/index.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -20,13 +21,13 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Amount, FeeItem, PaidLines, PayButtons } from '../FeeParts.tsx'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
-import { accountOfPayList, askAmount, choose, payListOf } from '../payList.ts'
+import { askAmount, choose, payListOf } from '../payList.ts'
 import { printReceipt, Receipt, receiptOf } from '../Receipt.tsx'
 
 /** One fee account: what it costs, what is chosen to pay, and what has been paid. */
 export default function StdFeeOne() {
   const asked = useSubscription('feedetails', state.student)
-  const account = StudentFee.findOne({ _id: state.sselone ?? accountOfPayList() ?? '', studentKey: state.student })
+  const account = StudentFee.findOne({ _id: state.record, studentKey: state.student })
   return (
     <StudentPage title={_('stdFee_5', 'Fee Detail')} icon={Wallet}>
       {account ? (
@@ -110,7 +111,7 @@ function Items({ of }: { of: Account }) {
           )
         })}
       </ul>
-      <PayButtons paylist={paylist} pay={() => go('/stdFeeInfoOnePay')} />
+      <PayButtons paylist={paylist} pay={() => go(linkTo('/stdFeeInfoOnePay', { record: of._id }))} />
     </Card>
   )
 }

@@ -17,7 +17,7 @@ import { Missing } from '../../kit/states.tsx'
 import { ChosenItems } from '../FeeParts.tsx'
 import { payOnline, unconfirmed } from '../online/paying.ts'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
-import { accountOfPayList, clearPayList, pageOf, payListOf } from '../payList.ts'
+import { clearPayList, pageOf, payListOf } from '../payList.ts'
 
 interface Props {
   account: Account
@@ -27,7 +27,7 @@ interface Props {
 /** Pays what was chosen through the school's gateway, or tells the office that it was paid elsewhere. */
 export default function StdFeeOnePay() {
   const asked = useSubscription('feedetails', state.student)
-  const account = StudentFee.findOne({ _id: accountOfPayList() ?? state.sselone ?? '', studentKey: state.student })
+  const account = StudentFee.findOne({ _id: state.record, studentKey: state.student })
   const paylist = account ? payListOf(account) : []
   return (
     <StudentPage title="Pay" icon={Wallet}>

@@ -1,8 +1,8 @@
 import { CircleAlert, CircleCheck } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { inPhone } from '../../core/device/index.ts'
-import { setState } from '../../core/person/state.ts'
-import { contextLeft } from './paying.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
+import { studentLeft } from './paying.ts'
 
 interface Props {
   paid?: boolean
@@ -23,7 +23,7 @@ export function Returned({ paid, title, link, children }: Props) {
       {inPhone ? (
         <p>{paid ? 'Close this window or tab' : 'Close this window/tab and retry'}</p>
       ) : (
-        <a class="btn btn-primary h-auto min-h-10 py-2" href="/stdFeeInfo" onClick={() => setState(contextLeft())}>
+        <a class="btn btn-primary h-auto min-h-10 py-2" href={linkTo('/stdFeeInfo', { student: studentLeft() })}>
           {link}
         </a>
       )}

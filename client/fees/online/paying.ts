@@ -3,7 +3,6 @@ import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
 import { paiseOf } from '../../../contract/money.ts'
 import { inPhone, openInApp } from '../../core/device/index.ts'
 import { school } from '../../core/person/session.ts'
-import { type State, state } from '../../core/person/state.ts'
 import { rootAddress } from '../../core/service/config.ts'
 import { call, ServiceError, account as userId } from '../../core/service/connection.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
@@ -18,8 +17,8 @@ const ordered = ({ _id, studentKey, studentName }: StudentFee, paylist: SchemaPa
 
 const leaving = () => ({ type: 'leftToPay', userId: userId.value })
 
-/** Whom the screens were about when the browser left for a gateway. */
-export const contextLeft = (): Partial<State> => groundLData.findOne(leaving())?.context ?? {}
+/** Whose fees were being paid when the browser left for a gateway. */
+export const studentLeft = (): string | undefined => groundLData.findOne(leaving())?.student
 
 /** The browser leaves for the gateway, by way of a page that posts the order. */
 const handingOff =
@@ -27,9 +26,8 @@ const handingOff =
   async (account, paylist) => {
     const order = await call(method, 'Payment Gateway', ...ordered(account, paylist))
     const address = `${page}?parm=${encodeURIComponent(JSON.stringify(order))}`
-    const { role, student } = state
     if (inPhone) await openInApp(rootAddress() + address)
-    else await groundLData.replace(leaving(), { ...leaving(), context: { role, student } })
+    else await groundLData.replace(leaving(), { ...leaving(), student: account.studentKey })
     await clearPayList()
     if (!inPhone) location.assign(`/${address}`)
   }

@@ -1,6 +1,5 @@
 import { ExternalLink } from 'lucide-preact'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -13,10 +12,7 @@ import { Section } from '../events/EventCard.tsx'
 import { noneOf } from '../none.ts'
 import { Findings } from './Findings.tsx'
 
-function select(id: string) {
-  state.sselone = id
-  slidePanel.showPanel('MedicalShow1')
-}
+const select = (id: string) => slidePanel.showPanel('MedicalShow1', { id })
 
 /** A student's check-ups: the latest in full, and all by their dates. */
 export function Tests({ of: studentID }: { of: string }) {

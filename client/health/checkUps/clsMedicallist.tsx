@@ -79,10 +79,7 @@ const switches = {
 
 function Chip({ of }: { of: CheckUp }) {
   const { _id, showHide, creationDate } = of
-  const edit = () => {
-    state.ssele = _id
-    slidePanel.showPanel('MedicalDetailUpd')
-  }
+  const edit = () => slidePanel.showPanel('MedicalDetailUpd', { id: _id })
   return (
     <div class="rounded-field border border-base-300 px-2 pt-2">
       <p class="flex items-center justify-between gap-1 whitespace-nowrap font-medium">

@@ -1,4 +1,3 @@
-import { state } from '../../core/person/state.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -7,9 +6,9 @@ import { Missing } from '../../kit/states.tsx'
 import { ChangeCheckUp } from './CheckUpForms.tsx'
 import { checkUp, originOf } from './Findings.tsx'
 
-export default function MedicalDetailUpd() {
-  const asked = useSubscription('studentotherS', state.ssele)
-  const record = checkUp(state.ssele)
+export default function MedicalDetailUpd({ id }: { id: string }) {
+  const asked = useSubscription('studentotherS', id)
+  const record = checkUp(id)
   return (
     <Page title={_('MedicalDetail_1', 'Medical Review for Student')}>
       {record ? (

@@ -7,9 +7,9 @@ import { Missing } from '../../kit/states.tsx'
 import { checkUp, Findings } from './Findings.tsx'
 
 /** One check-up in full. */
-export default function MedicalShow1() {
-  const asked = useSubscription('studentotherS', state.sselone)
-  const record = checkUp(state.sselone)
+export default function MedicalShow1({ id = state.record }) {
+  const asked = useSubscription('studentotherS', id)
+  const record = checkUp(id)
   return (
     <Page title={_('MedicalShow_5', 'Medical Test Info')} icon={HeartPulse} about={record?.studentName}>
       {record ? (

@@ -3,9 +3,9 @@ import type { ComponentChildren } from 'preact'
 import type { MedicalEvent } from '../../../contract/health/events.ts'
 import { infirmaryOffice } from '../../../contract/health/roles.ts'
 import { withId } from '../../../contract/words.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
-import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -41,16 +41,7 @@ export const Open = ({
   at: string
   label: string
   icon?: LucideIcon
-}) => (
-  <FaceButton
-    {...{ label, icon }}
-    look="ghost"
-    onClick={() => {
-      state.ssele = of._id
-      go(at)
-    }}
-  />
-)
+}) => <FaceButton {...{ label, icon }} look="ghost" onClick={() => go(linkTo(at, { record: of._id }))} />
 
 export const Section = ({ title, children }: { title: string; children: ComponentChildren }) => (
   <section class="grid grid-cols-1 gap-2" aria-label={title}>

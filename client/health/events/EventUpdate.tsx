@@ -59,8 +59,8 @@ export const formOf = ({ of, by }: Props) => ({
 
 /** The page on which the nurse or the doctor writes, for as long as the event is in their hands. */
 export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string }) {
-  const asked = useSubscription('infirmone', state.school, state.ssele)
-  const event = StudentMed.findOne(state.ssele)
+  const asked = useSubscription('infirmone', state.school, state.record)
+  const event = StudentMed.findOne(state.record)
   const holder = event && holderOf(event)
   return (
     <Page title="Medical Event Update" icon={Stethoscope} about={`Role: ${name}`}>

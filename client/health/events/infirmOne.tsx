@@ -6,9 +6,9 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { NoEvent } from './EventCard.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
 
-export default function infirmOne() {
-  const asked = useSubscription('infirmone', state.school, state.ssele)
-  const event = StudentMed.findOne(state.ssele)
+export default function infirmOne({ id = state.record }) {
+  const asked = useSubscription('infirmone', state.school, id)
+  const event = StudentMed.findOne(id)
   return (
     <Page title={displayTitle} icon={Stethoscope}>
       {event ? (

@@ -30,8 +30,8 @@ interface Props {
 
 /** One piece of class work with its comments, its responses and its summary. */
 export function WorkPage({ title, list }: Props) {
-  const asked = [useSubscription('classworkone', state.classw), useSubscription('classworkchild', state.classw)]
-  const work = Classwork.findOne(state.classw)
+  const asked = [useSubscription('classworkone', state.record), useSubscription('classworkchild', state.record)]
+  const work = Classwork.findOne(state.record)
   const teaching = !!list && mayRunClass(work?.classID)
   const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.studentId
   return (

@@ -1,4 +1,5 @@
 import { linkTo } from '../../core/navigation/addresses.ts'
+import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -12,7 +13,7 @@ export default function ClsWorklistExt1() {
     <Page
       title={_('clsWorklistExt1_1', 'Flip Learn List')}
       about={formatcls(state.class)}
-      actions={(state.role === 'Teacher' || state.role === 'SchoolAdmin') && <AddWork />}
+      actions={isStaff() && <AddWork />}
       classMenu
       wide
     >

@@ -28,10 +28,7 @@ interface Props {
 
 /** What the school keeps for all its classes: found by title and grade, or in folders. */
 export function RepositorySearch({ about, publication, index, tree, panel }: Props) {
-  const onOpen = (id: string) => {
-    state.ssele = id
-    slidePanel.showPanel(panel)
-  }
+  const onOpen = (id: string) => slidePanel.showPanel(panel, { id })
   return (
     <Page title={_('schlHomeWorkIndex_1', 'Search Repository')} about={about} classMenu wide>
       <Tabs

@@ -1,4 +1,5 @@
 import { labelOf } from '../../../contract/reports/classChoice.ts'
+import { acting } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -13,7 +14,7 @@ export function ownStudent() {
 
 /** The class that a page is about, and for a parent the child: two may be in one class. */
 export function classAndChild(classId = state.class) {
-  const child = state.role === 'Parent' && classId === state.class && ownStudent()?.studentName
+  const child = acting.value === 'Parent' && classId === state.class && ownStudent()?.studentName
   return child ? `${child} · ${formatcls(classId)}` : formatcls(classId)
 }
 

@@ -1,5 +1,6 @@
 import { BookOpen, Plus } from 'lucide-preact'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { Messages } from '../../core/service/caches.ts'
@@ -37,14 +38,10 @@ function useNotes({ of }: Props) {
     { school: state.school, msgClass: cls, msgType: type, parent: null },
     { sort: { creationDate: -1 }, itemsPerPage: 20 },
   )
-  const write = () => {
-    state.typeOfMsg = of
-    slidePanel.showPanel(panel)
-  }
   return {
     title: title(),
-    add: (state.role === 'Teacher' || state.role === 'SchoolAdmin') && (
-      <Button onClick={write}>
+    add: isStaff() && (
+      <Button onClick={() => slidePanel.showPanel(panel)}>
         <Plus size={18} /> {_('clsHomeWorkList_2', 'Add')}
       </Button>
     ),

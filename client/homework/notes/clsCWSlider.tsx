@@ -7,7 +7,7 @@ import { MsgFormNotifyOth } from '../../messages/index.ts'
 export default function ClsCWSlider() {
   return (
     <Page title={_('clsCW_1', 'Today in Class')} about={formatcls(state.class)}>
-      <MsgFormNotifyOth />
+      <MsgFormNotifyOth msgType="TodayInClass" />
     </Page>
   )
 }

@@ -6,7 +6,7 @@ import { MsgFormNotifyOth } from '../../messages/index.ts'
 export default function ClsHWSlider() {
   return (
     <Page title="Write HomeWork" about={formatcls(state.class)}>
-      <MsgFormNotifyOth />
+      <MsgFormNotifyOth msgType="HomeWork" />
     </Page>
   )
 }

@@ -13,9 +13,9 @@ import { topicLines } from '../content/Facts.tsx'
 import { ModelAnswer, Task } from '../HomeWorkParts.tsx'
 
 /** Homework that the school keeps, to read and to copy into a class. */
-export default function SchlHomeWorkDisp() {
-  const asked = useSubscription('schlHomeWorkOne', state.school, state.ssele)
-  const item = SchlHomeWork.findOne(state.ssele)
+export default function SchlHomeWorkDisp({ id }: { id: string }) {
+  const asked = useSubscription('schlHomeWorkOne', state.school, id)
+  const item = SchlHomeWork.findOne(id)
   return (
     <Page title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}>
       {item && asked.ready ? (

@@ -1,14 +1,13 @@
 import { signal } from '@preact/signals'
 import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
-import { chosen } from '../../core/navigation/router.ts'
 import { useHeld } from '../../core/work/kept.ts'
 import { Around, useAskFirst } from '../discarding.ts'
 import { bases, type Draft, type Values } from './draft.ts'
 
 export interface Keeping {
   /**
-   * All that a new record is for: `[state.class]`, `[row._id]`. A form on a page needs it where a row or a choice on
-   * that page decides it; without it, all that is chosen in the state counts. In a dialog it keeps what was entered
+   * All that a new record is for, beside what the page is about: `[row._id]`. A form on a page needs it where a row or a
+   * choice on that page decides it. In a dialog it keeps what was entered
    * beyond the closing, in place of asking first.
    */
   about?: readonly unknown[]
@@ -34,7 +33,7 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
   const goes = passing || (inDialog && !about)
   const instance = useId()
   const fields = useMemo(() => draft.shown.map(each => each.key), [])
-  const subject = goes ? instance : (about ?? [fields, stored?._id ?? chosen()])
+  const subject = goes ? instance : (about ?? [fields, stored?._id])
   const isUnsaved = (entered: Values) => !passing && draft.differs(entered, stored ?? {})
   const entered = useHeld(
     ['form', Object.keys(draft.schema.entries), subject],

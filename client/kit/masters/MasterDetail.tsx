@@ -22,7 +22,7 @@ interface Props<T extends Coded> extends Omit<ComponentProps<typeof Page>, 'chil
 /** The page of the master that was chosen in a `MasterList`. */
 export function MasterDetail<T extends Coded>({ of, asked, list, edit = 'Update', children, ...page }: Props<T>) {
   const masters = useMasters(of.kind, asked)
-  const record = recordsOf(of).find(each => each._id === state.ssele)
+  const record = recordsOf(of).find(each => each._id === state.record)
   if (!record)
     return (
       <Page {...page}>
@@ -31,15 +31,11 @@ export function MasterDetail<T extends Coded>({ of, asked, list, edit = 'Update'
         </Missing>
       </Page>
     )
-  const leave = () => {
-    state.ssele = undefined
-    go(list)
-  }
   return (
     <Page key={record._id} {...page}>
       <div class="flex flex-wrap gap-2">
         <EditMaster of={of} record={record} label={edit} />
-        <DeleteMaster of={of} record={record} after={leave} />
+        <DeleteMaster of={of} record={record} after={() => go(list)} />
       </div>
       <Card title={record.code}>{children(record)}</Card>
     </Page>

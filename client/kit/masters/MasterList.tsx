@@ -1,6 +1,6 @@
 import { ChevronRight, Eye, FileSpreadsheet } from 'lucide-preact'
 import type { ComponentChildren, ComponentProps } from 'preact'
-import { state } from '../../core/person/state.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { Cards, RecordCard } from '../Cards.tsx'
 import { DialogButton } from '../DialogButton.tsx'
@@ -76,7 +76,7 @@ function Actions<T extends Coded>({ list, record, bare }: { list: Props<T>; reco
   const { of, view, detail } = list
   if (detail)
     return (
-      <a class="btn btn-ghost" href={detail.href} onClick={() => (state.ssele = record._id)}>
+      <a class="btn btn-ghost" href={linkTo(detail.href, { record: record._id })}>
         {detail.label ?? 'Select'} <ChevronRight size={18} />
       </a>
     )

@@ -51,10 +51,7 @@ const who: Record<PersonKind, Column<GateEntry>[]> = {
   Others: visit,
 }
 
-function edit({ _id }: GateEntry) {
-  state.gateRegisterSub = _id
-  slidePanel.showPanel('gateRecDetailUpd')
-}
+const edit = ({ _id }: GateEntry) => slidePanel.showPanel('gateRecDetailUpd', { id: _id })
 
 const columnsOf = (person: PersonKind): Column<GateEntry>[] => [
   ['Gate No.', entry => entry.gateNo],

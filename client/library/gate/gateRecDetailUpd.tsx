@@ -1,7 +1,6 @@
 import { DoorOpen } from 'lucide-preact'
 import { GateSchema, laterFields } from '../../../contract/library/gate.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { ldatetime } from '../../core/school/helpers.ts'
 import { GateRegister } from '../../core/service/caches.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -12,9 +11,9 @@ import { Missing } from '../../kit/states.tsx'
 import { useRegister } from './register.ts'
 
 /** Completes an entry, as when the person leaves. */
-export default function gateRecDetailUpd() {
+export default function gateRecDetailUpd({ id }: { id: string }) {
   const { asked } = useRegister()
-  const entry = GateRegister.findOne(state.gateRegisterSub)
+  const entry = GateRegister.findOne(id)
   if (!entry) return <Missing of={asked} />
   return (
     <Page title="Update a record" icon={DoorOpen}>

@@ -21,7 +21,7 @@ const flags = {
 
 /** A campaign: whom it asks, whether it is launched, and who has answered. */
 export default function ClsPtmDetail() {
-  const asked = useSubscription('clsptmdetail', state.ssele, state.school, state.class)
+  const asked = useSubscription('clsptmdetail', state.record, state.school, state.class)
   return (
     <MasterDetail
       of={campaigns}

@@ -31,8 +31,8 @@ const offers: Record<FeedbackFlag, [about: string, form: FormName]> = {
 
 /** What a campaign asks of the person who is signed in. */
 export default function Ptmlaunch() {
-  const asked = useSubscription('clsptmdetail', state.ssele, state.school, state.class ?? null)
-  const round = Classptm.findOne(state.ssele)
+  const asked = useSubscription('clsptmdetail', state.record, state.school, state.class ?? null)
+  const round = Classptm.findOne(state.record)
   const sections = round ? askedOf(round, ownLists()) : []
   return (
     <Page title="Feedback" icon={MessageSquareHeart}>

@@ -52,10 +52,7 @@ const preparing =
   'This will prepare the records for taking Feedback. Should be done once. If submitted again will update new records. Also make sure you run Recreate Student Class List Job before submitting prepare.'
 
 function Actions({ of: { _id, showHide } }: { of: SchoolPtmMeeting }) {
-  const edit = () => {
-    state.ssele = _id
-    slidePanel.showPanel('ptmSchoolUpd')
-  }
+  const edit = () => slidePanel.showPanel('ptmSchoolUpd', { id: _id })
   return (
     <>
       <FaceButton label={_('ptmSchool_8', 'Edit')} icon={Pencil} look="ghost" onClick={edit} />

@@ -16,10 +16,10 @@ import { SearchBox } from '../../kit/SearchBox.tsx'
 
 /** Finds the student whose family has come to a meeting. */
 export default function PtmSchoolListOne() {
-  const asked = useSubscription('ptmSchoolListOne', state.ssele)
+  const asked = useSubscription('ptmSchoolListOne', state.record)
   const text = useSignal('')
-  const found = useSearch('SchoolPtmIndex', text.value, { pId: state.ssele })
-  const meeting = SchoolPtm.findOne({ _id: state.ssele, recType: 'Main' })
+  const found = useSearch('SchoolPtmIndex', text.value, { pId: state.record })
+  const meeting = SchoolPtm.findOne({ _id: state.record, recType: 'Main' })
   return (
     <Page title={_('ptmSchoolListOne_1', 'PTM Update Status')} icon={Users} about={meeting?.desc}>
       <p class="text-base-content/70 italic">{_('ptmSchoolListOne_2', 'Update records for a PTM')}</p>
@@ -37,10 +37,7 @@ export default function PtmSchoolListOne() {
 }
 
 function StudentCard({ of: { _id, studentName, studentID, mainClass, ptcAttend } }: { of: SchoolPtmAttendance }) {
-  const select = () => {
-    state.filter = _id
-    slidePanel.showPanel('ptmSchoolUpdAns')
-  }
+  const select = () => slidePanel.showPanel('ptmSchoolUpdAns', { id: _id })
   return (
     <article class="card-box flex items-center gap-2 py-3 text-sm" aria-label={studentName}>
       <div class="wrap-anywhere grow">

@@ -12,7 +12,7 @@ import { Table } from '../../kit/Table.tsx'
 
 /** How many families came to a meeting, and what the teachers remarked. */
 export default function PtmSchoolRep() {
-  const meeting = state.ssele!
+  const meeting = state.record!
   const report = useOpeningReport(() => call('ptmrep', meeting), {
     about: meeting,
     failed: () => ['Error fetching data', 'Error'],

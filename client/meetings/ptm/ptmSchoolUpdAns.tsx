@@ -1,7 +1,6 @@
 import { type SchoolPtmAttendance, VisitSchema } from '../../../contract/meetings/ptm.ts'
 import { withheld } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { SchoolPtm } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -13,9 +12,9 @@ import { posted } from './forms.ts'
 import { withOwnRemarks } from './remarks.ts'
 
 /** Whether a student's family came, who did, and what the teachers remarked. */
-export default function PtmSchoolUpdAns() {
-  const asked = useSubscription('ptmSchoolUpdAns', state.filter)
-  const record = SchoolPtm.findOne({ _id: state.filter, recType: 'Student' })
+export default function PtmSchoolUpdAns({ id }: { id: string }) {
+  const asked = useSubscription('ptmSchoolUpdAns', id)
+  const record = SchoolPtm.findOne({ _id: id, recType: 'Student' })
   return (
     <Page title={_('ptmSchoolUpdAns_1', 'Update Status')}>
       {record && asked.ready ? <Visit key={record._id} of={record} /> : <Missing of={asked} />}

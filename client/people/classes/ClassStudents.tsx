@@ -9,6 +9,7 @@ import { withheld } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { acting, isStaff } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { allowed, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -21,13 +22,13 @@ import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { isStaff, knowsCloser } from '../acting.ts'
 import { CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
+import { knowsCloser } from '../withheld.ts'
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
 function viewer(): Viewer {
   const { empIdf, stdlistKey = [] } = ownLists() ?? {}
-  return { isAdmin: allowed(['admin']), role: state.role, employee: empIdf, students: stdlistKey }
+  return { isAdmin: allowed(['admin']), role: acting.value, employee: empIdf, students: stdlistKey }
 }
 
 const idOf = ({ studentID }: StObj) => `${state.school}-${studentID}`
@@ -68,9 +69,8 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     const opening = openingOf(id, viewer(), school(), within)
     if (opening === 'refused') return void toast.error('You are not allowed to see this student details', 'Error!')
     if (opening === 'unconfirmed') return void toast.info(untilConfirmed)
-    if (opening === 'home') return go(linkTo('/stdHome/:id', id))
-    state.student = id
-    slidePanel.showPanel('schlStudentInfo')
+    if (opening === 'home') return go(linkTo('/stdHome/:id', id, { as: isStaff() ? 'staff' : undefined }))
+    slidePanel.showPanel('schlStudentInfo', { student: id })
   }
   if (!state.toggle) return <PersonTile of={person} onOpen={open} />
   return (

@@ -1,6 +1,7 @@
 import { IdCard } from 'lucide-preact'
 import { holds } from '../../../contract/access.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { roles } from '../../core/person/session.ts'
@@ -29,12 +30,10 @@ export default function SchlTeacher() {
 
 function EmployeeCard({ of }: { of: Teacher }) {
   const goHome = () => {
-    state.employee = of._id
-    go('/staffhome')
+    go(linkTo('/staffhome', { employee: of._id }))
   }
   const showInfo = () => {
-    state.employee = of._id
-    slidePanel.showPanel('schlTeacherInfo')
+    slidePanel.showPanel('schlTeacherInfo', { employee: of._id })
   }
   return (
     <PersonCard

@@ -1,5 +1,4 @@
 import { IdCard } from 'lucide-preact'
-import { state } from '../../core/person/state.ts'
 import { Teacher } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -11,9 +10,9 @@ import { Awards } from '../Achievements.tsx'
 import { EmployeeClasses, Profile } from './Sections.tsx'
 
 /** The chosen employee as colleagues know each other, for the side panel. */
-export default function SchlTeacherInfo() {
-  const asked = useSubscription('teachershortlistone', state.employee)
-  const of = asked.ready ? Teacher.findOne(state.employee) : undefined
+export default function SchlTeacherInfo({ employee }: { employee: string }) {
+  const asked = useSubscription('teachershortlistone', employee)
+  const of = asked.ready ? Teacher.findOne(employee) : undefined
   return (
     <Page title={of?.teacherName ?? _('schlTeacherInfo_0', 'Employee Info')} icon={IdCard}>
       {of ? (

@@ -13,7 +13,7 @@ export default function ImgUpd1() {
       <Arrived of={asked} rows={6}>
         <RecordForm
           {...useGalleryForm()}
-          record={ImageGallery.findOne(state.imgsel)}
+          record={ImageGallery.findOne(state.record)}
           save={(change, { _id }) => ImageGallery.update(_id, change)}
           submit="Update"
         />

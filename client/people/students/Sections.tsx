@@ -1,6 +1,7 @@
 import { Phone } from 'lucide-preact'
 import type { StoredFile } from '../../../contract/fields.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
+import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { aurl } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -9,7 +10,7 @@ import { showLarge } from '../../kit/files/lightbox.ts'
 import { Card } from '../../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { isStaff, showsContacts } from '../acting.ts'
+import { showsContacts } from '../withheld.ts'
 
 // What a student's page and the brief panel have in common
 

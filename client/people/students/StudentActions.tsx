@@ -136,11 +136,11 @@ async function printCertificate({ studentName = '', gender, contact, dob, currCl
     Class: [main?.class1, main?.section].filter(Boolean).join(' '),
     'Academic Year': school()?.currYear ?? '',
   }
-  const ssleprint = await ask({
+  const certified = await ask({
     title: 'Bonafide Certificate',
     inputs: Object.entries(lines).map(([label, value]) => ({ label, value })),
     confirm: 'OK',
     cancel: 'Cancel',
   })
-  if (ssleprint) openPrintPage('/stdBonafide', { ssleprint })
+  if (certified) openPrintPage('/stdBonafide', certified)
 }

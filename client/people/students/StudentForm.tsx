@@ -9,13 +9,15 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
-import { showsContacts } from '../acting.ts'
 import { askStudentLeft, makesInactive } from '../leaving.ts'
+import { showsContacts } from '../withheld.ts'
 
 type Form = FormProps<typeof StudentSchema, StudentRecord>
 export type Sections = Record<string, readonly (keyof NonNullable<Form['looks']>)[]>
 
 interface Props {
+  /** In the side panel, whom its page is not about. */
+  student?: string
   sections: Sections
   looks?: Form['looks']
   onSaved?: () => void
@@ -36,15 +38,16 @@ const usualLooks: Form['looks'] = {
 }
 
 /** A list of contacts that came without its numbers would be saved without them. */
-const isOffered = (field: string) => showsContacts(state.student) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
+const isOffered = (student: string | undefined, field: string) =>
+  showsContacts(student) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
 
-/** Changes the record of the student in context. */
-export function StudentForm({ sections, looks, onSaved }: Props) {
-  const asked = useSubscription('studentone', state.student)
+/** Changes the record of the student in context, or of another. */
+export function StudentForm({ student: id = state.student, sections, looks, onSaved }: Props) {
+  const asked = useSubscription('studentone', id)
   const offered = Object.entries(sections)
-    .map(([title, fields]) => [title, fields.filter(isOffered)] as const)
+    .map(([title, fields]) => [title, fields.filter(field => isOffered(id, field))] as const)
     .filter(([, fields]) => fields.length)
-  if (!allowed(teaching) && !isOwnStudent(usrRole.value, state.student))
+  if (!allowed(teaching) && !isOwnStudent(usrRole.value, id))
     return <NoData>Only the student’s family, teachers and the office can change this.</NoData>
   return (
     <Arrived of={asked} rows={6}>
@@ -52,7 +55,7 @@ export function StudentForm({ sections, looks, onSaved }: Props) {
         schema={StudentSchema}
         fields={Object.fromEntries(offered)}
         looks={{ ...usualLooks, ...looks }}
-        record={Student.findOne(state.student)}
+        record={Student.findOne(id)}
         save={async (change, student) => {
           if (makesInactive(change, student) && !(await askStudentLeft())) return false
           await Student.update(student._id, change)
@@ -75,7 +78,7 @@ interface PageProps extends Props {
 }
 
 export function StudentFormPage({ title, icon, children, ...form }: PageProps) {
-  const student = Student.findOne(state.student)
+  const student = Student.findOne(form.student ?? state.student)
   return (
     <Page title={title(student?.studentName ?? '')} icon={icon}>
       {student && children?.(student)}

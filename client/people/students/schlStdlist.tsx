@@ -3,7 +3,6 @@ import type { Student } from '../../../contract/people/student.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { usrRole } from '../../core/person/session.ts'
-import { state } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
@@ -27,8 +26,7 @@ export default function SchlStdlist() {
 
 function StudentCard({ of }: { of: Student }) {
   const showInfo = () => {
-    state.student = of._id
-    slidePanel.showPanel('schlStudentInfo')
+    slidePanel.showPanel('schlStudentInfo', { student: of._id })
   }
   return (
     <PersonCard
@@ -37,7 +35,7 @@ function StudentCard({ of }: { of: Student }) {
       actions={
         <>
           {usrRole.value?.admin && (
-            <a class="btn btn-ghost" href={linkTo('/stdHome/:id', of._id)}>
+            <a class="btn btn-ghost" href={linkTo('/stdHome/:id', of._id, { as: 'staff' })}>
               Goto
             </a>
           )}

@@ -1,6 +1,5 @@
 import { GraduationCap } from 'lucide-preact'
 import { withheld } from '../../../contract/words.ts'
-import { state } from '../../core/person/state.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -8,13 +7,13 @@ import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { knowsCloser, showsContacts } from '../acting.ts'
+import { knowsCloser, showsContacts } from '../withheld.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 
-/** The student in context at a glance, for the side panel. */
-export default function SchlStudentInfo() {
-  const asked = useSubscription('student1', state.student)
-  const of = asked.ready ? Student.findOne(state.student) : undefined
+/** A student at a glance, for the side panel. */
+export default function SchlStudentInfo({ student }: { student: string }) {
+  const asked = useSubscription('student1', student)
+  const of = asked.ready ? Student.findOne(student) : undefined
   return (
     <Page title={of?.studentName ?? _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
       {of ? (

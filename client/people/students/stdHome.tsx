@@ -16,6 +16,7 @@ import {
   Wallet,
 } from 'lucide-preact'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
+import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { shows } from '../../core/school/features.ts'
 import { Student } from '../../core/service/caches.ts'
@@ -108,7 +109,6 @@ function StudentCard({ of }: { of: StudentRecord }) {
 }
 
 function ways(): Tile[] {
-  const { role } = state
   return [
     {
       icon: Award,
@@ -165,7 +165,7 @@ function ways(): Tile[] {
       icon: ClipboardCheck,
       lines: [_('stdHome_40', 'Internal'), _('stdHome_9', 'Reviews')],
       href: '/stdInternal',
-      when: shows('internalReviews') && (role === 'Teacher' || role === 'SchoolAdmin'),
+      when: shows('internalReviews') && isStaff(),
     },
     { icon: Users, lines: ['PTM', 'Status'], href: '/ptmStdRep' },
   ]

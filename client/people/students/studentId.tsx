@@ -2,10 +2,11 @@ import { IdCard } from 'lucide-preact'
 import { Photo } from '../../kit/Photo.tsx'
 import { StudentFormPage } from './StudentForm.tsx'
 
-/** What stands on the identity card of the student in context. */
-export default function StudentId() {
+/** What stands on the identity card of a student. */
+export default function StudentId({ student }: { student: string }) {
   return (
     <StudentFormPage
+      student={student}
       title={() => 'Student Details Update'}
       icon={IdCard}
       sections={{

@@ -1,7 +1,8 @@
 import { BookOpenText, BookUser, PartyPopper } from 'lucide-preact'
-import { type EventCard, shelves } from '../../../contract/planning/cards.ts'
+import { shelves } from '../../../contract/planning/cards.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { state } from '../../core/person/state.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -45,10 +46,6 @@ export function CardList({ shelf }: Props) {
     { type: 'sklevent', schoolID: state.school, ...shelves[shelf] },
     { sort: { sortOrder: 1 } },
   )
-  const read = ({ _id }: EventCard) => {
-    setState({ ssele: _id })
-    go(page)
-  }
   return (
     <Page title={title()} icon={icon}>
       {shelf === 'staffHandbook' && (
@@ -59,7 +56,7 @@ export function CardList({ shelf }: Props) {
       {cards.length ? (
         <div class="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-3">
           {cards.map(card => (
-            <CardTile key={card._id} of={card} onRead={() => read(card)} />
+            <CardTile key={card._id} of={card} onRead={() => go(linkTo(page, { record: card._id }))} />
           ))}
         </div>
       ) : (
@@ -71,7 +68,7 @@ export function CardList({ shelf }: Props) {
 
 export function CardReader({ shelf }: Props) {
   const { title, icon, list } = readers[shelf]
-  const card = useAnswer('getevent', state.ssele)
+  const card = useAnswer('getevent', state.record)
   return (
     <Page title={title()} icon={icon}>
       {card.value ? (

@@ -1,7 +1,8 @@
 import { GalleryVerticalEnd, Pencil, Plus } from 'lucide-preact'
 import { cardProblem, type EventCard, SchlEventCard } from '../../../contract/planning/cards.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { state } from '../../core/person/state.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
@@ -42,10 +43,7 @@ export default function EventMng() {
 }
 
 function ManagedCard({ of }: { of: EventCard }) {
-  const edit = () => {
-    setState({ ssele: of._id })
-    go('/eventmngone')
-  }
+  const edit = () => go(linkTo('/eventmngone', { record: of._id }))
   return (
     <RecordCard
       title={of.intRef}

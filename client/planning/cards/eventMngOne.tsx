@@ -15,8 +15,8 @@ import { AddPictures, EditContent, EditWriteUp, type Pictures } from './CardForm
 
 /** One card with its gallery, beside what its readers will see. */
 export default function EventMngOne() {
-  const asked = useSubscription('schoolsotherevent', state.school, state.ssele)
-  const [card] = SchoolOther.find({ type: 'sklevent', _id: state.ssele ?? '' })
+  const asked = useSubscription('schoolsotherevent', state.school, state.record)
+  const [card] = SchoolOther.find({ type: 'sklevent', _id: state.record ?? '' })
   return (
     <Page
       title="Manage & Showcase Events and OnBoarding Information in School"

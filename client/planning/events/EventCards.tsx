@@ -1,9 +1,9 @@
 import { dateOf, today } from '../../../contract/days.ts'
 import { type CalendarEvent, weekdayNames, weekdaysIn } from '../../../contract/planning/events.ts'
 import type { Selector } from '../../../contract/query.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
-import { setState } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { EventList } from '../../core/service/caches.ts'
@@ -21,10 +21,7 @@ export const targetsOf = ({ eventFor, eventSchool }: CalendarEvent) =>
 export const daysOf = ({ eventDOW }: CalendarEvent) =>
   [...weekdaysIn(eventDOW)].map(day => weekdayNames[day]).join(', ')
 
-function select({ _id }: CalendarEvent) {
-  setState({ eventone: _id })
-  go('/eventmgmtone')
-}
+const select = ({ _id }: CalendarEvent) => go(linkTo('/eventmgmtone', { record: _id }))
 
 export const EventCards = ({ of, asked }: { of: Selector<CalendarEvent>; asked: Asked }) => (
   <Cards of={comingEvents(of)} asked={asked} empty="No Current or Future Events">

@@ -18,7 +18,7 @@ import { EditEvent } from './EventForm.tsx'
 
 export default function EventDetail() {
   const events = useSubscription('eventsub')
-  const event = EventList.findOne(state.eventone)
+  const event = EventList.findOne(state.record)
   const actions = event && mayChange(event) && (
     <>
       <EditEvent of={event} />

@@ -15,7 +15,7 @@ import { periodForm, useTimetable } from './periods.ts'
 
 export default function TimetableDetail() {
   const { asked, periods, of } = useTimetable()
-  const period = periods.find(each => each._id === state.eventone)
+  const period = periods.find(each => each._id === state.record)
   const nameOf = (id: string | undefined) => of?.classTeacher?.find(each => each.teacherID === id)?.teacherName ?? 'NA'
   return (
     <Page title="Time Table Detail" icon={CalendarClock} actions={period && <Actions of={period} />}>

@@ -16,10 +16,10 @@ import { Preview } from '../Entry.tsx'
 import { EntryTable } from '../EntryTable.tsx'
 
 /** An assessment that the school keeps, to read and to copy into a class. */
-export default function SchlQuizIndexDisp() {
-  const asked = useSubscription('schlQuizMainOne', state.ssele)
-  const quiz = SchlQuizMain.findOne(state.ssele)
-  const entries = inOrder(SchlQuizMainDet.find({ parentId: state.ssele }))
+export default function SchlQuizIndexDisp({ id }: { id: string }) {
+  const asked = useSubscription('schlQuizMainOne', id)
+  const quiz = SchlQuizMain.findOne(id)
+  const entries = inOrder(SchlQuizMainDet.find({ parentId: id }))
   return (
     <Page title={_('clsQuizMainListStd_93', 'Title: ') + (quiz?.shortDesc ?? '')}>
       {quiz && asked.ready ? (

@@ -49,10 +49,7 @@ export const ResourceList = ({ title = _('schoolRes_0', 'Resource List'), about,
 function ResSection({ of }: { of: Resource }) {
   const details = useOpen()
   const address = of.attachURL && wholeAddress(of.attachURL)
-  const edit = () => {
-    state.ssele = of._id
-    slidePanel.showPanel('editResource')
-  }
+  const edit = () => slidePanel.showPanel('editResource', { id: of._id })
   return (
     <article class="card-box flex flex-col gap-2" aria-label={of.descs}>
       {of.imageLink && (

@@ -1,12 +1,11 @@
-import { state } from '../../core/person/state.ts'
 import { ResGallery } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { resourceForm } from './ResourceForm.tsx'
 
 /** Changes what a resource is, never whom it is for. */
-export default function EditResource() {
-  const stored = ResGallery.findOne(state.ssele)
+export default function EditResource({ id }: { id: string }) {
+  const stored = ResGallery.findOne(id)
   return (
     <Page title="Edit Resource">
       <RecordForm

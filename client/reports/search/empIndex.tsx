@@ -1,7 +1,6 @@
 import { Info, Search } from 'lucide-preact'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { IconButton } from '../../kit/Button.tsx'
 import { Texts } from '../../kit/Details.tsx'
@@ -23,8 +22,7 @@ export default function EmpIndex() {
 
 function Found({ of }: { of: Teacher }) {
   const showInfo = () => {
-    state.employee = of._id
-    slidePanel.showPanel('schlTeacherInfo')
+    slidePanel.showPanel('schlTeacherInfo', { employee: of._id })
   }
   return (
     <PersonCard

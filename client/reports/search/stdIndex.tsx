@@ -3,7 +3,6 @@ import type { Student } from '../../../contract/people/student.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { _ } from '../../core/texts/index.ts'
 import { IconButton } from '../../kit/Button.tsx'
 import { Texts } from '../../kit/Details.tsx'
@@ -26,8 +25,7 @@ export default function StdIndex() {
 function Found({ of }: { of: Student }) {
   const { contact = [] } = of
   const showInfo = () => {
-    state.student = of._id
-    slidePanel.showPanel('schlStudentInfo')
+    slidePanel.showPanel('schlStudentInfo', { student: of._id })
   }
   return (
     <PersonCard
@@ -35,7 +33,11 @@ function Found({ of }: { of: Student }) {
       lines={[...studentLines(of), ...pursuits(of.otherAchievements, of.extraActParticipate, of.extraTrain)]}
       actions={
         <>
-          <IconButton icon={SquareArrowOutUpRight} label="Open" onClick={() => go(linkTo('/stdHome/:id', of._id))} />
+          <IconButton
+            icon={SquareArrowOutUpRight}
+            label="Open"
+            onClick={() => go(linkTo('/stdHome/:id', of._id, { as: 'staff' }))}
+          />
           <IconButton icon={Info} label="Info" onClick={showInfo} />
         </>
       }

@@ -8,8 +8,8 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 
 /** The result sheet in context, and the student whom it names: never whoever else is in context. */
 export function useOpenResult() {
-  const asked = useSubscription('studentotherS', state.sselone)
-  const found = StudentOther.findOne(state.sselone)
+  const asked = useSubscription('studentotherS', state.record)
+  const found = StudentOther.findOne(state.record)
   const sheet = found?.msgType === 'Results' ? found : undefined
   useSubscription('studentone', sheet?.studentID)
   const student = Student.findOne(sheet?.studentID)

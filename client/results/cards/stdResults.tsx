@@ -2,6 +2,7 @@ import { ChevronRight, GraduationCap, Printer } from 'lucide-preact'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
+import { acting } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { StudentOther } from '../../core/service/caches.ts'
@@ -13,7 +14,7 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 
 /** The report cards of the student in context, newest first. */
 export default function StdResults() {
-  const asked = useSubscription('studentother', state.student, 'Results', state.role ?? '')
+  const asked = useSubscription('studentother', state.student, 'Results', acting.value ?? '')
   return (
     <StudentPage title={_('stdResults_0', 'Scores, Results')} icon={GraduationCap}>
       {({ _id }) => (

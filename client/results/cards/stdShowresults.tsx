@@ -1,8 +1,9 @@
 import { ChartColumn, Eye, EyeOff, GraduationCap, MessageSquareText } from 'lucide-preact'
 import { SheetRemark, type StudentResultSheet } from '../../../contract/results/resultSheets.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
+import { isFamily } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
-import { state } from '../../core/person/state.ts'
 import { shows } from '../../core/school/features.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
@@ -28,7 +29,7 @@ export default function StdShowresults() {
 }
 
 function Result({ sheet, student }: { sheet: StudentResultSheet; student: string | undefined }) {
-  const isStaff = state.crole !== 'Parent' && state.crole !== 'Student'
+  const isStaff = !isFamily()
   return (
     <>
       <Card>
@@ -104,7 +105,7 @@ const CheckStanding = ({ of }: { of: StudentResultSheet }) => (
     icon={ChartColumn}
     class="justify-self-end"
     run={async () => groundLData.replace(standings, { ...standings, id: of._id, data: await askStanding(of) })}
-    after={() => go('/stdShowresultsReport')}
+    after={() => go(linkTo('/stdShowresultsReport', { record: of._id }))}
     toast
   />
 )

@@ -1,6 +1,7 @@
 import { Pencil } from 'lucide-preact'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { withId } from '../../../contract/words.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, ldatet, lday } from '../../core/school/helpers.ts'
@@ -33,7 +34,7 @@ const Opened = ({ sheet }: { sheet: MarkSheet }) => (
       {sheet.status === 'Draft' && sheet.creationId === account.value && (
         <>
           <Step of={sheet} method="finalStdMarks" />
-          <a class="btn btn-soft" href="/intResultsUpd">
+          <a class="btn btn-soft" href={linkTo('/intResultsUpd', { record: sheet._id })}>
             <Pencil size={18} /> Edit
           </a>
         </>

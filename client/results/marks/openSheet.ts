@@ -4,7 +4,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 
 /** The marks sheet in context, once it is here with its marks: the list of the class brings it without them. */
 export function useOpenSheet() {
-  const asked = useSubscription('intResListOne', state.school, state.class, state.ssele1)
-  const sheet = ClassResults.findOne(state.ssele1)
+  const asked = useSubscription('intResListOne', state.school, state.class, state.record)
+  const sheet = ClassResults.findOne(state.record)
   return { asked, sheet: asked.ready && sheet?.stdMarks ? sheet : undefined }
 }

@@ -1,6 +1,7 @@
 import { Shapes } from 'lucide-preact'
 import { type Classyear as ClassRecord, classLabel } from '../../../contract/setup/classyear.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { choose } from '../../core/navigation/router.ts'
+import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -20,12 +21,10 @@ const links = {
   'Load Subject-Teacher': '/inputdata/12',
 }
 
-const choose = (id: string | undefined) => setState({ classname: id, ...(id && { class: id, rolec: id }) })
-
 /** Where the office keeps the school's classes and groups. */
 export default function ClassTeacherUpdate() {
   const all = useSubscription('classes1')
-  const { asked, of } = useClassToSetUp(state.classname)
+  const { asked, of } = useClassToSetUp(state.class)
   const classes = Classyear.find({ schoolID: state.school, typeOfClass: { $ne: 'BusRoute' } })
   return (
     <Page title="Manage Groups/Classes" icon={Shapes} actions={<AddClass />}>
@@ -39,8 +38,8 @@ export default function ClassTeacherUpdate() {
       <Chooser
         label="Class/Group"
         options={classes.map(each => ({ value: each._id, label: classLabel(each) }))}
-        value={state.classname}
-        onValue={choose}
+        value={state.class}
+        onValue={id => choose({ class: id })}
       />
       {of ? (
         <Chosen of={of} />
@@ -74,6 +73,6 @@ const Chosen = ({ of }: { of: ClassRecord }) => (
         <DeleteClass of={of} />
       </fieldset>
     </Card>
-    <OfficeForm of={of} onSaved={() => choose(undefined)} />
+    <OfficeForm of={of} onSaved={() => choose({ class: undefined })} />
   </>
 )

@@ -12,11 +12,6 @@ import { AddClass } from './AddClass.tsx'
 import { DeleteClass, HandOn } from './ClassActions.tsx'
 import { OfficeForm } from './OfficeForm.tsx'
 
-function backToRoutes() {
-  state.classname = undefined
-  go('/gpsaAdmin')
-}
-
 /** One bus route with its stops, riders and staff. */
 export default function ClassUpdateDirect() {
   const { asked, of } = useClassToSetUp(state.class)
@@ -41,7 +36,7 @@ export default function ClassUpdateDirect() {
               </div>
             )}
           </Card>
-          <OfficeForm of={of} onSaved={backToRoutes} />
+          <OfficeForm of={of} onSaved={() => go('/gpsaAdmin')} />
         </>
       ) : (
         <Missing of={asked}>There is no such route.</Missing>

@@ -1,5 +1,6 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
+import { choose } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
@@ -13,15 +14,11 @@ import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData, ToChoose } from '../../kit/states.tsx'
 
-function choose(id: string | undefined) {
-  state.classname = id
-}
-
 /** The schedules of fees that classes and bus routes name. */
 export default function FeeTemplateUpd() {
   const asked = useSubscription('feetemplate')
   const templates = FeeTemplate.find({ schoolID: state.school })
-  const chosen = templates.find(each => each._id === state.classname)
+  const chosen = templates.find(each => each._id === state.record)
   return (
     <Page title="Fee Template Update" icon={ReceiptText} actions={allowed(['admin']) && <AddFeeTemplate />}>
       {allowed(['admin']) ? (
@@ -34,8 +31,8 @@ export default function FeeTemplateUpd() {
       <Chooser
         label="Fee Template"
         options={templates.map(({ _id, desc }) => ({ value: _id, label: desc }))}
-        value={state.classname}
-        onValue={choose}
+        value={state.record}
+        onValue={id => choose({ record: id })}
       />
       {chosen ? (
         <Chosen of={chosen} />
@@ -87,7 +84,7 @@ const Chosen = ({ of }: { of: Template }) => (
             return false
           }
           await FeeTemplate.update(_id, change)
-          choose(undefined)
+          choose({ record: undefined })
         }}
         submit="Save"
         done="Your Fee Template has been updated"

@@ -116,7 +116,7 @@ export const Ways = ({ sheet: [label, address], form }: WaysProps) => (
     <a class="btn btn-soft" href={form}>
       <Pencil size={18} /> Use Form to update
     </a>
-    <a class="btn btn-soft" href={address} onClick={() => (state.rolec = state.class)}>
+    <a class="btn btn-soft" href={address}>
       <FileSpreadsheet size={18} /> {label}
     </a>
   </div>

@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { type Classyear, isMember } from '../../../contract/setup/classyear.ts'
-import { atHome } from '../../core/person/context.ts'
+import { acting, signature } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
-import { user, usrRole } from '../../core/person/session.ts'
+import { user } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -56,7 +56,7 @@ const roads = {
 }
 
 function roadInto({ enrollAuto }: Classyear) {
-  const role = state.role ?? atHome(usrRole.value).role
+  const role = acting.value
   if (role === 'Parent' && enrollAuto) return roads.parentAtOnce
   return Object.entries(roads).find(([name]) => name === role)?.[1]
 }
@@ -87,7 +87,7 @@ export function Enrol({ into }: { into: Classyear }) {
       studentID,
       account.value,
       user.value?.username,
-      state.rolep,
+      signature.value,
       new Date(),
     )
 

@@ -37,7 +37,7 @@ function Offer({ of, among }: { of: ClassRecord; among: ClassRecord[] }) {
     [_('schlEnroll_4', 'Max Seats'), of.maxSeats],
     [_('schlEnroll_5', 'Filled'), of.currFilledSeat ?? 0],
   ] as const
-  const isChosen = of._id === state.ssele1
+  const isChosen = of._id === state.record
   return (
     <li>
       <a

@@ -12,8 +12,8 @@ import { Enrol } from './Enrol.tsx'
 
 /** One class that is open for enrolment, with what it costs. */
 export default function SchlEnrollOne() {
-  const asked = useSubscription('enrolloptOne', state.ssele1)
-  const of = Classyear.find({ _id: state.ssele1 ?? '', enroll: true })[0]
+  const asked = useSubscription('enrolloptOne', state.record)
+  const of = Classyear.find({ _id: state.record ?? '', enroll: true })[0]
   if (!of)
     return (
       <Page title="Details!" icon={ClipboardPen}>

@@ -1,5 +1,6 @@
 import { CalendarPlus } from 'lucide-preact'
 import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { signature } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { Page } from '../../kit/Page.tsx'
@@ -21,7 +22,7 @@ export default function EventsL() {
         refuse={rows =>
           rows.some(([id]) => id === '') ? 'eventID cannot be null or empty, it also should be unique' : undefined
         }
-        send={batch => call('loadevents', { ...batch, type: 'eventdata', dtype, msgFrom: state.rolep })}
+        send={batch => call('loadevents', { ...batch, type: 'eventdata', dtype, msgFrom: signature.value })}
         done="Data Loaded. Please check using Event Management Option to see if all data is loaded!"
       />
     </Page>

@@ -9,7 +9,7 @@ import { NoData } from '../../kit/states.tsx'
 
 /** A whole table of the school's records of one kind, typed or pasted. */
 export default function Inputs() {
-  const dtype = state.iselect ?? ''
+  const dtype = state.record ?? ''
   const layout = /^\d+$/.test(dtype) && ![...classSheets, ...routeSheets].includes(dtype) ? sheetOf(dtype) : undefined
   // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
   const isClosed = dtype === '5' && !allowed(['admin'])

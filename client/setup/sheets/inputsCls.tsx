@@ -7,7 +7,7 @@ import { NoData } from '../../kit/states.tsx'
 
 /** The subjects, staff, students or terms of the class that the heading names. */
 export default function InputsCls() {
-  const { iselect: dtype = '', class: cls } = state
+  const { record: dtype = '', class: cls } = state
   const layout = classSheets.includes(dtype) ? sheetOf(dtype) : undefined
   return (
     <Page title={`Load Data for ${layout?.title ?? ''} for Class : ${cls ?? ''}`} classMenu wide>

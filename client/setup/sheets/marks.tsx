@@ -1,5 +1,6 @@
 import { ClipboardList } from 'lucide-preact'
 import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { signature } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -47,7 +48,7 @@ export default function Marks() {
         dtype={dtype}
         columns={Object.values(sheetLayouts.Results.columns)}
         keep
-        send={batch => call('loadmarks', { ...batch, dtype, msgFrom: state.rolep })}
+        send={batch => call('loadmarks', { ...batch, dtype, msgFrom: signature.value })}
       >
         {deeds.map(({ label, verb, method, done }) => (
           <ActionButton

@@ -2,6 +2,7 @@ import { CarFront, Pencil, ToggleLeft } from 'lucide-preact'
 import { isOfKind } from '../../../contract/kind.ts'
 import { Passages, type PickUpPerson } from '../../../contract/transport/pickUps.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { acting } from '../../core/person/acting.ts'
 import { usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
@@ -25,7 +26,7 @@ export default function PickShow() {
   return (
     <StudentPage title={_('pickShow_0', 'Pickup/Drop Details')} icon={CarFront}>
       <Cards of={persons} asked={asked} empty="Nobody is registered to pick up this student.">
-        {person => <Person of={person}>{state.role === 'Parent' && <Changes of={person} />}</Person>}
+        {person => <Person of={person}>{acting.value === 'Parent' && <Changes of={person} />}</Person>}
       </Cards>
       {(admin || parent) && (
         <FaceButton

@@ -15,6 +15,7 @@ import {
   trackingImei,
 } from '../../../contract/transport/tracking.ts'
 import { currentPosition } from '../../core/device/position.ts'
+import { isFamily } from '../../core/person/acting.ts'
 import { allowed, user } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
@@ -74,7 +75,7 @@ export function LiveMap({ of, now }: { of: Classyear; now: Date }) {
 }
 
 function placesOf({ busStop = [], studentList = [] }: Classyear): Mark[] {
-  const showsHomes = allowed(routeStaff) && state.role !== 'Parent' && state.role !== 'Student'
+  const showsHomes = allowed(routeStaff) && !isFamily()
   const homes = (showsHomes ? studentList : [])
     .filter(each => !hasLeft(each))
     .map(each => ({ point: each.loc, pin: '#1d6fe0', text: `${each.studentID} - ${each.studentName}` }))

@@ -3,6 +3,7 @@ import { AbtClass, type Classyear as Route, servingIn } from '../../../contract/
 import { routeStaff, transportOffice } from '../../../contract/transport/roles.ts'
 import { routeFields, routeLooks } from '../../../contract/transport/routes.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
+import { routeName } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -22,17 +23,18 @@ type Of = { of: Route }
 type Tab = Parameters<typeof Tabs>[0]['tabs'][number]
 
 /** Whoever comes only to watch the bus gets no tools. */
-const mayEdit = () => allowed(transportOffice) && !state.isGpsMain
+const onlyWatches = () => routeName() === 'clsGPSshowMain'
+const mayEdit = () => allowed(transportOffice) && !onlyWatches()
 
 export function RouteTabs({ of }: Of) {
   const tabs: Tab[] = [[_('gpsshow_9', 'Routes'), () => <Stops of={of} />]]
   if (allowed(routeStaff)) tabs.push([_('gpsshow_10', 'Details'), () => <People of={of} />])
-  if (allowed(routeStaff) && !state.isGpsMain) tabs.push([_('gpsshow_11', 'Report'), () => <RouteReports of={of} />])
+  if (allowed(routeStaff) && !onlyWatches()) tabs.push([_('gpsshow_11', 'Report'), () => <RouteReports of={of} />])
   return <Tabs tabs={tabs} />
 }
 
 const SheetLink = ({ of, kind, label }: Of & { kind: number; label: string }) => (
-  <a class="btn btn-soft" href={linkTo('/gpsinputdatai/:id', kind)} onClick={() => (state.class = of._id)}>
+  <a class="btn btn-soft" href={linkTo('/gpsinputdatai/:id', kind, { class: of._id })}>
     <FileSpreadsheet size={18} /> {label}
   </a>
 )

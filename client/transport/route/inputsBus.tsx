@@ -12,7 +12,7 @@ const forAllRoutes: Record<string, string> = { 191: '19', 201: '20', 301: '30' }
 
 /** The passengers, staff or stops of one route, typed or pasted. */
 export default function InputsBus() {
-  const { iselect: dtype = '', class: cls } = state
+  const { record: dtype = '', class: cls } = state
   const layout = routeSheets.includes(dtype) ? sheetOf(dtype) : undefined
   return (
     <Page title={`Load ${layout?.title ?? ''} : ${cls ?? ''}`} icon={Table2} wide>

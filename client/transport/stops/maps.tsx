@@ -1,5 +1,5 @@
 import { ChevronRight, FileSpreadsheet, MapPin, Plus } from 'lucide-preact'
-import { state } from '../../core/person/state.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { MapView } from '../../kit/map/MapView.tsx'
@@ -29,7 +29,7 @@ export default function Maps() {
           <RecordCard
             title={[code, stopName].filter(Boolean).join('-')}
             actions={
-              <a class="btn btn-ghost" href="/mapsDetail" onClick={() => (state.ssele = _id)}>
+              <a class="btn btn-ghost" href={linkTo('/mapsDetail', { record: _id })}>
                 Select <ChevronRight size={18} />
               </a>
             }

@@ -1,6 +1,5 @@
 import { MapPin, Pencil } from 'lucide-preact'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -10,11 +9,6 @@ import { Missing, WayTo } from '../../kit/states.tsx'
 import { backToStops, marksOf, useStops } from './stop.ts'
 
 const title = 'Location/Bus Stop Detail'
-
-function leave() {
-  state.ssele = undefined
-  backToStops()
-}
 
 /** The stop that was chosen in the list. */
 export default function MapsDetail() {
@@ -32,7 +26,11 @@ export default function MapsDetail() {
     <Page title={title} icon={MapPin}>
       <div class="flex flex-wrap gap-2">
         <FaceButton icon={Pencil} label="Edit" onClick={() => slidePanel.showPanel('mapsDetailUpd')} />
-        <DeleteButton run={() => SchoolOther.remove(chosen._id)} done="Location has been deleted." after={leave} />
+        <DeleteButton
+          run={() => SchoolOther.remove(chosen._id)}
+          done="Location has been deleted."
+          after={backToStops}
+        />
       </div>
       <MapView class="h-88" centre={marks[0]?.at} marks={marks} />
       <Card title={`Bus Stop Code : ${chosen.code ?? ''}`}>

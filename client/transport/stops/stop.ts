@@ -14,7 +14,7 @@ import { redDot } from '../colours.ts'
 export function useStops() {
   const asked = useSubscription('schoolsother', state.school, 'map')
   const stops = SchoolOther.find({ type: 'map', schoolID: state.school })
-  return { asked, stops, chosen: stops.find(stop => stop._id === state.ssele) }
+  return { asked, stops, chosen: stops.find(stop => stop._id === state.record) }
 }
 
 export function marksOf({ _id, location, stopName }: SchlBusStop, open = false): Mark[] {

@@ -17,8 +17,8 @@ const byMistake = 'You probably have come here by mistake'
 
 /** A campaign as those see it whom it asks. */
 export default function Campaignlaunch() {
-  const delivered = useSubscription('camponeu', state.ssele)
-  const campaign = delivered.ready ? Campaign.findOne({ doctype: 'Main', _id: state.ssele }) : undefined
+  const delivered = useSubscription('camponeu', state.record)
+  const campaign = delivered.ready ? Campaign.findOne({ doctype: 'Main', _id: state.record }) : undefined
   return (
     <Page title="Respond to Campaigns, Surveys, memo" icon={Megaphone}>
       {campaign ? <Responding key={campaign._id} to={campaign} /> : <Missing of={delivered}>{byMistake}</Missing>}

@@ -29,9 +29,9 @@ const deleting = { done: 'It has been deleted.', failed: 'You are not allowed to
 
 /** One campaign, from its preparation to its report. */
 export default function CamplistOne() {
-  const delivered = useSubscription('campone', state.ssele)
+  const delivered = useSubscription('campone', state.record)
   // The list brings only the headlines of a campaign.
-  const campaign = delivered.ready ? Campaign.findOne({ doctype: 'Main', _id: state.ssele }) : undefined
+  const campaign = delivered.ready ? Campaign.findOne({ doctype: 'Main', _id: state.record }) : undefined
   const actions = campaign && (
     <>
       <EditCampaign of={campaign} />

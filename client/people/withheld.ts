@@ -1,17 +1,15 @@
 import { isOwnStudent, management, placesWith } from '../../contract/access.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { allowed, usrRole } from '../core/person/session.ts'
-import { state } from '../core/person/state.ts'
-import { shows } from '../core/school/features.ts'
 
-/** Whether the person acts for the school. */
-export const isStaff = () => state.role === 'Teacher' || state.role === 'SchoolAdmin'
+import { acting } from '../core/person/acting.ts'
+import { allowed, usrRole } from '../core/person/session.ts'
+import { shows } from '../core/school/features.ts'
 
 const knowsAll = (studentId: string | undefined) => allowed(management) || isOwnStudent(usrRole.value, studentId)
 
 /** Telephone numbers and the like: whoever acts as a teacher, or is one to this student, sees them only where the school says so. */
 export const showsContacts = (studentId: string | undefined) =>
-  shows('studentContacts') || (state.role !== 'Teacher' && knowsAll(studentId))
+  shows('studentContacts') || (acting.value !== 'Teacher' && knowsAll(studentId))
 
 /** Whether the service tells of the student's address and special needs. Where it doesn't, a gap says nothing. */
 export const knowsCloser = (student: Student | undefined) =>

@@ -1,0 +1,58 @@
+import { computed } from '@preact/signals'
+import { admin, isOwnStudent, management, staff, type Who } from '../../../contract/access.ts'
+import type { UsrRole } from '../../../contract/accounts/user.ts'
+import { actingLine } from '../../../contract/messages/audiences.ts'
+import { allowed, usrRole } from './session.ts'
+import { type Subject, state } from './state.ts'
+
+/**
+ * As whom somebody is on a page. Nobody chooses it: the role record and what the page is about tell. The service works out
+ * by itself what the person may do.
+ */
+export type Acting = 'SchoolAdmin' | 'Teacher' | 'Student' | 'Parent'
+
+type About = Partial<Subject>
+
+/** As whom a person opens the classes and pages of a student. */
+export const actingFor = (role: UsrRole | undefined): Acting => (role?.student ? 'Student' : 'Parent')
+
+/** Where the page is about nobody: at home, and in the school's offices. */
+function actingAtHome({ student, parent, teacher, employee }: UsrRole): Acting | undefined {
+  if (student) return 'Student'
+  if (parent) return 'Parent'
+  return teacher || employee ? 'Teacher' : undefined
+}
+
+/** The place of the own child, or of oneself, in the class that a page is about. */
+const familyPlace = (role: UsrRole, { class: id, student }: About) =>
+  role.alist?.addInfo?.classlist?.find(each => each.id === id && (!student || each.studentId === student))
+const staffPlace = (role: UsrRole, { class: id }: About) =>
+  role.alist?.addInfo?.classtlist?.find(each => each.id === id)
+
+export function actingIn(role: UsrRole, about: About, isAny: (of: Who) => boolean): Acting | undefined {
+  if (about.class) {
+    const family = familyPlace(role, about) && actingFor(role)
+    if (about.student && family) return family
+    if (staffPlace(role, about)) return 'Teacher'
+    return isAny(management) ? 'SchoolAdmin' : (family ?? actingAtHome(role))
+  }
+  if (about.student) {
+    const asStaff = about.as === 'staff' && isAny(staff)
+    if (isOwnStudent(role, about.student) && !asStaff) return actingFor(role)
+    return isAny(management) ? 'SchoolAdmin' : 'Teacher'
+  }
+  return isAny(admin) ? 'SchoolAdmin' : actingAtHome(role)
+}
+
+export const acting = computed(() => usrRole.value && actingIn(usrRole.value, state, allowed))
+export const isStaff = () => acting.value === 'Teacher' || acting.value === 'SchoolAdmin'
+export const isFamily = () => acting.value === 'Parent' || acting.value === 'Student'
+
+/** The same in words, as what the person writes is signed: "Teacher of Class 5 A". At home only the administration has any. */
+export const signature = computed(() => {
+  const [role, as] = [usrRole.value, acting.value]
+  if (!role || !as) return undefined
+  if (as === 'SchoolAdmin') return 'Admin'
+  const place = (as === 'Teacher' ? staffPlace : familyPlace)(role, state)
+  return place && actingLine(as, place)
+})
