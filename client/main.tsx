@@ -13,6 +13,7 @@ import { account, connect } from './core/service/connection.ts'
 import { groundLData } from './core/service/deviceStore.ts'
 import { startProbe } from './core/service/probe.ts'
 import { whenIdle } from './core/work/idle.ts'
+import { watchPresses } from './core/work/presses.ts'
 import { routes as home } from './home/routes.ts'
 import { watchPerson } from './home/watchPerson.ts'
 import { Notices } from './kit/Notices.tsx'
@@ -43,6 +44,7 @@ options.vnode = vnode => {
 
 // Before the page is drawn, so that the connection is being made meanwhile.
 connect()
+watchPresses()
 render(<App />, document.body)
 
 const allRoutes = async () => (await import('./routes.ts')).routes

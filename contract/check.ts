@@ -1,9 +1,10 @@
 import * as v from 'valibot'
 import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
-import { anything, contentOf, type Field, keptSecret, lookOf, type RecordOf, type Schema } from './fields.ts'
+import { anything, contentOf, type Field, keptSecret, type Look, lookOf, type RecordOf, type Schema } from './fields.ts'
 import { isId } from './ids.ts'
 import { datesAmiss } from './periods.ts'
+import { matcher } from './query.ts'
 import { sum } from './sums.ts'
 
 export interface Problem {
@@ -92,6 +93,30 @@ export function checkDates<T>(schema: Schema, record: T, before?: T): Checked<T>
   const old = new Set(amiss.length ? datesAmiss(schema, before).map(each => each.dates) : [])
   const fresh = amiss.filter(each => !old.has(each.dates)).slice(0, most.datesToExplain)
   return fresh.length ? { problems: fresh.map(({ path, fault }) => problemAt(schema, path, fault)) } : { value: record }
+}
+
+/** What a record lacks of the fields that its form can't do without, in their own words. */
+export function lacking(fields: readonly (readonly [name: string, look: Look])[], record: object) {
+  const told = fields.flatMap(([name, { label, missing, when }]) => {
+    const value = (record as Record<string, unknown>)[name]
+    const isBlank = value == null || (Array.isArray(value) ? !value.length : !String(value).trim())
+    if (!missing || !isBlank || (when && !matcher(when)(record as Doc))) return []
+    return [[name, missing === true ? `${label} is missing` : missing]]
+  })
+  return told.length ? (Object.fromEntries(told) as Record<string, string>) : undefined
+}
+
+export const lackingOf = ({ entries }: Schema, record: object) =>
+  lacking(
+    Object.entries(entries).map(([name, field]) => [name, lookOf(field)]),
+    record,
+  )
+
+/** All that is missing, in one sentence; where nothing is, the first fault. */
+export function firstOf(problems: readonly Problem[]) {
+  const names = problems.flatMap(({ text, fault }) => (fault === 'is missing' ? text.slice(0, -fault.length - 1) : []))
+  if (names.length < 2) return problems[0]!.text
+  return `${names.slice(0, -1).join(', ')} and ${names.at(-1)} are missing`
 }
 
 const fault = "can't be stored: it holds something else than data."

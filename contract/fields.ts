@@ -108,6 +108,8 @@ export interface Look {
   keeps?: 'file' | 'files'
   /** The form shows the field only while the record meets these conditions. */
   when?: Selector
+  /** Forms can't do without it while it shows, though stored records may lack it: what is said then, where not the usual. */
+  missing?: string | true
   /** Never leaves the service: forms show only whether it is set. */
   secret?: true
   /** Said under the field. */

@@ -27,6 +27,15 @@ test('finds in any field, also within lists, only active students and only of th
   expect(ids('.*', {}, 'GRN')).toEqual([])
 })
 
+test.each(['5-A', '5a', '5 a', 'Class 5-A'])('"%s" finds class 5 A and 5-A, not 15-B', typed => {
+  const classes = ['Class 5 A', 'Class 5-A', 'Class 15-B'].map(classDescription => ({
+    classDescription,
+    schoolID: 'GRN',
+  }))
+  const { hits } = search('ClassIndex', classes, typed, { status: true }, 'GRN')
+  expect(hits).toEqual(classes.slice(0, 2))
+})
+
 test('a page that no longer exists becomes the last one that does', () => {
   const many = Array.from({ length: 45 }, (_, id) => ({ schoolID: 'GRN', studentID: `${id}`, status: true }))
   const { hits, page, pages } = search('StudentIndex', many, '', { page: 7 }, 'GRN')

@@ -1,5 +1,6 @@
 import type { Cache, RecordIn } from './collections.ts'
 import { type Selector, select } from './query.ts'
+import { loosely } from './words.ts'
 
 /** What a screen sets beside the typed text. */
 export interface SearchProps {
@@ -112,11 +113,11 @@ export interface Found<T> {
   pages: number
 }
 
-/** Tells whether one of the index's fields of a record holds the text, letter case aside. */
+/** Tells whether one of the index's fields of a record holds the text. */
 export function holdsText(name: IndexName, text: string) {
-  const wanted = text.toLowerCase()
+  const wanted = loosely(text)
   const paths = searchIndexes[name].fields.map(field => field.split('.'))
-  return (record: object) => !wanted || paths.some(path => holds(record, path, wanted))
+  return (record: object) => !text || paths.some(path => holds(record, path, wanted))
 }
 
 /** The records that hold the text, by the rules of the index. */
@@ -139,9 +140,9 @@ export function search<T extends object>(
 }
 
 /** Whether the value at the path, or one of those in a list on the way, holds the text. */
-function holds(value: unknown, path: string[], wanted: string): boolean {
+function holds(value: unknown, path: string[], wanted: RegExp): boolean {
   if (value == null) return false
   if (Array.isArray(value)) return value.some(each => holds(each, path, wanted))
-  if (!path.length) return String(value).toLowerCase().includes(wanted)
+  if (!path.length) return wanted.test(String(value))
   return holds((value as Record<string, unknown>)[path[0]!], path.slice(1), wanted)
 }

@@ -10,8 +10,14 @@ export const counted = (count: number, one: string, many = `${one}s`) => `${coun
 /** A person with the number that the school knows them by, where there is one. */
 export const withId = (name = '', id = '', label = '') => (id ? `${name} (${label}${id})` : name)
 
+const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
 /** Finds a text as it stands there, in capitals or not: phones begin what people type with one. */
-export const literally = (text: string) => new RegExp(text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i')
+export const literally = (text: string) => new RegExp(escaped(text), 'i')
+
+/** The same however its parts are joined: "5a" and "5 A" find 5-A. */
+export const loosely = (text: string, atStart = false) =>
+  new RegExp((atStart ? '(?<![^\\s-])' : '') + Array.from(text.replace(/[\s-]/g, ''), escaped).join('[\\s-]*'), 'i')
 
 /** Stands where something may exist that the reader isn't told. */
 export const withheld = 'Withheld'

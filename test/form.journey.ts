@@ -17,7 +17,7 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   const title = page.getByLabel('Title')
   await title.focus()
   await press('Enter')
-  await page.getByText('No trip: Title is missing').waitFor()
+  await page.getByText(/No trip: Title, .+ and .+ are missing/).waitFor()
   expect(await focused()).toBe('Title *')
   expect(await page.locator('.problem').allTextContents()).toEqual(Array(3).fill('This is missing'))
 

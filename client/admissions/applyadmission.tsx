@@ -8,7 +8,7 @@ import { ldate } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
-import { dismiss, toast } from '../core/work/notices.ts'
+import { toast } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { Html } from '../kit/Html.tsx'
@@ -72,10 +72,6 @@ const noneFound =
 function Retrieval() {
   const typed = useSignal({ appid: '', email: '', accessCode: '' })
   const found = useSignal<Retrieved[]>([])
-  const complaint = useRef(0)
-  const complain = (text: string) => {
-    complaint.current = toast.error(text)
-  }
   const input = (name: keyof typeof typed.value) => ({
     value: typed.value[name],
     onValue: (value: string) => {
@@ -84,14 +80,13 @@ function Retrieval() {
   })
   const retrieve = useTask(
     async () => {
-      dismiss(complaint.current)
       const { appid, email, accessCode } = typed.value
-      if (!accessCode) return complain('Enter Password')
-      if (!appid && !email) return complain('Enter the Application No or the Email')
+      const missing = [!accessCode && 'Enter Password', !appid && !email && 'Enter the Application No or the Email']
+      if (missing.some(Boolean)) return void toast.error(missing.filter(Boolean).join('. '))
       const claim = { accessCode, appid: appid || 'AAAAAA', email: email || '9999999', schoolId: state.school! }
       const { open, data } = await call('accessCodeAdm', claim)
       found.value = open === 'yes' ? data : []
-      if (!found.value.length) complain(noneFound)
+      if (!found.value.length) toast.error(noneFound)
     },
     { failed: '' },
   )

@@ -2,11 +2,11 @@ import { creditsProblem, HomeWorkSchema } from '../../contract/homework/homework
 import { _ } from '../core/texts/index.ts'
 import type { Values } from '../kit/form/draft.ts'
 import { saving } from '../kit/form/saving.ts'
-import { subjectLook, subjectProblem } from './content/classes.ts'
+import { subjectLook } from './content/classes.ts'
 
-function precheck({ evaluated, maxCredits, subId }: Values): Record<string, string> | undefined {
+function precheck({ evaluated, maxCredits }: Values): Record<string, string> | undefined {
   const problem = creditsProblem({ evaluated, maxCredits })
-  return problem ? { maxCredits: problem } : subjectProblem({ subId })
+  return problem ? { maxCredits: problem } : undefined
 }
 
 /** What writing homework and changing it have in common. */

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import { useId, useMemo } from 'preact/hooks'
 import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
+import { Toasts } from './Toasts.tsx'
 import { useModal } from './useModal.ts'
 
 interface Props {
@@ -63,6 +64,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
           )}
         </div>
       </Around.Provider>
+      <Toasts within={dialog} />
     </dialog>
   )
 }

@@ -1,66 +1,21 @@
 import { useSignal } from '@preact/signals'
-import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
-import { useId, useLayoutEffect, useRef } from 'preact/hooks'
-import { type AskedQuestion, dismiss, type Input, questions, toasts } from '../core/work/notices.ts'
-import { Button, IconButton } from './Button.tsx'
+import { useId } from 'preact/hooks'
+import { type AskedQuestion, type Input, questions } from '../core/work/notices.ts'
+import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 import { AskFirst } from './discarding.ts'
-
-const marks = {
-  success: { Icon: CircleCheck, color: 'text-success' },
-  info: { Icon: Info, color: 'text-info' },
-  warning: { Icon: TriangleAlert, color: 'text-warning' },
-  error: { Icon: CircleAlert, color: 'text-error' },
-}
-
-const toastLook =
-  'flex items-start gap-3 rounded-box border border-base-300 bg-base-100 py-3 pr-2 pl-4 text-base-content text-sm shadow-lg'
+import { Label } from './form/words.tsx'
+import { Toasts } from './Toasts.tsx'
 
 /** What the application tells and asks outside of its screens. */
-export function Notices() {
-  const area = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => {
-    if (toasts.value.length) lift(area.current!)
-    // What they would cover makes room for them.
-    const height = toasts.value.length ? area.current!.offsetHeight + 16 : 0
-    document.documentElement.style.setProperty('--toasts', `${height}px`)
-  })
-  return (
-    <>
-      {questions.value.map(question => (
-        <QuestionDialog key={question.id} {...question} />
-      ))}
-      <div
-        // A popover stands above open dialogs.
-        popover="manual"
-        ref={area}
-        class="toast-area"
-        role="status"
-        aria-live="polite"
-      >
-        {toasts.value.map(({ id, kind, title, text }) => {
-          const { Icon, color } = marks[kind]
-          return (
-            <div key={id} class={toastLook} role={kind === 'error' ? 'alert' : undefined}>
-              <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
-              <div class="min-w-0 grow wrap-anywhere">
-                {title && <b class="block">{title}</b>}
-                {text.trim()}
-              </div>
-              <IconButton icon={X} label="Dismiss" class="-my-2.5" onClick={() => dismiss(id)} />
-            </div>
-          )
-        })}
-      </div>
-    </>
-  )
-}
-
-/** Brings the toasts above whatever was opened since. */
-function lift(element: HTMLElement) {
-  if (element.matches(':popover-open')) element.hidePopover()
-  element.showPopover()
-}
+export const Notices = () => (
+  <>
+    {questions.value.map(question => (
+      <QuestionDialog key={question.id} {...question} />
+    ))}
+    <Toasts />
+  </>
+)
 
 /** Only what is typed is too dear to be lost to a stray press. */
 const isChosen = ({ type }: Input) => type === 'select' || type === 'radio'
@@ -130,7 +85,12 @@ function QuestionDialog({
   )
 }
 
-type QuestionInputProps = Input & { title?: string; onValue: (value: string) => void; autofocus: boolean }
+interface QuestionInputProps extends Input {
+  title?: string
+  onValue: (value: string) => void
+  autofocus: boolean
+  required?: boolean
+}
 
 export function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
   const name = useId()
@@ -140,7 +100,11 @@ export function QuestionInput({ title, label, type = 'text', choices = [], onVal
   if (type === 'radio')
     return (
       <fieldset class="grid gap-1" {...named}>
-        {label && <legend class="mb-1">{label}</legend>}
+        {label && (
+          <legend class="mb-1">
+            <Label of={{ label, required: rest.required }} />
+          </legend>
+        )}
         {choices.map((choice, i) => (
           <label key={choice.value} class="flex min-h-10 items-center gap-3">
             <input
@@ -160,7 +124,11 @@ export function QuestionInput({ title, label, type = 'text', choices = [], onVal
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the control stands in each branch
     <label class="field">
-      {label}
+      {label && (
+        <span>
+          <Label of={{ label, required: rest.required }} />
+        </span>
+      )}
       {type === 'select' ? (
         <select class="select" onChange={change} {...named} {...rest}>
           {choices.map(choice => (

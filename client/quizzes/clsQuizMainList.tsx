@@ -3,7 +3,7 @@ import { QuizSchema } from '../../contract/quizzes/quiz.ts'
 import { state } from '../core/person/state.ts'
 import { ClassQuizMain } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
-import { subjectLook, subjectProblem } from '../homework/index.ts'
+import { subjectLook } from '../homework/index.ts'
 import { FormButton } from '../kit/form/FormDialog.tsx'
 import { QuizList } from './QuizList.tsx'
 
@@ -21,7 +21,6 @@ export default function ClsQuizMainList() {
           about={[state.class]}
           schema={QuizSchema}
           looks={{ subId: subjectLook() }}
-          precheck={subjectProblem}
           stamp={() => ({ schoolID: state.school, classId: state.class })}
           save={quiz => ClassQuizMain.insert(quiz)}
         />

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { Toasts } from '../kit/Toasts.tsx'
 import { useModal } from '../kit/useModal.ts'
 
 /** Slides in from the left edge over the page; any press closes it, after doing its own work. */
@@ -8,6 +9,7 @@ export function Drawer({ onClose, children }: { onClose: () => void; children: C
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself
     <dialog ref={dialog} class="drawer-sheet" aria-label="Menu" onClick={onClose} onCancel={onClose}>
       <div class="grid gap-1 p-3">{children}</div>
+      <Toasts within={dialog} />
     </dialog>
   )
 }

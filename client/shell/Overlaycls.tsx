@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'preact/hooks'
 import { place } from '../core/navigation/router.ts'
-import { useClosedByBack } from '../core/navigation/wayBack.ts'
+import { closeOnEscape, useClosedByBack } from '../core/navigation/wayBack.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
@@ -28,7 +28,7 @@ export default function Overlaycls() {
       aria-label="Class Menu"
       hidden={!open}
       onClick={close}
-      onKeyDown={event => event.key === 'Escape' && close()}
+      onKeyDown={closeOnEscape}
     >
       <a ref={heading} class="menu-entry font-bold" href="/clsHome">
         {formatcls(state.class)} Menu

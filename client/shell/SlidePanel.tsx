@@ -4,7 +4,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Hindrance } from '../core/navigation/lateCode.ts'
 import { place, subject } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
-import { useClosedByBack } from '../core/navigation/wayBack.ts'
+import { closeOnEscape, useClosedByBack } from '../core/navigation/wayBack.ts'
 import { Scope } from '../core/work/kept.ts'
 import { NotLoaded } from '../kit/late.tsx'
 import { loadScreens, screenNamed } from '../screens.ts'
@@ -50,10 +50,7 @@ export default function SlidePanel() {
       class={`side-panel ${inView ? 'in-view' : ''}`}
       data-screen={name}
       aria-label="Side panel"
-      onKeyDown={event => {
-        // A dialog that the screen has opened goes first.
-        if (event.key === 'Escape' && !(event.target as Element).closest('dialog')) slidePanel.closePanel()
-      }}
+      onKeyDown={closeOnEscape}
     >
       <button
         type="button"

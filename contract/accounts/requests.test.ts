@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest'
+import { lackingOf } from '../check.ts'
 import { select } from '../query.ts'
 import { accessProblem, requestsIn } from './requests.ts'
-import { roleProblem, type UsrRole } from './user.ts'
+import { type UsrRole, uschema } from './user.ts'
 import type { AccessRequest } from './workflow.ts'
 
 const family = {
@@ -42,7 +43,7 @@ test.each<[Partial<UsrRole>, string | undefined]>([
   [{ employee: true }, 'employeeId'],
   [{ employee: true, employeeId: 'E1', nurse: true }, undefined],
 ])('a role of %j lacks %s', (role, field) => {
-  expect(Object.keys(roleProblem(role) ?? {})[0]).toBe(field)
+  expect(Object.keys(lackingOf(uschema, role) ?? {})[0]).toBe(field)
 })
 
 describe('an inbox', () => {

@@ -109,11 +109,25 @@ export const uschema = record({
   schoolId: required(text('', hidden)),
   oDate: required(moment('', hidden)),
   student: yesNo('Id is of a Student'),
-  studentId: text('Student', { input: 'search', choices: { pick: 'stdlist' }, when: { student: true } }),
+  studentId: text('Student', {
+    input: 'search',
+    choices: { pick: 'stdlist' },
+    when: { student: true },
+    missing: 'Please choose the student.',
+  }),
   parent: yesNo('Id is of a Parent', adult),
-  parentOf: list(text(), 'Children', { choices: { pick: 'stdlist' }, when: { ...adult.when, parent: true } }),
+  parentOf: list(text(), 'Children', {
+    choices: { pick: 'stdlist' },
+    when: { ...adult.when, parent: true },
+    missing: 'Please choose the children.',
+  }),
   employee: yesNo('Id of an Employee', adult),
-  employeeId: text('Employee', { input: 'search', choices: { pick: 'teachlist' }, ...office }),
+  employeeId: text('Employee', {
+    ...office,
+    input: 'search',
+    choices: { pick: 'teachlist' },
+    missing: 'Please choose the employee.',
+  }),
   teacher: yesNo('Id is a Teacher', office),
   seniorMgmt: yesNo('Id is Senior Management', office),
   admin: yesNo('Id has Admin Access', office),
@@ -153,14 +167,6 @@ export type ListedUser = Doc &
   Pick<UsrRole, 'schoolId' | 'oDate' | 'student' | 'parent' | 'employee' | 'admin'> &
   Pick<UsrRole, 'studentId' | 'parentOf' | 'employeeId'> & { username: string }
 export const ListedUsers = kind('Usrlst', {}, 'schoolId', shaped<ListedUser>())
-
-/** What a role record still lacks, by field. */
-export function roleProblem({ student, studentId, parent, parentOf, employee, employeeId }: Partial<UsrRole>) {
-  if (student) return studentId ? undefined : { studentId: 'Please choose the student.' }
-  if (parent && !parentOf?.length) return { parentOf: 'Please choose the children.' }
-  if (employee && !employeeId) return { employeeId: 'Please choose the employee.' }
-  return undefined
-}
 
 export const passwordProblem = (password: string) =>
   password.length < 6 ? 'The password needs at least 6 characters.' : undefined

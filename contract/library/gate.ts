@@ -15,14 +15,28 @@ export const GateSchema = record({
   /** The day by the clock at the gate. */
   regDate: required(text('Date', hidden)),
   creationDate: moment('', hidden),
-  person: required(choice('Person', personKinds, { input: 'radio' })),
+  person: required(choice('Person', personKinds, { input: 'radio', missing: 'Problem in entered details' })),
   gateNo: required(choice('Gate No', ['1', '2', '3', 'Other'], { input: 'radio' })),
   /** Of a parent: the child's. */
-  studentID: text('Student ID', { ...searched, choices: { pick: 'stdlist' }, ...of('Student', 'Parent') }),
-  staffID: text('Staff ID', { ...searched, choices: { pick: 'teachlist' }, ...of('Staff') }),
-  desc: text('Information', { placeholder: 'Name, Other Identification', ...visitors }),
-  tomeet: text('To Meet', { placeholder: 'Purpose of Visit', ...visitors }),
-  contact: text('Contact', { placeholder: 'Contact Number', ...visitors }),
+  studentID: text('Student ID', {
+    ...searched,
+    ...of('Student', 'Parent'),
+    choices: { pick: 'stdlist' },
+    missing: 'Please choose the student.',
+  }),
+  staffID: text('Staff ID', {
+    ...searched,
+    ...of('Staff'),
+    choices: { pick: 'teachlist' },
+    missing: 'Please choose the employee.',
+  }),
+  desc: text('Information', {
+    ...visitors,
+    placeholder: 'Name, Other Identification',
+    missing: 'Name details not entered',
+  }),
+  tomeet: text('To Meet', { ...visitors, placeholder: 'Purpose of Visit', missing: 'To meet details not entered' }),
+  contact: text('Contact', { ...visitors, placeholder: 'Contact Number', missing: 'Contact details not entered' }),
   allowedInside: required(choice('Allowed to enter?', ['Yes', 'No'], of(...personKinds))),
   action: text('Comment', of(...personKinds)),
   leftAt: moment('Left At'),
@@ -38,22 +52,5 @@ export const GateEntries = kind('GateRegister', {}, 'schoolID', shaped<GateEntry
 
 /** What can be said anew once somebody is in. */
 export const laterFields = ['desc', 'tomeet', 'contact', 'allowedInside', 'action', 'leftAt'] as const
-
-const needed: [field: keyof GateEntry, of: PersonKind[], complaint: string][] = [
-  ['desc', ['Parent', 'Others'], 'Name details not entered'],
-  ['tomeet', ['Parent', 'Others'], 'To meet details not entered'],
-  ['contact', ['Parent', 'Others'], 'Contact details not entered'],
-  ['studentID', ['Student', 'Parent'], 'Please choose the student.'],
-  ['staffID', ['Staff'], 'Please choose the employee.'],
-]
-
-/** The first thing that a new entry lacks, by its field. */
-export function gateProblem(entry: Partial<Record<keyof GateEntry, unknown>>): Record<string, string> | undefined {
-  if (!entry.person) return { person: 'Problem in entered details' }
-  const lacking = needed.find(
-    ([field, kinds]) => kinds.some(each => each === entry.person) && !String(entry[field] ?? '').trim(),
-  )
-  return lacking && { [lacking[0]]: lacking[2] }
-}
 
 export type GateReport = Record<'student' | 'staff' | 'parent' | 'other', GateEntry[]>

@@ -32,7 +32,7 @@ export const SchlEventCard = record({
       { value: 'Staff', label: 'Staff/Employee' },
       { value: 'Student', label: 'Parents/Students' },
     ],
-    { when: { subtype: 'OnBoarding' } },
+    { when: { subtype: 'OnBoarding' }, missing: true },
   ),
   cardDesc: lines('Card Description', 7),
   mainDesc: rich('Long Write up', 300),

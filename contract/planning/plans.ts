@@ -17,17 +17,18 @@ export const PlanSchema = record({
   /** The id of the author's employee record. */
   teacherId: text('Teacher Id', hidden),
   teacherName: text('Teacher Name', hidden),
-  classId: required(text('Class Id', { input: 'select' })),
+  classId: required(text('Class Id', { input: 'select', missing: 'Class Id has to be entered' })),
   classIdClass: text('Class Id Class', hidden),
   classIdSection: text('Class Id Section', hidden),
   planType: required(choice('Weekly/Monthly', ['Weekly', 'Monthly'])),
-  startMonday: day('Starting Monday', weekly),
+  startMonday: day('Starting Monday', { ...weekly, missing: 'Date has to be entered' }),
   subject: required(
     text('Subject(Enter subject Name or Enter ALL for all subjects)', {
       when: { planType: { $in: ['Weekly', 'Monthly'] } },
+      missing: 'You can enter ALL or specific subject name',
     }),
   ),
-  startMonth: day('Starting Month(MM-YYYY)', monthly),
+  startMonth: day('Starting Month(MM-YYYY)', { ...monthly, missing: 'Month has to be entered' }),
   monDay: rich('Monday Plan', 200, weekly),
   tueDay: rich('Tuesday Plan', 200, weekly),
   wedDay: rich('Wednesday Plan', 200, weekly),
@@ -54,14 +55,6 @@ export const planTexts = ['monDay', 'tueDay', 'wedDay', 'thuDay', 'friDay', 'sat
 
 /** Which plans the class gets to see. */
 export const sharedPlans = { status: 'final', share: true } as const
-
-/** The first thing that a new plan lacks. */
-export function planProblem(plan: Record<string, unknown>): Record<string, string> | undefined {
-  if (!plan.classId) return { classId: 'Class Id has to be entered' }
-  if (!plan.subject) return { subject: 'You can enter ALL or specific subject name' }
-  if (plan.planType === 'Monthly' && !plan.startMonth) return { startMonth: 'Month has to be entered' }
-  if (plan.planType === 'Weekly' && !plan.startMonday) return { startMonday: 'Date has to be entered' }
-}
 
 type Dated = Pick<Plan, 'planType' | 'startMonday' | 'startMonth'>
 

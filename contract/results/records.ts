@@ -75,17 +75,21 @@ interface FinalResult extends Numbered {
 
 /** What a teacher says about a test. */
 const ofTest = {
-  termId: required(text('Term', { input: 'select' })),
+  termId: required(text('Term', { input: 'select', missing: 'Term not entered' })),
   description: required(text('Unique Test Identifier')),
   descriptionLong: required(text('Test Description')),
-  subId: required(text('Subject ID', { input: 'select' })),
+  subId: required(text('Subject ID', { input: 'select', missing: 'Subject not entered' })),
   observationDate: required(text('', { input: 'day' })),
   status: required(choice('', ['Draft', 'Final'])),
-  typeOfMark: choice('Type of Result Entry', [
-    { value: 'Mark', label: 'Marks' },
-    { value: 'Grade', label: 'Grade' },
-  ]),
-  markRange: text('Marks Range(eg:0-100,A-C)'),
+  typeOfMark: choice(
+    'Type of Result Entry',
+    [
+      { value: 'Mark', label: 'Marks' },
+      { value: 'Grade', label: 'Grade' },
+    ],
+    { missing: 'Type of Result entry required' },
+  ),
+  markRange: text('Marks Range(eg:0-100,A-C)', { missing: 'Mark rage required' }),
   maxMarks: required(whole()),
   stdMarks: required(list(StudentMarks, 'Marks', { max: most.entries })),
 }

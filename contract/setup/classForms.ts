@@ -22,7 +22,10 @@ export const SchemaGroupMove = record({
   schoolID,
   idSelected: required(text('Class', hidden)),
   allStd: yesNo('Select all Students'),
-  studentName: list(text(), 'Select Student/Students', { when: { allStd: { $ne: true } } }),
+  studentName: list(text(), 'Select Student/Students', {
+    when: { allStd: { $ne: true } },
+    missing: 'Please choose the students.',
+  }),
   joinDate: day('Start Date'),
   toClass: required(text('Class/Group', { input: 'search' })),
 })

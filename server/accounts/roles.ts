@@ -1,5 +1,6 @@
 import { rolesOf, teaching } from '../../contract/access.ts'
-import { roleProblem, type User } from '../../contract/accounts/user.ts'
+import { type User, uschema } from '../../contract/accounts/user.ts'
+import { lackingOf } from '../../contract/check.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
@@ -84,7 +85,7 @@ export const methods: Handlers = {
   'users.roleUpdate': admin((context, given, was) => {
     // Which record it is follows from the account.
     const { _id, ...role } = given
-    refuseFor(roleProblem(role))
+    refuseFor(lackingOf(uschema, role))
     if (!context.store.get('School', role.schoolId)) throw new Refused()
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')

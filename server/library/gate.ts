@@ -1,5 +1,6 @@
+import { lackingOf } from '../../contract/check.ts'
 import { isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
-import { GateEntries, type GateEntry, gateProblem, laterFields, type PersonKind } from '../../contract/library/gate.ts'
+import { GateEntries, type GateEntry, GateSchema, laterFields, type PersonKind } from '../../contract/library/gate.ts'
 import { gatekeepers } from '../../contract/library/roles.ts'
 import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -8,7 +9,7 @@ import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
 
 function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {
   const { regDate, studentID, staffID } = entry
-  refuseFor(gateProblem(entry))
+  refuseFor(lackingOf(GateSchema, entry))
   const { earliest, latest } = todayAnywhere()
   if (!isDay(regDate) || !isWithin(regDate, earliest, latest)) throw wrong('The date of this device is not today’s.')
   return {

@@ -1,11 +1,12 @@
 import { management, staff as staffRoles } from '../../contract/access.ts'
+import { lackingOf } from '../../contract/check.ts'
 import { type Day, dateOf, dayAt, weekdayOf } from '../../contract/days.ts'
 import {
   type Plan,
   type PlanRow,
+  PlanSchema,
   Plans,
   periodOf,
-  planProblem,
   planTexts,
   sharedPlans,
 } from '../../contract/planning/plans.ts'
@@ -47,7 +48,7 @@ export const rules = [
     ],
     check(_, plan, before) {
       if (before?.status === 'final') throw wrong('This plan is final. Change it to a draft first.')
-      refuseFor(planProblem(plan))
+      refuseFor(lackingOf(PlanSchema, plan))
       if (plan.planType === 'Weekly' && weekdayOf(plan.startMonday!) !== 1) throw wrong('Date has to be Monday')
     },
     stamp: (context, plan, before) =>

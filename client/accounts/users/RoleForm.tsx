@@ -1,4 +1,4 @@
-import { roleProblem, uschema } from '../../../contract/accounts/user.ts'
+import { uschema } from '../../../contract/accounts/user.ts'
 import { state } from '../../core/person/state.ts'
 import { Users, UsrRole } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -45,7 +45,6 @@ export function RoleForm({ userId, onSaved }: Props) {
         start={role}
         looks={appointed ? { admin: appointed, superApprover: appointed } : {}}
         stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
-        refuse={roleProblem}
         save={async (role, _record, was) => {
           await call('users.roleUpdate', role, was)
           onSaved?.()

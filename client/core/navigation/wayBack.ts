@@ -48,3 +48,10 @@ export function closeTop() {
   close?.()
   return !!close
 }
+
+/** For what lies over the page: Escape closes what lies on top, unless that has used the key. Dialogs have ways of their own. */
+export function closeOnEscape(event: KeyboardEvent) {
+  if (event.key !== 'Escape' || event.defaultPrevented || (event.target as Element).closest('dialog')) return
+  event.preventDefault()
+  closeTop()
+}

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
+import { useRef } from 'preact/hooks'
 
 /** What the application tells and asks people outside of its screens. The kit draws it. */
 
@@ -28,6 +29,22 @@ export const dismiss = (id: number) => {
 }
 
 export const toast = { success: show('success'), info: show('info'), warning: show('warning'), error: show('error') }
+
+const errorsShown = () => toasts.peek().flatMap(({ id, kind }) => (kind === 'error' ? id : []))
+
+/** Runs what people try, perhaps several times. The errors that a try ended with go when the next one begins. */
+export function useTries() {
+  const earlier = useRef<number[]>([])
+  return async <T>(work: () => Promise<T>): Promise<T> => {
+    earlier.current.forEach(dismiss)
+    const others = errorsShown()
+    try {
+      return await work()
+    } finally {
+      earlier.current = errorsShown().filter(id => !others.includes(id))
+    }
+  }
+}
 
 /** The text of whatever was thrown. */
 export const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

@@ -1,6 +1,7 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
 import { ServiceError } from '../service/connection.ts'
-import { dismiss, textOf, toast } from './notices.ts'
+import { dismiss, textOf, toast, useTries } from './notices.ts'
+import { pressAnswered } from './presses.ts'
 
 interface Said {
   /** Said once the work is done. */
@@ -29,15 +30,14 @@ function shared(name: string) {
 
 /**
  * Work that a press starts. A second press while it runs does nothing; success is said after it, never before; an error
- * is said and changes nothing. Resolves to whether it was done; work that answers false has said why not.
+ * is said until the next try and changes nothing. Resolves to whether it was done; work that answers false has said why
+ * not.
  */
 export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said: Said = {}): Task<A> {
   const own = useSignal(false)
   const busy = said.name ? shared(said.name) : own
-  const run = async (...args: A) => {
-    const waiting = said.wait ? toast.info(said.wait, 'Wait!') : 0
-    if (busy.peek()) return false
-    busy.value = true
+  const attempt = useTries()
+  const outcome = async (...args: A) => {
     try {
       if ((await work(...args)) === false) return false
       if (said.done) toast.success(said.done, said.title ?? 'Done!')
@@ -47,9 +47,18 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
       const lead = error instanceof ServiceError && error.lost ? '' : (said.failed ?? 'Error ')
       toast.error(lead + textOf(error), 'Error!')
       return false
+    }
+  }
+  const run = async (...args: A) => {
+    const waiting = said.wait ? toast.info(said.wait, 'Wait!') : 0
+    if (busy.peek()) return false
+    busy.value = true
+    try {
+      return await attempt(() => outcome(...args))
     } finally {
       dismiss(waiting)
       busy.value = false
+      pressAnswered()
     }
   }
   return Object.defineProperty(run, 'busy', { get: () => busy.value }) as Task<A>

@@ -5,7 +5,6 @@ import { presentIn } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear, StudentAppr } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import type { Values } from '../../kit/form/draft.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -25,11 +24,6 @@ export function useClassInContext() {
   return { studentList: presentIn(of), subList: of?.subList ?? [] }
 }
 
-function missing({ observationDate, studentID }: Values): Record<string, string> | undefined {
-  if (!observationDate) return { observationDate: 'Enter Observation date' }
-  if (!studentID) return { studentID: 'Enter Student ID' }
-}
-
 /** A side panel that gives to one student of the class after the other. */
 export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }) => (
   <Page title={title}>
@@ -40,7 +34,6 @@ export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }
         schema={AppraisalForm}
         about={[state.class]}
         start={{ observationDate: dateOf(today()), ...start }}
-        precheck={missing}
         stamp={() => ({ schoolID: state.school, classId: state.class })}
         save={given => StudentAppr.insert(given)}
         submit="Insert"

@@ -2,7 +2,7 @@ import { Plus } from 'lucide-preact'
 import { dateOf, dayOf, today } from '../../../contract/days.ts'
 import { amountOf } from '../../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
-import { amount, choice, day, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
+import { amount, choice, day, list, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
@@ -21,8 +21,8 @@ const said = {
   failed: 'Some problem with Data entered or System ',
 }
 
-const defined = { when: { filter2: 'Defined' }, input: 'search' } as const
-const adhoc = { when: { filter2: 'Adhoc' } }
+const defined = { when: { filter2: 'Defined' }, input: 'search', missing: true } as const
+const adhoc = { when: { filter2: 'Adhoc' }, missing: true } as const
 
 const NewFee = record({
   filter2: required(choice('Options', ['Defined', 'Adhoc'])),
@@ -41,13 +41,6 @@ const itemChoices = (templateId: unknown) =>
     }),
   )
 
-function lacking({ filter2, filter1, filter3, ftitle, fpayEn, fpayIn }: RecordOf<typeof NewFee>) {
-  const unless = (value: unknown, label: string) => (value ? undefined : `${label} is missing`)
-  return filter2 === 'Defined'
-    ? { filter1: unless(filter1, 'Fee Template'), filter3: unless(filter3?.length, 'A fee item') }
-    : { ftitle: unless(ftitle, 'Description'), fpayEn: unless(fpayEn, 'Pay by'), fpayIn: unless(fpayIn, 'Amount') }
-}
-
 export function AddFee({ student, year }: { student: string; year: string | undefined }) {
   useSubscription('feetemplate')
   const dialog = useOpen()
@@ -63,7 +56,6 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           schema={NewFee}
           stays
           looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1) } }}
-          refuse={lacking}
           save={fee =>
             call('addStdFee', {
               ...{ filter1: '', filter3: [], ftitle: '', fpayEn: dateOf(today()), fpayIn: 0 },

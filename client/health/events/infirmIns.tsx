@@ -68,8 +68,7 @@ const Event = ({ of, children }: { of: MedicalEvent; children: ComponentChildren
   </RecordCard>
 )
 
-function objection({ studentId }: Record<string, unknown>) {
-  if (!studentId) return { studentId: 'Cannot create Medical event without student name' }
+function objection() {
   if (!ownLists()?.empId)
     return { studentId: 'Not able to find your employee Id. Must be a problem with data. Please contact Admin' }
 }
@@ -88,7 +87,10 @@ function Add() {
       stays
       schema={MedicalEventSchema}
       fields={['studentId', ...fieldsOf.teacher]}
-      looks={{ studentId: { choices: students }, firstReport: { label: 'Describe in detail the Medical Problem' } }}
+      looks={{
+        studentId: { choices: students, missing: 'Cannot create Medical event without student name' },
+        firstReport: { label: 'Describe in detail the Medical Problem' },
+      }}
       precheck={objection}
       stamp={() => ({ schoolID: state.school, classId: state.class })}
       save={event => StudentMed.insert(event)}

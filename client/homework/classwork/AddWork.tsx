@@ -4,15 +4,8 @@ import { state } from '../../core/person/state.ts'
 import { Classwork } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import type { Values } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
-import { subjectLook, subjectProblem } from '../content/classes.ts'
-
-function precheck({ gradeId, lesson, subId }: Values): Record<string, string> | undefined {
-  if (!gradeId) return { gradeId: 'Please enter Grade Information' }
-  if (!String(lesson ?? '').trim()) return { lesson: 'Please enter Lesson Information' }
-  return subjectProblem({ subId })
-}
+import { subjectLook } from '../content/classes.ts'
 
 export const notSaved = 'Some problem with Data entered or System '
 
@@ -32,8 +25,11 @@ export function AddWork() {
         ...(['workTitle', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId'] as const),
         ...(['workDesc', 'imageLink', 'fileURL', 'workType', 'submissionDate'] as const),
       ]}
-      looks={{ subId: subjectLook() }}
-      precheck={precheck}
+      looks={{
+        subId: subjectLook(),
+        gradeId: { missing: 'Please enter Grade Information' },
+        lesson: { missing: 'Please enter Lesson Information' },
+      }}
       stamp={() => ({ schoolID: state.school, classID: state.class, status: draft })}
       save={work => Classwork.insert(work)}
       submit={_('clsWorklist_18', 'Add Flip Learn')}

@@ -22,13 +22,12 @@ export function classAndChild(classId = state.class) {
 export const subjectLook = () =>
   ({
     input: 'select',
+    missing: 'Subject not entered',
     choices: (Classyear.findOne(state.class)?.subList ?? []).map(({ subId, subject, subjectCategory }) => ({
       value: subId,
       label: `${subject}(${subjectCategory})`,
     })),
   }) as const
-
-export const subjectProblem = ({ subId }: { subId?: unknown }) => (subId ? undefined : { subId: 'Subject not entered' })
 
 /** The classes that something can be copied into. */
 export function copyTargets(mainOnly?: boolean) {

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
+import { firstOf, type Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
 import { toast } from '../../core/work/notices.ts'
@@ -184,23 +185,28 @@ function useSend(
     draft.complain(told)
     setTimeout(() => focusProblem(form.current))
   }
-  const objects = (refused: Partial<Record<string, string>> = {}) => {
+  /** Marks and says it all at once: the form's own reasons, and what the schema will want besides. */
+  const objects = (refused: Partial<Record<string, string>> = {}, problems: () => Problem[] = () => []) => {
     const reasons = Object.entries(refused).filter((said): said is [string, string] => !!said[1])
-    if (!reasons[0]) return false
-    complain(Object.fromEntries(reasons))
-    toast.error(reasons[0][1], 'Error!')
+    if (!reasons.length) return false
+    const others = problems().filter(({ path }) => !refused[path])
+    complain({ ...sayingOf(others), ...Object.fromEntries(reasons) })
+    const texts = new Set([...reasons.map(([, text]) => text), ...(others.length ? [firstOf(others)] : [])])
+    toast.error(Array.from(texts, text => text.replace(/\.$/, '')).join('. '), 'Error!')
     return true
   }
   return useTask(async () => {
     if (!(await draft.settled())) return false
     draft.problems.value = {}
-    if (objects(precheck?.(draft.record.peek()))) return false
+    const isUpdate = !!record
+    const refused = { ...precheck?.(draft.record.peek()), ...draft.lacking(isUpdate) }
+    if (objects(refused, () => draft.faults(isUpdate))) return false
     const place = draft.entered
     const entered = place.peek()
-    const { sent, after, was, problems } = draft.ready(!!record, stamp)
+    const { sent, after, was, problems } = draft.ready(isUpdate, stamp)
     if (problems) {
       complain(sayingOf(problems))
-      throw new Error(problems[0]!.text)
+      throw new Error(firstOf(problems))
     }
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!, was)) === false) return false

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Check, X } from 'lucide-preact'
 import { useEffect, useMemo, useRef } from 'preact/hooks'
+import { loosely } from '../../../contract/words.ts'
 import { IconButton } from '../Button.tsx'
 import type { Entry } from './options.ts'
 
@@ -31,12 +32,12 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   const text = typed.value?.trim() ?? ''
   const labelOf = (value = '') => options.find(option => option.value === value)?.label ?? value
 
-  const labels = useMemo(() => options.map(option => ` ${option.label.toLowerCase()}`), [options])
+  const labels = useMemo(() => options.map(option => option.label.toLowerCase()), [options])
   const offered = useMemo(() => {
     if (!open.value) return []
     if (!text) return several || !chosen.length ? options : [{ value: '', label: placeholder }, ...options]
-    const found = matching(options, labels, text.toLowerCase())
-    const isNew = free && !labels.includes(` ${text.toLowerCase()}`)
+    const found = matching(options, text)
+    const isNew = free && !labels.includes(text.toLowerCase())
     return isNew ? [...found, { value: text, label: `Add "${text}"` }] : found
   }, [open.value, text, options, chosen.length])
 
@@ -51,17 +52,15 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   const take = (value: string) => {
     if (several) onChoose(chosen.includes(value) ? chosen.filter(one => one !== value) : [...chosen, value])
     else onChoose(value ? [value] : [])
-    if (several) typed.value = ''
-    else close()
+    close()
   }
   /** Whoever goes elsewhere has emptied the field, typed a choice whole, or one of their own. The rest was only a look. */
   const leave = () => {
     const left = typed.value?.trim()
-    const whole = left && (options[labels.indexOf(` ${left.toLowerCase()}`)]?.value ?? (free && left))
+    const whole = left && (options[labels.indexOf(left.toLowerCase())]?.value ?? (free && left))
     if (whole) onChoose(several ? [...new Set([...chosen, whole])] : [whole])
     else if (left === '' && !several) onChoose([])
-    if (several) afterPress(close)
-    else close()
+    close()
   }
 
   /** Each answers whether the key has done its work. */
@@ -125,9 +124,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
         }}
         onBlur={leave}
       />
-      {open.value && (
-        <Offered id={id} options={offered} marked={marked.value} chosen={chosen} stays={several} onTake={take} />
-      )}
+      {open.value && <Offered id={id} options={offered} marked={marked.value} chosen={chosen} onTake={take} />}
       <span class="sr-only" role="status">
         {text && `${offered.length} found`}
       </span>
@@ -135,23 +132,13 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   )
 }
 
-/** A button that moves away between press and release gets no click. */
-function afterPress(move: () => void) {
-  if (document.querySelector(':active')) addEventListener('mouseup', move, { once: true })
-  else move()
-}
-
 /** The options that hold every typed word; those in which they begin a word come first. */
-function matching(options: readonly Entry[], labels: string[], text: string): Entry[] {
+function matching(options: readonly Entry[], text: string): Entry[] {
   const words = text.split(/\s+/)
-  const begin: Entry[] = []
-  const hold: Entry[] = []
-  for (const [place, label] of labels.entries()) {
-    if (!words.every(word => label.includes(word))) continue
-    const better = words.every(word => label.includes(` ${word}`))
-    ;(better ? begin : hold).push(options[place]!)
-  }
-  return [...begin, ...hold]
+  const [hold, begin] = [false, true].map(atStart => words.map(word => loosely(word, atStart)))
+  const found = options.filter(({ label }) => hold!.every(word => word.test(label)))
+  const isFirst = ({ label }: Entry) => begin!.every(word => word.test(label))
+  return [...found.filter(isFirst), ...found.filter(option => !isFirst(option))]
 }
 
 /** How many options are drawn at first, and each time that somebody comes near their end. */
@@ -162,15 +149,12 @@ function Offered({
   options,
   marked,
   chosen,
-  stays,
   onTake,
 }: {
   id: string
   options: readonly Entry[]
   marked: number
   chosen: string[]
-  /** Stays open after a choice. In a dialog it then takes room of its own, or it would lie over the buttons. */
-  stays?: boolean
   onTake: (value: string) => void
 }) {
   const list = useRef<HTMLDivElement>(null)
@@ -182,7 +166,7 @@ function Offered({
       id={`${id}-list`}
       role="listbox"
       tabIndex={-1}
-      class={`offered ${stays ? 'in-[dialog]:static in-[dialog]:z-auto in-[dialog]:shadow-none' : ''}`}
+      class="offered"
       // The focus stays where people type.
       onMouseDown={event => event.preventDefault()}
       onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) => {

@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
 import { applyChange, valueAt } from '../../../contract/change.ts'
-import { checkChange, checkDates, checkRecord, type Problem } from '../../../contract/check.ts'
+import { checkChange, checkDates, checkRecord, lacking, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { matcher } from '../../../contract/query.ts'
@@ -158,6 +158,22 @@ export class Draft {
   /** Whether the record that holds a field meets the field's conditions. */
   shows({ look: { when } }: Shown, holder = ''): boolean {
     return !when || matcher(when)((this.at(holder).value ?? {}) as Values)
+  }
+
+  /** What the form asks for beyond what the schema does. A stored record's old gaps don't count. */
+  lacking(isUpdate: boolean) {
+    const entered = this.entered.peek()
+    const asked = this.shown.filter(each => this.shows(each) && (!isUpdate || each.key in entered))
+    return lacking(
+      asked.map(({ key, look: { label, missing } }) => [key, { label, missing }]),
+      this.record.peek(),
+    )
+  }
+
+  /** What the schema finds wrong with the fields that show. */
+  faults(isUpdate: boolean) {
+    const isShown = (path: string) => this.shown.some(({ key }) => `${path}.`.startsWith(`${key}.`))
+    return (this.ready(isUpdate).problems ?? []).filter(({ path }) => isShown(path))
   }
 
   /** The paths of fields whose conditions aren't met, in groups and lists too. */

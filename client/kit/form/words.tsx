@@ -1,8 +1,8 @@
 import type { Look } from '../../../contract/fields.ts'
 import type { Draft } from './draft.ts'
-import type { Shown } from './shown.ts'
 
-export const Label = ({ of }: { of: Shown['look'] }) => (
+/** A field's name, with a star where it can't be left empty. */
+export const Label = ({ of }: { of: { label?: string; required?: boolean } }) => (
   <>
     {of.label}
     {of.required && <span aria-hidden="true"> *</span>}

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { ask, type Input, toast } from '../../core/work/notices.ts'
+import { ask, type Input, toast, useTries } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
 import { QuestionInput } from '../Notices.tsx'
 
@@ -33,15 +33,15 @@ interface Props<Name extends string> {
 export function ReportForm<Name extends string>({ choices, run, onDone, submit = 'Get Report' }: Props<Name>) {
   const all = Object.entries<ReportChoice>(choices)
   const entered = useSignal<Record<string, string>>({})
+  const attempt = useTries()
   const enteredFor = (name: string, { value = '' }: ReportChoice) => entered.value[name] ?? value
 
-  async function start(event: Event) {
-    event.preventDefault()
+  async function start() {
     const chosen = Object.fromEntries(all.map(([name, choice]) => [name, enteredFor(name, choice)]))
-    for (const [name, { missing, otherwise }] of all) {
-      if (chosen[name]) continue
-      if (missing) return void toast.error(missing, 'Error!')
-      if (!otherwise) continue
+    const missing = new Set(all.flatMap(([name, choice]) => (!chosen[name] && choice.missing) || []))
+    if (missing.size) return void toast.error([...missing].join(' '), 'Error!')
+    for (const [name, { otherwise }] of all) {
+      if (chosen[name] || !otherwise) continue
       toast.info(...otherwise.say)
       chosen[name] = chosen[otherwise.as]!
     }
@@ -49,11 +49,19 @@ export function ReportForm<Name extends string>({ choices, run, onDone, submit =
   }
 
   return (
-    <form class="flex flex-wrap items-end gap-3" onSubmit={start}>
-      {all.map(([name, { missing: _missing, otherwise: _otherwise, ...input }]) => (
+    <form
+      noValidate
+      class="flex flex-wrap items-end gap-3"
+      onSubmit={event => {
+        event.preventDefault()
+        void attempt(start)
+      }}
+    >
+      {all.map(([name, { missing, otherwise: _otherwise, ...input }]) => (
         <div key={name} class={input.type === 'radio' ? 'w-full' : 'min-w-0 grow basis-36 sm:max-w-60'}>
           <QuestionInput
             {...input}
+            required={!!missing}
             autofocus={false}
             value={enteredFor(name, input)}
             onValue={value => {

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { ComponentChildren } from 'preact'
+import { loosely } from '../../../contract/words.ts'
 import { byText } from '../order.ts'
 import type { Value } from '../save.ts'
 
@@ -83,10 +84,9 @@ export class ReportRows<R> {
   pick(typed: readonly (string | undefined)[], order?: Order): number[] {
     let places = Array.from(this.rows.keys())
     typed.forEach((text, column) => {
-      const wanted = text?.trim().toLowerCase()
-      if (!wanted) return
-      const texts = this.#all(column)
-      places = places.filter(place => texts[place]!.toLowerCase().includes(wanted))
+      if (!text?.trim()) return
+      const [texts, wanted] = [this.#all(column), loosely(text)]
+      places = places.filter(place => wanted.test(texts[place]!))
     })
     if (!order) return places
     const as = this.columns[order.column]![2]?.as

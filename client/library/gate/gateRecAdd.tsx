@@ -1,6 +1,6 @@
 import { DoorOpen } from 'lucide-preact'
 import { today } from '../../../contract/days.ts'
-import { GateSchema, gateProblem } from '../../../contract/library/gate.ts'
+import { GateSchema } from '../../../contract/library/gate.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { GateRegister } from '../../core/service/caches.ts'
@@ -19,7 +19,6 @@ export default function gateRecAdd() {
           fields={['gateNo', 'person', 'studentID', 'staffID', 'desc', 'tomeet', 'contact', 'allowedInside', 'action']}
           about={[state.school]}
           start={start}
-          precheck={gateProblem}
           stamp={() => ({ type: 'gate', schoolID: state.school, creationDate: new Date(), regDate: today() })}
           save={async entry => {
             await GateRegister.insert(entry)

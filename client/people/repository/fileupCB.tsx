@@ -63,7 +63,7 @@ function CopyMenu({ of }: { of: Stored }) {
       }}
       onKeyDown={event => {
         if (event.key !== 'Escape' || !event.currentTarget.open) return
-        event.stopPropagation()
+        event.preventDefault()
         event.currentTarget.open = false
       }}
     >

@@ -1,6 +1,6 @@
 import { ClipboardList, Pencil, Plus } from 'lucide-preact'
 import { addDays, addMonths, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
-import { type Plan, PlanSchema, planProblem, planTexts } from '../../../contract/planning/plans.ts'
+import { type Plan, PlanSchema, planTexts } from '../../../contract/planning/plans.ts'
 import { withYear } from '../../../contract/setup/years.ts'
 import { ownEmployee, ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
@@ -70,7 +70,6 @@ function AddPlan() {
         startMonth: { input: 'select', choices: months() },
       }}
       start={{ schoolId: state.school }}
-      precheck={planProblem}
       save={plan => Classplan.insert(plan)}
     />
   )

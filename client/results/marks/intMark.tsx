@@ -38,14 +38,7 @@ function Entry({ of }: { of: ClassRecord }) {
 
   const precheck = (entered: Values) => {
     sayDraft()
-    const lacking = (field: string, text: string) => (entered[field] ? undefined : { [field]: text })
-    return (
-      lacking('typeOfMark', 'Type of Result entry required') ??
-      lacking('markRange', 'Mark rage required') ??
-      gridProblem(grid, Number(entered.maxMarks), students) ??
-      lacking('termId', 'Term not entered') ??
-      lacking('subId', 'Subject not entered')
-    )
+    return gridProblem(grid, Number(entered.maxMarks), students)
   }
   return (
     <Card>

@@ -9,7 +9,6 @@ import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm } from './stop.ts'
 
 function missing(entered: Values): Record<string, string> | undefined {
-  if (!entered.stopName) return { stopName: 'Location is mandatory' }
   return placed(entered) ? undefined : { location: 'Map Coordinates is mandatory' }
 }
 
@@ -22,6 +21,7 @@ export default function MapsAdd() {
           <RecordForm
             {...stopForm}
             about={[state.school]}
+            looks={{ stopName: { missing: 'Location is mandatory' } }}
             precheck={missing}
             save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.school }).then(backToStops)}
             submit="Insert"

@@ -88,10 +88,10 @@ function Answer({ question, ...props }: Props & { question: CampaignQuestion }) 
   const recorded = stored || blankAnswer(question)
   const entered = useKept(['answer', question._id, props.as._id], recorded)
 
-  async function record() {
+  const record = useTask(async () => {
     if (!isAnswerTo(question, entered.value)) toast.error('You need to select', 'Error!')
     else if (await send(entered.value)) entered.clear()
-  }
+  })
   const remark = isOpen && entered.unsaved ? 'What you entered is not recorded yet.' : whyShut(props.campaign)
   return (
     <>
@@ -104,7 +104,7 @@ function Answer({ question, ...props }: Props & { question: CampaignQuestion }) 
         }}
       />
       {isOpen && (
-        <Button busy={send.busy} onClick={record}>
+        <Button busy={record.busy} onClick={record}>
           Record my input
         </Button>
       )}

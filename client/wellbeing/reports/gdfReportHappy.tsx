@@ -70,11 +70,11 @@ function classLabel(label: string) {
 function ClassChoice({ onChosen }: { onChosen: (classIds: string[]) => void }) {
   const ticked = useSignal<Record<string, boolean>>({})
   const classes = pickList('classlist').filter(each => each.valuel === 'Main')
-  const run = () => {
+  const run = useTask(() => {
     const classIds = classes.map(each => each.value).filter(id => ticked.value[id])
     if (classIds.length) onChosen(classIds)
     else toast.error('You need to select a class')
-  }
+  })
   return (
     <>
       <fieldset class="mb-3 grid grid-cols-2">

@@ -1,0 +1,74 @@
+/**
+ * A press is for what people saw when they made it. The second tap of a double tap, or a key that is held, would else do
+ * whatever has come under the finger since: submit a sheet that nobody has seen, or answer "Yes, delete it!".
+ */
+
+const controls = 'button, a[href], summary, label, dialog, [role=button], [role=option], [role^=menuitem], [role=tab]'
+
+interface Aim {
+  x: number
+  y: number
+  control: Element | null | undefined
+  /** The same element may become another button. Figures don't count: some buttons show a clock or a sum. */
+  words: string
+}
+
+function aimAt(x: number, y: number): Aim {
+  const control = document.elementFromPoint(x, y)?.closest(controls)
+  const words = control?.matches('dialog') ? '' : `${control?.ariaLabel} ${control?.textContent}`
+  return { x, y, control, words: words.replace(/\d/g, '') }
+}
+
+/** Whether another control stands there by now. */
+function isReplaced({ x, y, control, words }: Aim) {
+  const now = aimAt(x, y)
+  return !!control && (now.control !== control || now.words !== words)
+}
+
+/** The press before, and when it was made or had its answer. */
+let last: (Aim & { at: number }) | undefined
+
+/** What a press has started is done: something else may show only from now on. */
+export function pressAnswered() {
+  if (last) last.at = performance.now()
+}
+
+/** Browsers count quick presses in one place, but not all of them those of a finger. */
+const isRepeated = (
+  { detail, timeStamp, clientX, clientY }: MouseEvent,
+  isTouch: boolean,
+  { x, y, at }: typeof last & {},
+) => detail > 1 || (isTouch && timeStamp - at < 500 && Math.hypot(clientX - x, clientY - y) < 30)
+
+function stop(event: Event) {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+export function watchPresses() {
+  let begun: Aim | undefined
+  let isTouch = false
+  let isStray = false
+  const listeners: { [E in keyof WindowEventMap]?: (event: WindowEventMap[E]) => void } = {
+    pointerdown({ pointerType, clientX, clientY }) {
+      isTouch = pointerType !== 'mouse'
+      begun = aimAt(clientX, clientY)
+    },
+    mousedown(event) {
+      isStray = !!begun && (isReplaced(begun) || (!!last && isRepeated(event, isTouch, last) && isReplaced(last)))
+      if (isStray) stop(event)
+    },
+    click(event) {
+      // That of a key, or what a label passes on to its input, has no press of its own.
+      if (!begun) return
+      if (isStray || isReplaced(begun)) stop(event)
+      else last = { ...begun, at: event.timeStamp }
+      begun = undefined
+    },
+    keydown(event) {
+      const isWriting = (event.target as Element).matches?.('textarea, [contenteditable]')
+      if (event.repeat && (event.key === 'Escape' || (event.key === 'Enter' && !isWriting))) stop(event)
+    },
+  }
+  for (const [name, listen] of Object.entries(listeners)) addEventListener(name, listen as EventListener, true)
+}
