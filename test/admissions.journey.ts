@@ -81,9 +81,11 @@ test('a family applies on a phone, comes back, and is led through every stage by
   await press(office, 'Update Interview Details')
   await office.getByRole('textbox', { name: 'Internal notes' }).fill('A little shy')
   await office.getByRole('textbox', { name: 'If Selected' }).fill('Pay at the desk')
-  await fill(office, { 'Net Admission fee': '25000', 'Due date': '2031-03-01' })
+  await fill(office, { 'Net Admission fee': '250000', 'Due date': '2031-03-01' })
   await save(office, 'Insert', '01-Mar-31')
   await take(office, 'Select Student', 'Yes, Select Student!', 'Student Selected!')
+  // The slip is seen too late, and can still be put right.
+  await enter(office, 'Update Interview Details', { 'Net Admission fee': '25000' }, 'Insert', '25,000')
   await take(office, 'Send Email Confirmation and Payment demand', 'Yes, send.', 'Mail Sent!')
   await enter(family, 'Enter Payment details', { 'Date, Bank': 'Cheque 42' }, 'Insert/Update', 'Cheque 42')
 

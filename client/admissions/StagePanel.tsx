@@ -183,7 +183,13 @@ function Interview({ of, party, open }: Reading) {
       {isOffice && notes}
       <Demand title="Note sent to the parent" of={of} />
       <Buttons>
-        {isOffice && of.stageDocumentVerification !== 'Successful' && <MailButton mail="selection" of={of} />}
+        {isOffice && of.stageDocumentVerification !== 'Successful' && (
+          <>
+            {/* A slip in the fee would otherwise be asked for, and stay. */}
+            <Opens form="interview" label="Update Interview Details" open={open} />
+            <MailButton mail="selection" of={of} />
+          </>
+        )}
       </Buttons>
     </Block>
   )

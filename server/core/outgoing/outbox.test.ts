@@ -2,9 +2,9 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { settings } from '../../settings.ts'
+import { address, settings } from '../../settings.ts'
 import { Store } from '../records/store.ts'
-import { html } from './markup.ts'
+import { html, richText } from './markup.ts'
 import { limitLettersTo, send } from './outbox.ts'
 
 let store: Store
@@ -38,6 +38,12 @@ it('lets a subject add no header', async () => {
   expect(laid()[0]).toContain(
     'Subject: Hello Bcc: other@example.org\nContent-Type: text/html; charset=utf-8\n\n<p>&lt;</p>',
   )
+})
+
+it("gives a mail's pictures addresses that a mailbox can load", async () => {
+  const body = richText('<img src="/files/1/map.png"><img src="https://example.org/b.png">')
+  await store.change(() => send(store, { by: 'mail', to: 'one@example.org', subject: 'The way', body }))
+  expect(laid()[0]).toContain(`<img src="${address()}/files/1/map.png"><img src="https://example.org/b.png">`)
 })
 
 it('keeps strangers from flooding one recipient, however they spell the address', () => {

@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { settings } from '../../settings.ts'
+import { address, settings } from '../../settings.ts'
 import type { Records } from '../records/store.ts'
 import { attempt } from '../signIn/limits.ts'
 import type { Markup } from './markup.ts'
@@ -49,6 +49,9 @@ export function withoutSending(work: () => void) {
   }
 }
 
+/** A mailbox doesn't know where the school's own pictures and pages are. */
+const withWholeAddresses = (body: string) => body.replace(/(\s(?:href|poster|src)=["']?)\/(?!\/)/gi, `$1${address()}/`)
+
 let laid = 0
 
 function lay({ by, subject, body, headers: more }: Letter, recipients: string[]) {
@@ -71,7 +74,10 @@ function lay({ by, subject, body, headers: more }: Letter, recipients: string[])
   const folder = join(settings.data, 'outbox')
   try {
     mkdirSync(folder, { recursive: true })
-    writeFileSync(join(folder, name), `${headers.join('\n')}\n\n${body}\n`)
+    writeFileSync(
+      join(folder, name),
+      `${headers.join('\n')}\n\n${typeof body === 'string' ? body : withWholeAddresses(String(body))}\n`,
+    )
   } catch (error) {
     // The change itself is stored: told that it failed, people would make it a second time.
     console.error(error)
