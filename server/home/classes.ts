@@ -5,6 +5,7 @@ import { type Gender, genderOf } from '../../contract/people/gender.ts'
 import { byFields } from '../../contract/query.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { leavesIn } from '../attendance/students/leave.ts'
+import { lessonNames } from '../attendance/students/sheets.ts'
 import { columnPie } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, managers, signedIn, staff } from '../core/rights/access.ts'
@@ -38,12 +39,14 @@ const updatesToday = (store: Records, msgClass: string): ClassDay['msg'] =>
       updates[msgType] ? { subject: [updates[msgType], msgSubject].filter(Boolean).join(': '), creationBy } : [],
     )
 
-const attendanceToday = (store: Records, classId: string): ClassDay['att'] =>
-  store.find(AttendanceDays, { classId, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
-    subject,
+function attendanceToday(store: Records, classId: string): ClassDay['att'] {
+  const nameOf = lessonNames(store)
+  return store.find(AttendanceDays, { classId, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
+    subject: nameOf(subject),
     total: marks.length,
     absence: marks.filter(mark => !mark.checked).length,
   }))
+}
 
 export const methods: Handlers = {
   getGenderRatio: signedIn(({ store, classOf }, classId) => {

@@ -28,12 +28,12 @@ test('the dashboard of a class tells of today’s leave, homework and attendance
     store.update('Messages', homework._id, { set: { creationDateChg: new Date(), msgSubject: 'Fractions' } })
     const sheet = store.first(AttendanceDays, { classId: cls })!
     const marks = sheet.marks.slice(0, 5).map((mark, place) => ({ ...mark, checked: place > 1 }))
-    store.update(AttendanceDays, sheet._id, { set: { createdDt: dateOf(today()), marks } })
+    store.update(AttendanceDays, sheet._id, { set: { createdDt: dateOf(today()), subject: 'None', marks } })
   })
   expect(await teacher.call('clsDash1', cls)).toMatchObject({
     lv: [{ studentId: 'S1001', leaveNote: 'running' }],
     msg: [{ subject: 'Home Work: Fractions', creationBy: 'Asha Sundaram' }],
-    att: [{ total: 5, absence: 2 }],
+    att: [{ subject: 'All Day', total: 5, absence: 2 }],
   })
   await expect((await as('parent')).call('clsDash1', cls)).rejects.toThrow(/not authori/i)
 })
