@@ -16,6 +16,7 @@ import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { lineOf } from './classList.ts'
+import { knownNeeds } from './needs.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
 type Stamps = Partial<MedicalEvent>
@@ -47,10 +48,8 @@ export function opened(
   if (!employee) throw wrong('Not able to find your employee Id. Must be a problem with data. Please contact Admin')
   const { studentID, studentName } = lineOf(store, classId, studentId, dayAt(at))
   const { class1, section, year } = store.need('Classyear', classId)
-  const { splAbled, allergies } = store.need('Student', studentId)
   return {
     ...{ studentDId: studentID, studentName, classDisplay: `${class1}${section ? `-${section}` : ''}(${year})` },
-    ...((allergies || splAbled) && { specialNeed: allergies || 'Yes' }),
     ...{ createdDt: at, creationId: employee.id, creationUId: user._id, creationBy: employee.name },
     ...{ relByTeach: false, relByNurse: false, relByDr: false, relToParent: false, isDrAdvice: false },
     ...signed(acting, 'teacher', at),
@@ -90,6 +89,27 @@ function announce({ store }: Acting, event: MedicalEvent) {
     })
 }
 
+/**
+ * What is known of the child's needs, as it is now: who reads an event may have to give a medicine. Families know of the
+ * check-ups that they were shown, and staff who don't work with the child of none.
+ */
+function specialNeedFor(context: Context, studentId: string) {
+  const student = context.store.get('Student', studentId)
+  if (!student) return undefined
+  const mayKnow = context.is(carers) || placesOf(context, studentId).length > 0
+  if (!mayKnow && !isFamily(context, studentId)) return withheld
+  const { any, details } = knownNeeds(context.store, student, checkUp => mayKnow || !!checkUp.showHide)
+  return any ? details || 'Yes' : undefined
+}
+
+const whole = {
+  fields: [],
+  partly: (context: Context, event: MedicalEvent) => ({
+    ...event,
+    specialNeed: specialNeedFor(context, event.studentId),
+  }),
+}
+
 const isWith = (holder: Holder) => (_: Context, event: MedicalEvent) => holderOf(event) === holder
 const inOwnClass = ({ opensClass }: Context, { classId }: MedicalEvent) => opensClass(classId, 'staff')
 const isOwnAndNew = (context: Context, event: MedicalEvent) =>
@@ -98,18 +118,11 @@ const isOwnAndNew = (context: Context, event: MedicalEvent) =>
 export const rules = [
   rule(MedicalEvents, {
     read: [
-      { who: management },
-      { who: infirmary, if: (_, event) => event.relByTeach },
-      { who: staffRoles, if: (context, { studentId }) => teaches(context, studentId) },
-      {
-        who: staffRoles,
-        if: inOwnClass,
-        fields: [],
-        // It is copied from the student's record, which an event mustn't open.
-        partly: (context, event) =>
-          placesOf(context, event.studentId).length ? event : { ...event, specialNeed: withheld },
-      },
-      { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId) },
+      { who: management, ...whole },
+      { who: infirmary, if: (_, event) => event.relByTeach, ...whole },
+      { who: staffRoles, if: (context, { studentId }) => teaches(context, studentId), ...whole },
+      { who: staffRoles, if: inOwnClass, ...whole },
+      { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId), ...whole },
     ],
     insert: [{ who: staffRoles, if: inOwnClass, fields: ['classId', 'studentId', ...fieldsOf.teacher] }],
     update: [

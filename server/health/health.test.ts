@@ -195,3 +195,52 @@ test('of a student who has moved, the former class records only what it saw in i
     'not in this class',
   )
 })
+
+test('an allergy that a check-up found is known wherever somebody asks, in the events before it too', async () => {
+  const [teacher, nurse, parent, principal] = [
+    await as('teacher'),
+    await as('nurse'),
+    await as('parent'),
+    await as('principal'),
+  ]
+  const { _id: studentID } = pupil()
+  await store.change(() => store.update('Student', studentID, { set: { splAbled: false }, unset: ['allergies'] }))
+  for (const { _id } of store.find(CheckUps, { studentID })) await store.change(() => store.remove(CheckUps, _id))
+  const whose = { schoolID: 'GRN', classId: classOf() }
+  await teacher.insert(MedicalEvents, {
+    _id: 'rash',
+    ...whose,
+    studentId: studentID,
+    shortDesc: 'Rash',
+    needToSeeDr: true,
+  })
+  await teacher.call('infirmSendNurse', 'rash', ...claimed, false)
+  await store.change(() => store.update(MedicalEvents, 'rash', { set: { relToParent: true } }))
+  nurse.subscribe('infirmSchool', 'GRN')
+  parent.subscribe('infirmStd', 'GRN', studentID)
+  const told = () => [nurse, parent].map(one => one.holds(MedicalEvents).find(each => each._id === 'rash')?.specialNeed)
+  const reports = async () =>
+    (
+      await Promise.all([
+        principal.call('splStdsumm', { school: 'GRN' }),
+        principal.call('clsStudentHealth', { school: 'GRN', cls: whose.classId }),
+      ])
+    ).map(report => report.includes('Codeine'))
+  expect([told(), await reports()]).toEqual([
+    [undefined, undefined],
+    [false, false],
+  ])
+
+  const examine = (day: string, more: object) =>
+    nurse.insert(CheckUps, { ...whose, studentID, observationDate: dateOf(addDays(today(), -1)), ...more, _id: day })
+  await examine('found', { aler: 'Allergy: Codeine' })
+  await examine('weighed', { observationDate: dateOf(today()), wgt: 30 })
+  expect([told(), await reports()]).toEqual([
+    ['Allergy: Codeine', undefined],
+    [true, true],
+  ])
+  await nurse.call('showMedicalRec', 'found', ...claimed, true)
+  expect(told()).toEqual(['Allergy: Codeine', 'Allergy: Codeine'])
+  await nurse.update(CheckUps, 'weighed', { set: { aler: 'None' } })
+  expect([told()[0], await reports()]).toEqual([undefined, [false, false]])
+})

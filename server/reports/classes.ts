@@ -18,6 +18,7 @@ import {
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
+import { knownNeeds } from '../health/needs.ts'
 import { active, classesIn, serial, titleOf } from './shared.ts'
 
 /** The same report for each class that is asked for. All of them are for the management only. */
@@ -47,13 +48,13 @@ const subjectsOf = ({ subList = [] }: Classyear, teacherID: string) =>
 
 const nobody = 'There are no students in it.'
 
-/** Of each student what the last day found. An allergy noted earlier holds: a weighing doesn't say that it is gone. */
+/** Of each student what the last day found. */
 function latestCheckUps(store: Records) {
   const latest = new Map<string, CheckUp>()
   for (const each of store.find(CheckUps, {}, { sort: { observationDate: 1, creationDate: 1 } })) {
     const before = latest.get(each.studentID)
     const isSameDay = before && dayOf(before.observationDate) === dayOf(each.observationDate)
-    latest.set(each.studentID, { ...(isSameDay ? before : { aler: before?.aler }), ...each })
+    latest.set(each.studentID, { ...(isSameDay && before), ...each })
   }
   return latest
 }
@@ -106,8 +107,8 @@ export const methods: Handlers = {
     const columns: Column<Member>[] = [
       ...member,
       ['Blood Group', each => each.bg],
-      ['Special Needs', each => each.splAbled && 'Yes'],
-      ['Allergy/Condition', each => lines([...new Set([each.allergies, latest.get(each._id)?.aler])].filter(Boolean))],
+      ['Special Needs', each => knownNeeds(context.store, each).any && 'Yes'],
+      ['Allergy/Condition', each => knownNeeds(context.store, each).details],
       observed('Last Check-up', each => unbroken(formatDay(each.observationDate))),
       observed('Height (cm)', each => each.hgt),
       observed('Weight (kg)', each => each.wgt),

@@ -5,6 +5,7 @@ import { groupBy, sum } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
+import { knownNeeds } from '../health/needs.ts'
 import {
   active,
   classColumns,
@@ -130,12 +131,14 @@ export const methods: Handlers = {
     markupOf(
       heading('Specially abled Students and Allergies'),
       table(
-        active(studentsIn(store)).filter(each => each.splAbled || each.allergies),
+        active(studentsIn(store))
+          .map(each => ({ ...each, needs: knownNeeds(store, each) }))
+          .filter(each => each.needs.any),
         [
           serial,
           ...studentColumns(store),
-          ['Special Needs', each => yesOrNo(each.splAbled)],
-          ['Allergy/Description', each => each.allergies],
+          ['Special Needs', each => yesOrNo(each.needs.any)],
+          ['Allergy/Description', each => each.needs.details],
           ['Blood Group', each => each.bg],
           contact,
         ],

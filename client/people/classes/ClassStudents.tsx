@@ -18,9 +18,10 @@ import { Classyear, Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
+import { needsNow } from '../../health/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
-import { Missing } from '../../kit/states.tsx'
+import { Arrived, Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
 import { knowsCloser } from '../withheld.ts'
@@ -99,18 +100,26 @@ function SpecialNeeds({ of }: { of: StObj[] }) {
   const title = _('stdInfo_58', 'Special Needs')
   return (
     <DialogButton look="soft" icon={HeartHandshake} label={title} title={title} light wide>
-      {() => (
-        <Table
-          rows={of.filter(place => studentAt(place)?.splAbled || isWithheld(place))}
-          empty="No student of this class has special needs noted."
-          columns={[
-            ['S.No', (_place, line) => line + 1],
-            ['Student ID', place => place.studentID],
-            ['Student Name', place => place.studentName],
-            [title, place => (isWithheld(place) ? withheld : studentAt(place)?.allergies)],
-          ]}
-        />
-      )}
+      {() => <Needs of={of} title={title} />}
     </DialogButton>
+  )
+}
+
+function Needs({ of, title }: { of: StObj[]; title: string }) {
+  const asked = useSubscription('clsstudentother', state.class, 'MedicalDiary')
+  const rows = of.map(place => ({ ...place, needs: needsNow(studentAt(place)), isWithheld: isWithheld(place) }))
+  return (
+    <Arrived of={asked}>
+      <Table
+        rows={rows.filter(each => each.needs.any || each.isWithheld)}
+        empty="No student of this class has special needs noted."
+        columns={[
+          ['S.No', (_each, line) => line + 1],
+          ['Student ID', each => each.studentID],
+          ['Student Name', each => each.studentName],
+          [title, each => (each.isWithheld ? withheld : each.needs.details)],
+        ]}
+      />
+    </Arrived>
   )
 }

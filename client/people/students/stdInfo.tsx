@@ -12,6 +12,7 @@ import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
+import { useNeeds } from '../../health/index.ts'
 import { Points } from '../../kit/Badge.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Details, Texts } from '../../kit/Details.tsx'
@@ -83,32 +84,35 @@ function takePhoto() {
   else toast.error('Error - Your school does not allow you to update the photos')
 }
 
-const Identity = ({ of }: { of: StudentRecord }) => (
-  <Card>
-    <div class="flex flex-col gap-4 sm:flex-row-reverse sm:justify-between">
-      <div class="flex items-center gap-3 sm:flex-col">
-        <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />
-        <Button look="soft" onClick={takePhoto}>
-          <Camera size={16} /> {_('stdInfo_24', 'Take photo')}
-        </Button>
+function Identity({ of }: { of: StudentRecord }) {
+  const needs = useNeeds(of)
+  return (
+    <Card>
+      <div class="flex flex-col gap-4 sm:flex-row-reverse sm:justify-between">
+        <div class="flex items-center gap-3 sm:flex-col">
+          <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />
+          <Button look="soft" onClick={takePhoto}>
+            <Camera size={16} /> {_('stdInfo_24', 'Take photo')}
+          </Button>
+        </div>
+        <div class="min-w-0">
+          <h2 class="mb-3 font-semibold text-lg">
+            {of.studentName} <Points of={of.points} />
+          </h2>
+          <Details
+            of={[
+              [_('stdInfo_1', 'Student Id'), of.studentID],
+              showsContacts(of._id) && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
+              showsContacts(of._id) && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
+              [_('stdInfo_58', 'Special Needs'), needs.any],
+              [_('stdInfo_23', 'Allergy Details'), needs.details],
+            ]}
+          />
+        </div>
       </div>
-      <div class="min-w-0">
-        <h2 class="mb-3 font-semibold text-lg">
-          {of.studentName} <Points of={of.points} />
-        </h2>
-        <Details
-          of={[
-            [_('stdInfo_1', 'Student Id'), of.studentID],
-            showsContacts(of._id) && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
-            showsContacts(of._id) && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
-            [_('stdInfo_58', 'Special Needs'), yesOrNo(of.splAbled)],
-            [_('stdInfo_23', 'Allergy Details'), of.allergies || 'No'],
-          ]}
-        />
-      </div>
-    </div>
-  </Card>
-)
+    </Card>
+  )
+}
 
 const MoreDetails = ({ of }: { of: StudentRecord }) => (
   <Card>
