@@ -45,10 +45,9 @@ function Field({ draft, shown, holder }: Props) {
   if (kind === 'group')
     return (
       <fieldset class="field col-span-full">
-        <legend class="mb-2 flex items-center gap-2 font-semibold text-base">
-          {look.label} <TakeOff draft={draft} shown={shown} path={path} />
-        </legend>
+        <legend class="mb-2 font-semibold text-base">{look.label}</legend>
         <Fields of={parts!} draft={draft} holder={path} />
+        <TakeOff draft={draft} shown={shown} path={path} />
         <Said draft={draft} path={path} look={look} />
       </fieldset>
     )
@@ -60,8 +59,8 @@ function TakeOff({ draft, shown: { look, parts }, path }: { draft: Draft; shown:
   const holds = useDerived(() => !!draft.at(path).value, [draft, path])
   if (!holds || look.required || !parts!.some(part => part.look.required)) return null
   return (
-    <Button look="ghost" class="btn-sm min-h-10" onClick={() => draft.enter(path, undefined)}>
-      Take off
+    <Button look="soft" class="mt-3" onClick={() => draft.enter(path, undefined)}>
+      Take {look.label} off
     </Button>
   )
 }

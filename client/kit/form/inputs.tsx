@@ -69,7 +69,7 @@ function Secret({ value, onValue, ...props }: InputProps<string>) {
         type="password"
         autocomplete="new-password"
         class={styled('input', props.problem)}
-        placeholder={isKept ? 'Set. Leave this empty to keep it.' : props.look.placeholder}
+        placeholder={isKept ? 'Set. Type to replace it.' : props.look.placeholder}
         value={isKept ? '' : (value ?? '')}
         onInput={event => onValue(event.currentTarget.value || (isSet.current ? keptSecret : ''))}
       />
