@@ -4,7 +4,7 @@ import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '..
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
-import { isMember, servingIn } from '../../contract/setup/classyear.ts'
+import { Classes, isMember, servingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -99,6 +99,20 @@ const isNewlyRefused = (message: Message, before?: Message) =>
   message.status === 'Rejected' && before?.status !== 'Rejected'
 
 export const rules = [
+  // Who writes for the school chooses among its classes and their students.
+  rule(Classes, {
+    read: [
+      {
+        who: ['superApprover'],
+        fields: [
+          ...(['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const),
+          ...(['studentList.studentID', 'studentList.studentName', 'studentList.rollNo'] as const),
+          ...(['studentList.doj', 'studentList.dol'] as const),
+        ],
+      },
+    ],
+  }),
+
   rule(PublishedMessages, {
     // Who has read a message is for those who manage the school; who likes it, for nobody else.
     read: [

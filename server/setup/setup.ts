@@ -112,7 +112,9 @@ export const publications: Publishers = {
   classes1: signedIn(({ asker, is }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    return [records('Classyear', is([...management, 'finance', 'tailor']) ? {} : { _id: { $in: own } })]
+    return [
+      records('Classyear', is([...management, 'finance', 'tailor', 'superApprover']) ? {} : { _id: { $in: own } }),
+    ]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
     // The transport office gets the bus routes, whether or not it works on them.

@@ -21,6 +21,7 @@ test.each<[who: string, where: string, as: string | undefined, Partial<UsrRole>,
   ['a student', 'at home', 'Student', { student: true }, {}],
   ['a parent who works here', 'at home', 'Parent', both, {}],
   ['a driver', 'at home', undefined, { driver: true }, {}],
+  ['who approves all messages', 'at home', 'SchoolAdmin', { ...teacher, superApprover: true }, {}],
   ['an administrator', 'on her own page as an employee', 'SchoolAdmin', principal, { employee: 'GRN-E1' }],
 
   ['a teacher', 'in her class', 'Teacher', teacher, { class: five.id }],

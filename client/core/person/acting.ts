@@ -41,7 +41,8 @@ export function actingIn(role: UsrRole, about: About, isAny: (of: Who) => boolea
     if (isOwnStudent(role, about.student) && !asStaff) return actingFor(role)
     return isAny(management) ? 'SchoolAdmin' : 'Teacher'
   }
-  return isAny(admin) ? 'SchoolAdmin' : actingAtHome(role)
+  // Who approves all that is written for the school writes for it too.
+  return isAny([...admin, 'superApprover']) ? 'SchoolAdmin' : actingAtHome(role)
 }
 
 export const acting = computed(() => usrRole.value && actingIn(usrRole.value, state, allowed))
