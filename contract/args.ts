@@ -92,7 +92,7 @@ export const count = shape<number>(
 )
 export const yesNo = shape<boolean>({ is: 'yesNo' }, v.boolean('This is neither yes nor no.'))
 
-export const oneOf = <const T extends readonly (string | number | boolean)[]>(...values: T) =>
+export const oneOf = <const T extends readonly (string | number | boolean | null)[]>(...values: T) =>
   shape<T[number]>(
     { is: 'oneOf', values },
     v.custom(given => values.some(value => value === given), `This is none of ${values.join(', ')}.`),

@@ -45,6 +45,26 @@ it.each([
   expect([days.isWithin(day, doj, dol), days.belongsOn(day, { doj, dol })]).toEqual([within, belongs])
 })
 
+it.each([
+  ['2026-03-15', '2026-03-15'],
+  [' 15/03/2026 ', '2026-03-15'],
+  ['5.3.2026', '2026-03-05'],
+  ['15-Mar-26', '2026-03-15'],
+  ['15 march, 2026', '2026-03-15'],
+  ['March 15, 2026', '2026-03-15'],
+  ['1st Sept 2026', '2026-09-01'],
+  ['15/03/2026 00:00:00', '2026-03-15'],
+  ['28-Feb-90', '1990-02-28'],
+  ['03/15/2026', undefined],
+  ['29/02/2026', undefined],
+  ['15-Mar-45', undefined],
+  ['15-Mat-26', undefined],
+  ['15-03/2026', undefined],
+  ['2026-03-15T18:30:00.000Z', undefined],
+  ['46096', undefined],
+  ['', undefined],
+])('%j is the date %s', (text, day) => expect(days.readDay(text)).toBe(day))
+
 it('a field for a day keeps no time of day', () => {
   const { value } = checkRecord(record({ on: day() }), { on: new Date('2026-06-01T18:30Z') })
   expect(value?.on).toEqual(dateOf('2026-06-01'))

@@ -42,6 +42,40 @@ export function farFault(date: AnyDay | Date, { first, last } = inUse) {
 
 export const isDay = (text: string) => isOnCalendar(text) && !farFault(text)
 
+// As people and spreadsheets write a date
+
+const monthNames = 'january february march april may june july august september october november december'.split(' ')
+
+const monthFirst = /^(?<month>\d\d?)([-/.])(?<day>\d\d?)\2(?<year>\d{4}|\d\d)$/
+const dayFirst = [
+  /^(?<year>\d{4})([-/.])(?<month>\d\d?)\2(?<day>\d\d?)$/,
+  /^(?<day>\d\d?)([-/.])(?<month>\d\d?)\2(?<year>\d{4}|\d\d)$/,
+  /^(?<day>\d\d?)(st|nd|rd|th)?[-/. ]*(?<month>[a-z]{3,9})[-/., ]*(?<year>\d{4}|\d\d)$/i,
+  /^(?<month>[a-z]{3,9})\.? *(?<day>\d\d?)(st|nd|rd|th)?,? +(?<year>\d{4})$/i,
+]
+const midnight = /[ T](00?:00(:00(\.0+)?)?|12:00(:00)? AM)Z?$/i
+
+/** Of two digits, the year that nobody would doubt: one of the last 75 or the next ten. */
+function fullYear(year: string) {
+  if (year.length === 4) return year
+  const now = new Date().getFullYear()
+  const full = [1900, 2000, 2100].map(century => century + Number(year)).find(each => each > now - 75)!
+  return full <= now + 10 ? String(full) : ''
+}
+
+function readIn(forms: RegExp[], text: string): Day | undefined {
+  const { year = '', month = '', day = '' } = forms.map(form => form.exec(text)).find(match => match)?.groups ?? {}
+  const number = Number(month) || 1 + monthNames.findIndex(name => name.startsWith(month.toLowerCase()))
+  const date = [fullYear(year), ...[String(number), day].map(part => part.padStart(2, '0'))].join('-')
+  return isOnCalendar(date) ? date : undefined
+}
+
+/** "15/03/2026", "15-Mar-26" and "2026-03-15" are one date: the day comes before the month. Nothing where it isn't certain. */
+export const readDay = (text: string) => readIn(dayFirst, text.trim().replace(midnight, ''))
+
+/** The date that numbers would be where the month comes first, as some spreadsheets have it: "03/15/2026". */
+export const readMonthFirst = (text: string) => readIn([monthFirst], text.trim().replace(midnight, ''))
+
 // By the clock of this device. The server's is the school's: it runs where the school is, or is told the zone by `TZ`.
 
 export { dayAt, schoolDay, today } from './clock.ts'

@@ -9,6 +9,9 @@ it.each([
   ['1,50,000.25', 150_000.25],
   ['1,500,000', 1_500_000],
   ['-.5', -0.5],
+  ['₹ 1,200', 1200],
+  ['Rs. 1,250/-', 1250],
+  ['-₹99.50', -99.5],
 ])('reads "%s"', (text, wanted) => expect(readAmount(text)).toBe(wanted))
 
 it.each(['', '.', '-', '99,5', '1.005', '1e3', '12 rupees', '9'.repeat(20)])('takes "%s" for no amount', text =>

@@ -19,9 +19,13 @@ export const times = (amount: number, factor: number) => paiseOf(amount * factor
 /** Commas stand where 1,50,000 or 150,000 has them: in "99,5" somebody may have meant a point. */
 const written = /^-?(?=\.?\d)(\d*|\d{1,3}(,\d\d\d?)*,\d{3})(\.\d{0,2})?$/
 
-/** What somebody typed: "1,500", "99.5". Nothing where that is no amount. */
+/** What stands around an amount on bills: "₹ 1,500", "Rs. 1,500/-". */
+const around = /^(-?)\s*(?:₹|rs\.?|inr)\s*|\s*\/-$/gi
+
+/** What somebody typed: "1,500", "99.5", "₹ 1,500/-". Nothing where that is no amount. */
 export function readAmount(text: string): number | undefined {
-  const amount = text.length < 100 && written.test(text.trim()) ? Number(text.replaceAll(',', '')) : Number.NaN
+  const bare = text.length < 100 ? text.trim().replace(around, '$1') : ''
+  const amount = written.test(bare) ? Number(bare.replaceAll(',', '')) : Number.NaN
   return Number.isSafeInteger(Math.round(amount * 100)) ? amount : undefined
 }
 

@@ -21,3 +21,10 @@ export const loosely = (text: string, atStart = false) =>
 
 /** Stands where something may exist that the reader isn't told. */
 export const withheld = 'Withheld'
+
+/**
+ * Spreadsheet programs take a text that begins like a formula for one, and run it. An apostrophe keeps it a text;
+ * numbers, also those of phones, are harmless as they are.
+ */
+export const harmless = (text: string) =>
+  /^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s.,()]*$/.test(text) ? `'${text}` : text

@@ -50,14 +50,14 @@ test('rows pasted from a spreadsheet program are checked, taken back, kept and s
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   const copied = Array.from(
     { length: 200 },
-    (_, i) => `${i ? 'I' : 'i'}\t00${i}\t"Asha ""A""\nRao"\tFemale\t2014-05-31\t09:30\t${i}\t=G${i + 1}*10`,
+    (_, i) => `${i ? 'i' : 'x'}\t00${i}\t"Asha ""A""\nRao"\tfemale\t31/05/2014\t9:30\t${i}\t=G${i + 1}*10`,
   )
   await page.evaluate(text => navigator.clipboard.writeText(text), copied.join('\r\n'))
 
   const cell = page.getByRole('textbox', { name: /, row \d+$/ })
   await cell.focus()
   await page.keyboard.press('Control+v')
-  await page.getByText('“i” is none of I, U, D').waitFor()
+  await page.getByText('“x” is none of I, U, D').waitFor()
   await page.keyboard.press('Control+ArrowDown')
   await expect.poll(() => cell.getAttribute('aria-label')).toBe('Check, row 200')
   await page.setViewportSize(phone)
@@ -66,24 +66,29 @@ test('rows pasted from a spreadsheet program are checked, taken back, kept and s
   await page.keyboard.press('Control+z')
   await expect.poll(() => cell.getAttribute('aria-label')).toBe('Check, row 1')
   await page.keyboard.press('Control+y')
+  await page.locator('[data-row="198"][data-column="7"]').click()
+  await page.keyboard.type('=G199*10\n')
   await page.getByRole('button', { name: 'Update Application' }).click()
   await expect
     .poll(() => page.locator('output').textContent())
-    .toContain('["I","00199","Asha \\"A\\"\\nRao","Female","2014-05-31","09:30",199,1990]')
+    .toContain('["I","00199","Asha \\"A\\"\\nRao","Female","2014-05-31","09:30",199,"=G200*10"]')
+  expect(await page.locator('output').textContent()).toContain('"09:30",198,"1980"]')
+  await page.getByText('Row 1: Check: “x” is none of I, U, D.').waitFor()
+  expect(await page.getByRole('rowheader').count()).toBe(1)
 
   await page.reload()
   await page.getByRole('button', { name: 'Load Saved Data' }).click()
-  await page.getByRole('cell', { name: '007' }).waitFor()
+  await page.getByRole('cell', { name: '000' }).waitFor()
 })
 
 test('a sheet is filled by keyboard alone, and left again', async () => {
   const page = await workshop('sheet')
   await page.getByRole('textbox', { name: 'Check, row 1' }).focus()
-  for (const typed of ['u', '1001', 'Asha', 'f', '31/05/2014']) {
+  for (const typed of ['u', '1001', 'Asha', 'f', '31/02/2014']) {
     await page.keyboard.type(typed)
     await page.keyboard.press('Tab')
   }
-  await page.getByText('“31/05/2014” is not a date like 2026-05-31').waitFor()
+  await page.getByText('“31/02/2014” is not a date like 2026-05-31').waitFor()
   await page.keyboard.press('Shift+F10')
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('ArrowDown')

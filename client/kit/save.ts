@@ -1,3 +1,4 @@
+import { harmless } from '../../contract/words.ts'
 import { storeFile } from '../core/device/download.ts'
 import { inPhone } from '../core/device/index.ts'
 import { bringNow } from '../core/navigation/lateCode.ts'
@@ -16,13 +17,8 @@ const workbook = async (rows: Value[][]) =>
 /** The mark at its beginning says that the letters of all languages may follow. */
 export const csv = (rows: Value[][]) => `\ufeff${rows.map(row => row.map(csvCell).join()).join('\r\n')}\r\n`
 
-/**
- * Spreadsheet programs take a text that begins like a formula for one, and run it. An apostrophe keeps it a text;
- * numbers, also those of phones, are harmless as they are.
- */
 function csvCell(value: Value) {
-  const text = String(value)
-  const safe = /^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s.,()]*$/.test(text) ? `'${text}` : text
+  const safe = harmless(String(value))
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
 }
 

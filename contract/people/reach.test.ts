@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addressesIn, numbersIn } from './reach.ts'
+import { addressesIn, holdsAddresses, holdsNumbers, numbersIn } from './reach.ts'
 
 test.each([
   ['98480 22338', ['9848022338']],
@@ -22,4 +22,11 @@ test.each([
   ['asha rao@school.example', []],
 ])('the addresses in %j', (field, addresses) => {
   expect(addressesIn(field)).toEqual(addresses)
+})
+
+test.each([
+  [holdsNumbers, ['98480 22338, 040-23456789', '2345678', 'N/A', '98480 22338 /'], ['Ravi', '984802233', '9.848E+09']],
+  [holdsAddresses, ['asha@school.example; office@school.example', 'NA'], ['asha@home', '9848022338']],
+])('%s tells what stands in the wrong column', (holds, right, amiss) => {
+  expect([right.map(holds), amiss.map(holds)]).toEqual([right.map(() => true), amiss.map(() => false)])
 })

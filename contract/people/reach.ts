@@ -26,3 +26,13 @@ const all =
 
 export const numbersIn = all(asNumber)
 export const addressesIn = all(asAddress)
+
+/** What people write where there is nothing to write. */
+const nothing = /^(n\.?\s*\/?\s*a\.?|nil|none|no|-+)$/i
+
+const only = (isOne: (piece: string) => boolean) => (written: string) =>
+  nothing.test(written.trim()) || written.split(between).every(piece => !piece.trim() || isOne(piece))
+
+/** Whether a field holds nothing but numbers, or says that there is none. Within a town they may do without its code. */
+export const holdsNumbers = only(piece => !!asNumber(piece) || /^\d{5,8}$/.test(piece.replace(/[\s-]/g, '')))
+export const holdsAddresses = only(piece => !!asAddress(piece))

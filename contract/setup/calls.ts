@@ -41,7 +41,7 @@ const searchProps = object({
   page: optional(count),
 })
 
-const data = listOf(listOf(optional(either(longText, number, yesNo)), 100), 20_000)
+const data = listOf(listOf(either(longText, number, yesNo, oneOf(null)), 100), 20_000)
 export const batch = { type: optional(unheeded), schl: school, data }
 
 /** School, class, the fee template if the office names one, and the student's id in the school; who asks, and when. */

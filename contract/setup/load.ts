@@ -1,5 +1,8 @@
 export type Cell = string | number
 
+/** A cell for the service: an empty text says nothing, and `null` empties what is stored. */
+export type GivenCell = Cell | boolean | null
+
 /** Rows that somebody typed or pasted into a sheet, as the service takes them and the device keeps them. */
 export interface LoadBatch {
   type: 'inputdata'
@@ -8,7 +11,7 @@ export interface LoadBatch {
   /** What the rows are, such as "2" for classes or "Medical". */
   dtype: string
   /** The rows of the sheet, each with one value for each column. Where one has nothing new to say, there is an empty list. */
-  data: readonly (readonly Cell[])[]
+  data: readonly (readonly GivenCell[])[]
 }
 
 /** What became of the rows of a batch. */
@@ -18,6 +21,8 @@ export interface LoadOutcome {
   passed: number
   /** Of these rows nothing was stored. They count from 1, as the sheet shows them. */
   refused: { row: number; text: string }[]
+  /** Rows that repeat another one word for word, and count once. */
+  repeated?: number
 }
 
 /** The rows that the service holds of a kind of sheet. */

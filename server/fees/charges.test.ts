@@ -108,7 +108,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   // Corrections, and what is none.
   ['gets a corrected price', [...pupil, payAll, o => o.setAmount('JUNIOR', 'Q1', 11_000)], [11_000, 12_000, 12_000, 12_000]],
   ['gets an own template', [...pupil, o => o.edit('Asha', '5A', { feeId: o.own('STAFF') })], [3000, 3000, 3000, 3000]],
-  ['has the own template’s cell emptied', [june, join('5A', { feeId: 'STAFF' }), december, join('5A', { doj: june })], [12_000, 12_000, 12_000, 12_000]],
+  ['has the own template’s cell emptied', [june, join('5A', { feeId: 'STAFF' }), december, join('5A', { doj: june, feeId: null })], [12_000, 12_000, 12_000, 12_000]],
   ['turns out to have left in August', [...pupil, o => o.edit('Asha', '5A', { dol: dateOf('2026-08-15') })], [12_000, 0, 0, 0]],
   ['is in a class that gets another template', [...pupil, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
   ['is admitted after that', ['2026-12-20', templates('5A', 'SENIOR'), december, join('5A')], [15_500, 15_500, 15_500, 15_500]],
@@ -318,7 +318,7 @@ test('an enrolment adds the items of its group, and nothing that waits for a rec
 
 test('a route’s sheet takes an own template away with its cell', async () => {
   const office = await after([june, join('R1', { stop: 'FAR', feeId: 'BUS' })])
-  const data = [['U', office.own('Asha'), '', june, '', office.own('FAR'), '']]
+  const data = [['U', office.own('Asha'), '', june, '', office.own('FAR'), null]]
   await office.principal().call('loadBus', { schl: 'GRN', dtype: '191', cls: office.classId('R1'), data })
   expect(office.classOf('R1').studentList![0]).not.toHaveProperty('feeId')
 })

@@ -16,7 +16,7 @@ const office = only(feeOffice)
 export function accountAtDesk(store: Records, studentKey: string, year: string) {
   const student = store.get(Students, studentKey)
   if (!student) throw wrong('There is no such student.')
-  if (!/^\d{4}/.test(year)) throw wrong('Please select Year first')
+  if (!/^\d{4}$/.test(year)) throw wrong('Please select Year first')
   return accountOf(store, student, year)
 }
 

@@ -279,23 +279,20 @@ test('sheets of templates and of other fees can be loaded again', async () => {
   expect(minus(owed(), before)).toBe(250)
 })
 
-test('two fines of one name and day come back from the sheet as they were', async () => {
+test('two fines of one name and day come back from the sheet as they were, and a third is one more', async () => {
   const finance = await as('finance')
   const fine = { ...atDesk(), filter1: '', filter2: 'Adhoc', filter3: [], ftitle: 'Lost book' } as const
   for (const fpayIn of [50, 100]) await finance.call('addStdFee', { ...fine, filter3: [], fpayIn })
   const before = owed()
-  const data = ['50', '100', '70'].map(amount => [
-    'I',
-    year(),
-    ishaan().studentID,
-    '',
-    '',
-    'Lost book',
-    today(),
-    amount,
-  ])
-  expect(await finance.call('load', { schl: 'GRN', dtype: '11', data })).toMatchObject({ refused: [{ row: 3 }] })
+  const load = (...amounts: string[]) => {
+    const data = amounts.map(amount => ['I', year(), ishaan().studentID, '', '', 'Lost book', today(), amount])
+    return finance.call('load', { schl: 'GRN', dtype: '11', data })
+  }
+  expect(await load('50', '100')).toMatchObject({ loaded: 2 })
   expect(owed()).toBe(before)
+  expect(await load('50', '100', '70')).toMatchObject({ loaded: 3 })
+  expect(owed()).toBe(before + 70)
+  expect(await load('80')).toMatchObject({ refused: [{ row: 1 }] })
 })
 
 test('working all fees out anew lets a student who has left off what begins afterwards', async () => {

@@ -1,54 +1,49 @@
-import { dateOf, dayOf, isDay } from '../../contract/days.ts'
+import { dateOf, dayOf } from '../../contract/days.ts'
 import { isAdded, others } from '../../contract/fees/account.ts'
 import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
 import { type FeeTemplate, FeeTemplates, type SchemaFee1, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { Measurements, UniformItems } from '../../contract/fees/uniform.ts'
-import { readAmount, total } from '../../contract/money.ts'
+import { isSameId } from '../../contract/ids.ts'
+import { total as totalOf } from '../../contract/money.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
-import { byCode, found, including, type Row, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import { after, called, found, including, type Row, read, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, move, quantity, restock } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
-function amountIn(cell: string) {
-  const amount = readAmount(cell)
-  if (amount === undefined) throw wrong(`“${cell}” is not an amount.`)
-  return amount
-}
-
-function dayIn(cell: string) {
-  if (!isDay(cell)) throw wrong(`“${cell}” is not a date like 2026-05-31.`)
-  return dateOf(cell)
-}
-
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(
   { store, school }: Context,
-  row: Row<52 | 53>,
-  more: Pick<StockMovement, 'type' | 'rate' | 'studentId'>,
+  { internalCode, action, quantity: qty, date, comment, ...row }: Row<52> | Row<53>,
+  type: StockMovement['type'],
 ) {
   const { _id: schoolID } = school()
-  const known = row.internalCode ? store.get(StockMovements, row.internalCode) : undefined
+  const known = internalCode ? store.get(StockMovements, internalCode) : undefined
   const lowest = Math.min(0, store.first(Stocks, { code: known?.code ?? '' })?.inStock ?? 0)
-  if (row.internalCode || row.action === 'D') {
-    const { _id, code } = found(known?.type === more.type ? known : undefined, 'entry with this internal code')
+  if (internalCode || action === 'D') {
+    const { _id, code } = found(known?.type === type ? known : undefined, 'entry with this internal code')
     store.remove(StockMovements, _id)
     restock(store, schoolID, code)
   }
-  if (row.action !== 'D') {
+  if (action !== 'D') {
     const { code } = itemOf(store, schoolID, row.code)
-    const entry = { ...more, schoolID, code, qty: Number(row.quantity), dt: dayIn(row.date), comment: row.comment }
+    const entry = {
+      ...{ type, schoolID, code, qty: Number(qty), dt: dateOf(date), comment: after(comment, known?.comment) },
+      rate: 'rate' in row ? after(read(row.rate, Number), known?.rate) : undefined,
+      studentId: 'studentID' in row ? after(row.studentID, known?.studentId) : undefined,
+    }
+    if (entry.rate && entry.rate < 0) throw wrong('The rate can’t be below 0.')
     const said = ({ qty, dt, rate, studentId, comment = '' }: Omit<StockMovement, '_id'>) =>
       JSON.stringify([qty, dayOf(dt), rate, studentId, comment])
-    if (
-      !known &&
-      store.find(StockMovements, { code }).some(each => each.type === more.type && said(each) === said(entry))
-    )
-      throw wrong('This entry is there already. Give a second one a comment of its own.')
+    if (!known && store.find(StockMovements, { code }).some(each => each.type === type && said(each) === said(entry)))
+      throw wrong(
+        'This entry is there already, and wasn’t added again. Only if as much was moved twice that day, say so in its comment.',
+      )
     move(store, { ...entry, ...(known && { _id: known._id, serial: known.serial }) })
   }
   if (known && (store.first(Stocks, { code: known.code })?.inStock ?? 0) < lowest)
@@ -64,33 +59,41 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
       ...{ code, desc, rate, comment },
     }))
 
-/** By the template's code: a sheet may state the total in one of its rows only. */
+/** By the template's code: a sheet may state the total in one of its rows only, and not two different ones. */
 const totalsStated = once(() => new Map<string, string>())
-const sumOf = (items: readonly SchemaFee1[]) => total(items, item => item.payIn)
+const sumOf = (items: readonly SchemaFee1[]) => totalOf(items, item => item.payIn)
 const ownTotal = (known: FeeTemplate | undefined) =>
   known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
+
+/** A sheet of measurements names a student by the number or by the key. */
+const measured = ({ store }: Context, { studentID, studentKey }: Row<62>) =>
+  studentID ? called(store, Students, 'studentID', studentID) : store.get('Student', studentKey ?? undefined)
+
+const fineIn = ({ year, studentID, desc, payBy }: Row<11>) => [year, studentID, desc, payBy].join('|')
 
 export const sheets: Sheets = {
   // A row for each instalment.
   5: {
-    needs: ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo'],
     load(context, row) {
-      const known = context.store.first(FeeTemplates, { code: row.code })
+      const known = called(context.store, FeeTemplates, 'code', row.code)
+      const corrected = known?.feeObj.find(each => isSameId(each.uniqueId, row.id))
       const item = {
-        ...{ title: row.title, uniqueId: row.id, payIn: amountIn(row.payment) },
-        ...{ paySt: dayIn(row.validFrom), payEn: dayIn(row.validTo) },
-        ...{ validSt: dayIn(row.payFrom), validEn: dayIn(row.payTo) },
+        ...{ title: row.title, uniqueId: corrected?.uniqueId ?? row.id, payIn: Number(row.payment) },
+        ...{ paySt: dateOf(row.validFrom), payEn: dateOf(row.validTo) },
+        ...{ validSt: dateOf(row.payFrom), validEn: dateOf(row.payTo) },
       }
-      const feeObj = including(known?.feeObj ?? [], item, each => each.uniqueId === row.id)
+      const feeObj = including(known?.feeObj ?? [], item, each => each === corrected)
       const stated = totalsStated(context)
-      if (row.total) stated.set(row.code, row.total)
+      const total = stated.get(row.code) ?? row.total
+      if (row.total && row.total !== total) throw wrong(`Another row says that the total of ${row.code} is ${total}.`)
       const { _id: schoolID } = context.school()
       save(context, FeeTemplates, known, {
         ...(!known && { _id: templateId(schoolID, row.code), schoolID, code: row.code, ...created(context) }),
-        desc: row.desc || known?.desc,
-        payNet: stated.get(row.code) ?? ownTotal(known) ?? sumOf(feeObj),
+        desc: row.desc,
+        payNet: total ?? (row.total === null ? undefined : ownTotal(known)) ?? sumOf(feeObj),
         feeObj,
       })
+      if (total) stated.set(row.code, total)
     },
     rows: ({ store }) =>
       store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>
@@ -101,18 +104,18 @@ export const sheets: Sheets = {
       ),
   },
 
-  // Fines and discounts. One of the same description and last day is corrected, not added again.
+  // Fines and discounts. One of the same description and last day is corrected, unless another row is about that one.
   11: {
     who: feeOffice,
-    needs: ['year', 'studentID', 'desc', 'payBy', 'amount'],
-    load(context, row) {
+    load(context, row, { rows }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID)._id, row.year)
       const { feePay = [] } = account
-      const fresh = { ...adhoc(account, row.desc, dayIn(row.payBy), amountIn(row.amount)), classId: row.cls || others }
+      const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId: row.cls || others }
       const alike = feePay.filter(each => isAdded(each) && each.title === row.desc && dayOf(each.validEn) === row.payBy)
       if (alike.some(each => each.payIn === fresh.payIn)) return
-      if (alike.length > 1) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
-      const [known] = alike
+      const fines = alike.length ? rows.filter(each => fineIn(each) === fineIn(row)) : []
+      const [known, another] = alike.filter(item => !fines.some(each => Number(each.amount) === item.payIn))
+      if (another) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
       const items = including<Item>(feePay, known ? { ...known, payIn: fresh.payIn } : fresh, each => each === known)
       context.store.put('StudentFee', withItems(account, items))
     },
@@ -132,8 +135,6 @@ export const sheets: Sheets = {
 
   51: {
     who: keepers,
-    needs: ['code'],
-    key: byCode,
     load(context, { action, ...item }) {
       const code = item.code.toUpperCase()
       const known = context.store.first(InventoryCodes, { code })
@@ -145,26 +146,19 @@ export const sheets: Sheets = {
 
   52: {
     who: keepers,
-    needs: ['code', 'quantity', 'date'],
-    load(context, row) {
-      const rate = row.rate ? amountIn(row.rate) : undefined
-      if (rate && rate < 0) throw wrong('The rate can’t be below 0.')
-      loadMovement(context, row, { type: 'incoming', rate })
-    },
+    load: (context, row) => loadMovement(context, row, 'incoming'),
     rows: context => movements(context, 'incoming'),
   },
 
   53: {
     who: keepers,
-    needs: ['code', 'quantity', 'date'],
-    load: (context, row) => loadMovement(context, row, { type: 'outgoing', studentId: row.studentID || undefined }),
+    load: (context, row) => loadMovement(context, row, 'outgoing'),
     rows: context => movements(context, 'outgoing'),
   },
 
   // A row for each item of a pack. The pack goes with its last item.
   54: {
     who: keepers,
-    needs: ['packId', 'code'],
     load({ store, school }, row) {
       const { _id: schoolID } = school()
       const [packCode, code] = [row.packId.toUpperCase(), row.code.toUpperCase()]
@@ -177,11 +171,17 @@ export const sheets: Sheets = {
           ? before.filter(each => each !== named)
           : including(
               before,
-              { ...itemOf(store, schoolID, code), qty: quantity(Number(row.quantity)) },
+              { ...itemOf(store, schoolID, code), qty: quantity(Number(after(row.quantity, String(named?.qty)))) },
               each => each === named,
             )
       if (!packContent.length) return store.remove(Packs, known!._id)
-      store.put(Packs, { _id: known?._id, schoolID, packCode, packDesc: row.packDesc || known?.packDesc, packContent })
+      store.put(Packs, {
+        _id: known?._id,
+        schoolID,
+        packCode,
+        packDesc: after(row.packDesc, known?.packDesc),
+        packContent,
+      })
     },
     rows: ({ store }) =>
       store.find(Packs).flatMap(({ _id, packCode, packDesc, packContent }) =>
@@ -198,8 +198,6 @@ export const sheets: Sheets = {
 
   61: {
     who: tailors,
-    needs: ['code'],
-    key: byCode,
     load(context, { action, ...item }) {
       const code = item.code.toUpperCase()
       const known = context.store.first(UniformItems, { code })
@@ -210,15 +208,13 @@ export const sheets: Sheets = {
     rows: ({ store }) => store.find(UniformItems, {}, { sort: { code: 1 } }),
   },
 
-  // An empty cell leaves that measure as it is, and a row that changes none leaves the date.
+  // A row that changes no measure leaves the date as it is.
   62: {
     who: tailors,
-    needs: [],
+    key: (row, context) => measured(context, row)?._id,
     load(context, row) {
       const { store } = context
-      const student = row.studentID
-        ? studentNumbered(context, row.studentID)
-        : found(store.get('Student', row.studentKey), `student ${row.studentKey}`)
+      const student = found(measured(context, row), `student ${row.studentID ?? row.studentKey ?? ''}`.trim())
       if (row.studentKey && row.studentKey !== student._id)
         throw wrong('StudentKey and Student ID name different students.')
       const known = store.get(Measurements, measurementId(student._id))

@@ -58,13 +58,13 @@ describe('uniforms', () => {
   })
 
   test('a sheet adds, changes and deletes pieces', async () => {
+    expect(await load('tailor', '61', ['I', 'cap', 'Cap'])).toEqual([])
     const rows = [
-      ['I', 'cap', 'Cap'],
       ['U', 'CAP', 'Cap', 'S,M', 'Unisex'],
       ['D', 'BLAZER'],
       ['U', 'NONE'],
     ]
-    expect(await load('tailor', '61', ...rows)).toEqual(['4 There is no dress code NONE.'])
+    expect(await load('tailor', '61', ...rows)).toEqual(['3 There is no dress code NONE.'])
     expect(store.find(UniformItems, { code: { $in: ['CAP', 'BLAZER'] } })).toMatchObject([{ sizes: 'S,M' }])
   })
 })
@@ -114,7 +114,8 @@ describe('the store', () => {
     expect(store.first(Stocks, { code: 'PEN' })).toMatchObject({ inStock: 6, inValue: 15 })
 
     const packed = (action: string, code: string) => [action, '', 'exam', 'Exam', code, '', '2']
-    expect(await load('inventory', '54', packed('I', 'PEN'), packed('I', 'TIE'), packed('D', 'TIE'))).toEqual([])
+    expect(await load('inventory', '54', packed('I', 'PEN'), packed('I', 'TIE'))).toEqual([])
+    expect(await load('inventory', '54', packed('D', 'TIE'))).toEqual([])
     expect(store.first(Packs, { packCode: 'EXAM' })!.packContent).toEqual([{ code: 'PEN', desc: 'Pen', qty: 2 }])
   })
 })

@@ -106,10 +106,19 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         ...{ schoolID, studentID: own(child), admissionNo: own(child), studentName: child },
         ...{ status: true, doj: dateOf(today()) },
       }),
-    async join(child: string, name: string, { stop = '', feeId = '', doj = today(), dol = '' } = {}) {
+    async join(
+      child: string,
+      name: string,
+      {
+        stop = '',
+        feeId = '',
+        doj = today(),
+        dol = '',
+      }: Partial<Record<'stop' | 'doj' | 'dol', string>> & { feeId?: string | null } = {},
+    ) {
       const row = { action: 'U', studentID: own(child), doj, dol, stop: stop && own(stop), feeId: feeId && own(feeId) }
-      const cells: Record<string, string> = row
-      const data = [Object.keys(sheetLayouts[23].columns).map(column => cells[column] ?? '')]
+      const cells: Record<string, string | null> = row
+      const data = [Object.keys(sheetLayouts[23].columns).map(column => (column in cells ? cells[column]! : ''))]
       const { refused } = await principal.call('load', { schl: schoolID, dtype: '23', cls: classId(name), data })
       if (refused[0]) throw new Error(refused[0].text)
     },

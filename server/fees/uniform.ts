@@ -22,6 +22,7 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { defined } from '../setup/members/stays.ts'
 
 const isFamily = (context: Context, { studentKey }: { studentKey: string }) =>
   familyFinds(context, 'uniformOrders', studentKey)
@@ -75,23 +76,27 @@ export const rules = [
 
 export const measurementId = (studentKey: string) => `${studentKey}-measure`
 
-/** The measures that are given, in centimetres. */
+/** The measures that are given, in centimetres. `null` takes one back. */
 export const measuresIn = (given: (measure: Measure) => unknown) =>
-  measures.flatMap(measure => {
+  measures.flatMap((measure): [Measure, number | undefined][] => {
     const value = given(measure)
     if (value === undefined || value === '') return []
+    if (value === null) return [[measure, undefined]]
     if (!(Number(value) >= 0 && Number(value) <= 250)) throw wrong(`${value} is no measure in centimetres.`)
-    return [[measure, Number(value)] as const]
+    return [[measure, Number(value)]]
   })
 
 /** The other measures stay as they were. */
-export function keepMeasures(store: Records, student: Student, taken: ReturnType<typeof measuresIn>, at = new Date()) {
+export function keepMeasures(
+  store: Records,
+  student: Student,
+  taken: readonly (readonly [Measure, number | undefined])[],
+  at = new Date(),
+) {
   const _id = measurementId(student._id)
-  store.put(Measurements, {
-    ...store.get(Measurements, _id),
-    ...Object.fromEntries(taken),
-    ...{ _id, schoolID: student.schoolID, studentKey: student._id, createdDt: at },
-  })
+  const all = { ...store.get(Measurements, _id), ...Object.fromEntries(taken) }
+  const whose = { _id, schoolID: student.schoolID, studentKey: student._id }
+  store.put(Measurements, { ...defined(all), ...whose, createdDt: at })
 }
 
 const classOf = (student: Student) => mainAmong(student.currClasses)?.cls ?? ''

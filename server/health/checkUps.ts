@@ -1,14 +1,13 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
-import type { Student } from '../../contract/people/student.ts'
-import { mainAmong } from '../../contract/people/student.ts'
+import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { filledIn, found, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import { called, found, type Sheets, save } from '../setup/sheets.ts'
 import { lineOf } from './classList.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
@@ -53,26 +52,33 @@ export const publications: Publishers = {
   studentotherMed: signedIn((context, id) => [records(CheckUps, { studentID: patientOf(context, id)._id })]),
 }
 
+/** By number or id. */
+const studentNamed = ({ store }: Context, named: string) =>
+  store.get('Student', named) ?? called(store, Students, 'studentID', named)
+
 /** By its id, with or without the school's code. Where none is named it is the student's present class. */
-function classNamed({ store }: Context, { schoolID, studentID, currClasses }: Student, named: string) {
-  if (named)
-    return found(store.get('Classyear', named) ?? store.get('Classyear', `${schoolID}-${named}`), `class ${named}`)._id
-  return found(mainAmong(currClasses)?.classId, `class for student ${studentID}`)
-}
+const classNamed = ({ store }: Context, { schoolID, currClasses }: Student, named: string | null | undefined) =>
+  named
+    ? (store.get('Classyear', named) ?? store.get('Classyear', `${schoolID}-${named}`))?._id
+    : mainAmong(currClasses)?.classId
 
 export const sheets: Sheets = {
   Medical: {
     who: keepers,
-    needs: ['studentID'],
-    // A row goes into the check-up of the same student, class and day, where others may have entered what it leaves empty.
-    load(context, { studentID: number, cls, date, ...findings }) {
-      const student = context.store.get('Student', number) ?? studentNumbered(context, number)
-      const whose = { studentID: student._id, classId: classNamed(context, student, cls) }
+    key(row, context) {
+      const student = studentNamed(context, row.studentID)
+      return student && [student._id, classNamed(context, student, row.cls), row.date ?? today()].join(' ')
+    },
+    // A row goes into the check-up of the same student, class and day, where others may have entered what it doesn't say.
+    load(context, { studentID: named, cls, date, ...findings }) {
+      const student = found(studentNamed(context, named), `student ${named}`)
+      const classId = found(classNamed(context, student, cls), cls ? `class ${cls}` : `class for student ${named}`)
+      const whose = { studentID: student._id, classId }
       if (!keeps(context, whose)) throw new Refused()
-      const day = date || today()
+      const day = date ?? today()
       const known = context.store.find(CheckUps, whose).find(each => dayOf(each.observationDate) === day)
       const identity = { ...whose, schoolID: student.schoolID, observationDate: dateOf(day) }
-      save(context, CheckUps, known, known ? filledIn(findings) : { ...identity, ...findings })
+      save(context, CheckUps, known, known ? findings : { ...identity, ...findings })
     },
     rows: context =>
       context.store

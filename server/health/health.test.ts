@@ -159,16 +159,19 @@ describe('check-ups', () => {
     const { studentID, _id } = pupil()
     const data = [
       [studentID, classOf(), '2020-03-02', '120', '25'],
-      [studentID, '', '2020-03-02', '121', ''],
+      [studentID, '', '04/03/2020', '121', ''],
       [studentID, '', '2020-03-03', 'tall'],
       ['nobody', '', '2020-03-02'],
-      [elsewhere().studentList![0]!.studentID, '', '2020-03-02'],
+      [elsewhere().studentList![0]!.studentID!, '', '2020-03-02'],
       ['', '', ''],
     ]
     const outcome = await teacher.call('loadmedi', { schl: 'GRN', dtype: 'Medical', data })
     expect([outcome.loaded, outcome.refused.map(each => each.row)]).toEqual([2, [3, 4, 5]])
     const loaded = store.find(CheckUps, { studentID: _id }).filter(each => each.observationDate < dateOf('2021-01-01'))
-    expect(loaded.map(({ hgt, wgt, stdId }) => [hgt, wgt, stdId])).toEqual([[121, 25, studentID]])
+    expect(loaded.map(({ hgt, wgt, stdId }) => [hgt, wgt, stdId])).toEqual([
+      [120, 25, studentID],
+      [121, undefined, studentID],
+    ])
   })
 })
 

@@ -8,7 +8,7 @@ import { rule } from '../core/rights/rules.ts'
 import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
-import { called, filledIn, found, type Row, type Sheet } from '../setup/sheets.ts'
+import { after, called, changesIn, found, type Row, type Sheet, unemptied } from '../setup/sheets.ts'
 import { discard, lendingsOf, putOnShelf } from './shelf.ts'
 
 const librarian = only(librarians)
@@ -47,7 +47,7 @@ export const catalogueOf = ({ store, school }: Context) =>
   store.find(Books, { schoolID: school()._id }, { sort: { bookId: 1 } })
 
 /** A book that comes into the catalogue may be out already. From then on only the desk says where it is. */
-function arrival({ asker }: Context, bookAvailable: string): Partial<Book> {
+function arrival({ asker }: Context, bookAvailable: Row<'book'>['bookAvailable']): Partial<Book> {
   if (bookAvailable && bookAvailable !== 'Available' && bookAvailable !== 'InCirculation')
     throw wrong('Availability: a new book is "Available" or "InCirculation".')
   return {
@@ -57,38 +57,42 @@ function arrival({ asker }: Context, bookAvailable: string): Partial<Book> {
   }
 }
 
+/** The book that a row means. Without the internal id, only the same title says that it is the one which bears its number. */
+function bookIn({ store }: Context, { _id, bookId, bookTitle }: Row<'book'>) {
+  if (_id) return found(store.get(Books, _id), `book with the internal id ${_id}`)
+  const namesake = bookId ? called(store, Books, 'bookId', bookId) : undefined
+  return namesake && (bookTitle === undefined || namesake.bookTitle === bookTitle) ? namesake : undefined
+}
+
 function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'book'>) {
   const { store } = context
-  if (!cells.bookId || !cells.bookTitle) throw wrong('A book needs its Book Id and its Book Title.')
-  const namesake = called(store, Books, 'bookId', cells.bookId)
-  // Without the internal id, only the same title says that a row means the book which bears its number.
-  const known = _id
-    ? found(store.get(Books, _id), `book with the internal id ${_id}`)
-    : namesake?.bookTitle === cells.bookTitle
-      ? namesake
-      : undefined
-  if (namesake && namesake !== known) throw wrong(`Book Id ${cells.bookId} belongs to "${namesake.bookTitle}".`)
+  const known = bookIn(context, { _id, ...cells })
+  const bookId = after(cells.bookId, known?.bookId)
+  if (!bookId || !after(cells.bookTitle, known?.bookTitle)) throw wrong('A book needs its Book Id and its Book Title.')
+  const namesake = called(store, Books, 'bookId', bookId)
+  if (namesake && namesake._id !== known?._id) throw wrong(`Book Id ${bookId} belongs to "${namesake.bookTitle}".`)
 
-  // A row with the internal id has come from the library with all its cells. Any other says nothing by an empty one.
-  const said = _id ? cells : filledIn(cells)
-  const bookStatus = cells.bookStatus || known?.bookStatus || 'Active'
-  const { value, problems } = checkRecord(idlibMainSchema, { ...said, bookStatus, schoolID: context.school()._id })
+  const book = { ...(known ?? arrival(context, bookAvailable)), ...changesIn(cells) }
+  const bookStatus = unemptied(cells.bookStatus, 'Status') ?? known?.bookStatus ?? 'Active'
+  const { value, problems } = checkRecord(idlibMainSchema, { ...book, bookStatus, schoolID: context.school()._id })
   if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
-  const unsaid = known && Object.fromEntries(Object.entries(known).filter(([field]) => !(field in said)))
-  const book = { ...(unsaid ?? arrival(context, bookAvailable)), ...value, _id: known?._id ?? newId() }
-  keepByRules(store, Books, book._id, book)
+  const kept = { ...book, ...value, _id: known?._id ?? newId() }
+  keepByRules(store, Books, kept._id, kept)
 }
 
 function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {
   if (!_id && !bookId) throw wrong('A book is deleted by its Internal Id or its Book Id.')
-  const book = found(_id ? store.get(Books, _id) : called(store, Books, 'bookId', bookId), `book ${bookId || _id}`)
+  const named = _id ? store.get(Books, _id) : called(store, Books, 'bookId', bookId!)
+  const book = found(named, `book ${bookId ?? _id}`)
   const loan = lendingsOf(store, book).find(each => each.recType === 'Allotted')
   if (loan) throw wrong(`"${book.bookTitle}" is lent to ${loan.loanerName}.`)
   discard(store, book)
 }
 
 const sheet: Sheet<Row<'book'>> = {
-  needs: [],
+  // The number may change, the internal id doesn't.
+  key: ({ _id, bookId }, { store }) =>
+    _id ?? (bookId ? (called(store, Books, 'bookId', bookId)?._id ?? bookId) : undefined),
   load: (context, row) => (row.action === 'Delete' ? deleteRow : insertRow)(context, row),
   rows: catalogueOf,
 }

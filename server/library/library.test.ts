@@ -130,7 +130,7 @@ test('a book that goes out of use is held for nobody, and who waited for it hear
 })
 
 describe('the sheet of books', () => {
-  const load = async (data: (string | number)[][]) =>
+  const load = async (data: (string | number | null)[][]) =>
     (await as('librarian')).call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
 
   test('sent back as it came changes nothing, whatever it says of availability', async () => {
@@ -140,17 +140,17 @@ describe('the sheet of books', () => {
     expect(store.find(Books)).toEqual(before)
   })
 
-  test('empties a field only by a row that was loaded from the library', async () => {
+  test('empties a field only by a cell that was emptied', async () => {
     const before = book('B1003')
-    await load([['Insert', '', 'B1003', before.bookTitle!]])
-    expect(book('B1003')).toEqual(before)
+    await load([['Insert', '', 'B1003']])
     await load([['Insert', before._id, 'B1003', before.bookTitle!]])
+    expect(book('B1003')).toEqual(before)
+    await load([['Insert', before._id, '', '', null]])
     expect(book('B1003').bookAuthor).toBeUndefined()
   })
 
   test('adds, renames and deletes, but overwrites no other book and forgets no loan', async () => {
     const outcome = await load([
-      ['Insert', '', 'N1', 'New'],
       ['Insert', '', 'N1', 'New', 'An Author'],
       ['Insert', '', 'B1003', 'Another title'],
       ['Insert', book('B1002')._id, 'B1002', 'Renamed'],
@@ -158,7 +158,7 @@ describe('the sheet of books', () => {
       ['Delete', '', 'B1045'],
       ['NoAction', '', 'N2', 'Not wanted'],
     ])
-    expect(outcome).toMatchObject({ loaded: 4, passed: 1, refused: [{ row: 3 }, { row: 5 }] })
+    expect(outcome).toMatchObject({ loaded: 3, passed: 1, refused: [{ row: 2 }, { row: 4 }] })
     expect(store.find(Books, { bookId: { $in: ['N1', 'N2', 'B1045'] } })).toMatchObject([
       { bookAuthor: 'An Author', bookStatus: 'Active', bookAvailable: 'Available' },
     ])

@@ -1,10 +1,11 @@
 import { dateOf, today } from '../../contract/days.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type ContactSchema, type Student, Students } from '../../contract/people/student.ts'
+import type { Given } from '../../contract/setup/reading.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { activity } from '../../contract/words.ts'
-import type { Context } from '../core/rights/access.ts'
-import { called, type Held, offered, type Row, type Sheets, save } from '../setup/sheets.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { called, changesIn, type Held, offered, type Row, read, type Sheets, save, unemptied } from '../setup/sheets.ts'
 import { addEmployee } from './employees.ts'
 import { addStudent } from './students.ts'
 
@@ -30,35 +31,42 @@ const contactFields = (place: 1 | 2) =>
     ...{ [`occupation${place}`]: 'occu', [`qualification${place}`]: 'qual' },
   }) as const satisfies Record<string, keyof ContactSchema>
 
-const fieldsIn = (row: Record<string, string>, fields: Record<string, string>) =>
+const fieldsIn = (row: Given, fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).map(([column, field]) => [field, row[column]]))
 
 const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fields: Record<string, F>) =>
   Object.fromEntries(Object.entries(fields).map(([column, field]) => [column, record[field]]))
 
-/** For what a record can't lack, or the sheet can't tell: there, an empty cell leaves the field as it is. */
-const filled = (cells: Record<string, string>) => Object.fromEntries(Object.entries(cells).filter(([, cell]) => cell))
+const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
 
-const statusIn = ({ status }: Row<0 | 1>) => (status ? status === 'Active' : undefined)
+/** A new record can't do without it. */
+function needed(cell: string | null | undefined, what: string) {
+  if (!cell) throw wrong(`${what} is missing.`)
+  return cell
+}
 
 const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
 
 const newEmployee = (context: Context, { teacherID, altId, name }: Row<0>) =>
-  addEmployee(context.store, { ...joining(context), teacherID, empID: altId || teacherID, teacherName: name })
+  addEmployee(context.store, {
+    ...joining(context),
+    ...{ teacherID, empID: altId || teacherID, teacherName: needed(name, 'Employee Name') },
+  })
 
-const newStudent = (context: Context, { studentID, admissionNo }: Row<1>) =>
-  addStudent(context.store, { ...joining(context), studentID, admissionNo: admissionNo || studentID })
+const newStudent = (context: Context, { studentID, admissionNo, name }: Row<1>) =>
+  addStudent(context.store, {
+    ...joining(context),
+    ...{ studentID, admissionNo: admissionNo || studentID, studentName: needed(name, 'Student Name') },
+  })
 
 export const sheets: Sheets = {
   0: {
-    needs: ['teacherID', 'name'],
-    key: row => row.teacherID,
     load(context, row) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
       save(context, Employees, known, {
         ...fieldsIn(row, employeeFields),
-        ...filled({ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation }),
-        status: statusIn(row),
+        ...{ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation },
+        status: read(row.status, isActive),
       })
     },
     rows: ({ store }) =>
@@ -71,20 +79,24 @@ export const sheets: Sheets = {
   },
 
   1: {
-    needs: ['studentID', 'name'],
-    key: row => row.studentID,
     load(context, row) {
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
       const [first, second, ...more] = known.contact ?? []
       save(context, Students, known, {
         ...fieldsIn(row, studentFields),
-        ...filled({ admissionNo: row.admissionNo, gender: row.gender, doj: row.doj }),
-        ...filled({ sType: row.studentType, picture: row.photo }),
-        status: statusIn(row),
-        house: { ...known.house, badgeId: row.house },
+        ...{
+          admissionNo: row.admissionNo,
+          gender: row.gender,
+          doj: row.doj,
+          sType: row.studentType,
+          picture: row.photo,
+        },
+        studentName: unemptied(row.name, 'Student Name'),
+        status: read(row.status, isActive),
+        house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
         contact: [
-          { ...first, ...fieldsIn(row, contactFields(1)) },
-          { ...second, ...fieldsIn(row, contactFields(2)) },
+          { ...first, ...changesIn(fieldsIn(row, contactFields(1))) },
+          { ...second, ...changesIn(fieldsIn(row, contactFields(2))) },
           ...more,
         ],
       })

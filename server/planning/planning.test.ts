@@ -121,7 +121,12 @@ describe('sheets', () => {
     const data = [row('5 a', 'Yoga'), row(classId('5', 'A'), 'Judo'), row('13-Z', 'Yoga')]
     const outcome = await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
     expect(outcome).toMatchObject({ loaded: 2, refused: [{ row: 3, text: 'There is no class 13-Z.' }] })
-    expect(store.find(TeachingSlots, { sTime: '06:00' })).toMatchObject([{ subject: 'Judo', day: 1, eTime: '06:30' }])
+    // The class may choose between two lessons, and a sheet that comes again doubles neither.
+    await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
+    expect(store.find(TeachingSlots, { sTime: '06:00' })).toMatchObject([
+      { subject: 'Yoga', day: 1, eTime: '06:30' },
+      { subject: 'Judo', day: 1, eTime: '06:30' },
+    ])
   })
 
   test('of periods leave a day as it is where the row says nothing of it, and free it by "NA"', async () => {
@@ -137,7 +142,7 @@ describe('sheets', () => {
     expect(await load('NA')).toEqual(['Judo'])
   })
 
-  test('of events take back what they gave, and refuse an id that comes twice', async () => {
+  test('of events take back what they gave, and load neither row of an id that comes twice', async () => {
     const principal = await as('principal')
     const before = store.count(CalendarEvents)
     const { alist } = await principal.call('returnData1', { dtype: 'Events', schl: 'GRN' })
@@ -146,9 +151,14 @@ describe('sheets', () => {
       type: 'eventdata',
       schl: 'GRN',
       dtype: 'Events',
-      data: [...alist, fair, fair],
+      data: [...alist, fair, fair, fair.with(0, 'F2'), fair.with(0, 'f2').with(3, 'Sowing')],
     })
-    expect(outcome).toMatchObject({ loaded: alist.length + 1, refused: [{ row: alist.length + 2 }] })
+    const last = alist.length + 4
+    expect(outcome).toMatchObject({
+      loaded: alist.length + 1,
+      repeated: 1,
+      refused: [{ row: last - 1 }, { row: last }],
+    })
     expect(store.count(CalendarEvents)).toBe(before + 1)
     expect(store.first(CalendarEvents, { eventID: 'F1' })?.eventFor).toEqual(['GRN', classId('5', 'A')])
   })

@@ -1,20 +1,28 @@
 import { dateOf } from '../../contract/days.ts'
 import { plainId } from '../../contract/ids.ts'
 import { CalendarEvents } from '../../contract/planning/events.ts'
-import { periodDays, TimetablePeriods } from '../../contract/planning/timetable.ts'
+import { periodDays, type TimetablePeriod, TimetablePeriods } from '../../contract/planning/timetable.ts'
 import { className } from '../../contract/setup/classyear.ts'
+import { keyIn } from '../../contract/setup/reading.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { found, type Sheets, save } from '../setup/sheets.ts'
+import { found, type Row, type Sheets, save } from '../setup/sheets.ts'
 
-/** The id of the class that a cell names: by that id, or as "5-A" or "5 A" where only one running class is called so. */
-function classIn({ store }: Context, cell: string) {
-  if (store.get('Classyear', cell)) return cell
-  const plain = (name: string) => plainId(name.replaceAll('-', ''))
-  const named = store.find('Classyear', { status: true }).filter(each => plain(className(each)) === plain(cell))
-  if (named.length > 1)
-    throw wrong(`Several classes are called ${cell}. Write ${named.map(each => each._id).join(' or ')}.`)
-  return found(named[0], `class ${cell}`)._id
+const plain = (name: string) => plainId(name.replaceAll('-', ''))
+
+const runningClasses = once(({ store }) =>
+  groupBy(store.find('Classyear', { status: true }), of => plain(className(of))),
+)
+
+/** The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". */
+const classesNamed = (context: Context, cell: string) =>
+  context.store.get('Classyear', cell) ? [cell] : (runningClasses(context).get(plain(cell)) ?? []).map(of => of._id)
+
+function classIn(context: Context, cell: string) {
+  const [id, another] = classesNamed(context, cell)
+  if (another) throw wrong(`Several classes are called ${cell}. Write ${id} or ${another}.`)
+  return found(id, `class ${cell}`)
 }
 
 /** Day by day the columns of the timetable's sheet, each with its field of the period. */
@@ -26,29 +34,41 @@ const dayColumns = (['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const).
     ] as const,
 )
 
-/** Spreadsheets write 09:30 as "9:30", or as "9:30:00". */
-const clock = (cell: string | undefined) => cell?.replace(/^\d:/, '0$&').replace(/(:\d\d):00$/, '$1')
+/** In how many cells a row says what a lesson has already. */
+const shared = (lesson: TimetablePeriod, row: Row<9>) =>
+  dayColumns.flat().filter(([column, field]) => row[column] && row[column] === lesson[field]).length
 
-const eventIdsMet = once(() => new Set<string>())
+/**
+ * The lesson that a row changes, if it isn't a new one. A class may have several at one time, such as its electives: these
+ * are told apart by subjects and teachers, and none is taken that another row says more of.
+ */
+function lessonMeant(context: Context, row: Row<9>, rows: readonly Row<9>[], lessons: readonly TimetablePeriod[]) {
+  const slotOf = (each: Row<9>) => [classesNamed(context, each.cls)[0], each.validFrom, each.start].join(' ')
+  const others = lessons.length ? rows.filter(each => each !== row && slotOf(each) === slotOf(row)) : []
+  const free = lessons.filter(each => !others.some(other => shared(each, other) > shared(each, row)))
+  const most = Math.max(...free.map(each => shared(each, row)))
+  const [lesson, another] = free.filter(each => shared(each, row) === most)
+  if (another) throw wrong(`${row.cls} has several lessons at ${row.start}, and this may be any of them.`)
+  return lesson
+}
+
 const loadableTypes = [...sheetLayouts.Events.columns.type[1]]
 
 export const sheets: Sheets = {
   9: {
-    needs: ['cls', 'validFrom', 'validTo', 'start', 'end'],
-    load(context, row) {
+    key: (row, context) => keyIn(sheetLayouts[9], { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
+    load(context, row, { rows }) {
       const key = {
         eventFor: classIn(context, row.cls),
         eventStart: dateOf(row.validFrom),
-        eventStartTime: clock(row.start),
+        eventStartTime: row.start,
       }
-      // A day of which the row says nothing stays as it is; "NA" frees it.
-      const given = dayColumns.filter(day => day.some(([column]) => row[column])).flat()
-      save(context, TimetablePeriods, context.store.first(TimetablePeriods, key), {
+      save(context, TimetablePeriods, lessonMeant(context, row, rows, context.store.find(TimetablePeriods, key)), {
         ...key,
         eventSchool: context.school()._id,
         eventEnd: row.validTo,
-        eventEndTime: clock(row.end),
-        ...Object.fromEntries(given.map(([column, field]) => [field, row[column]])),
+        eventEndTime: row.end,
+        ...Object.fromEntries(dayColumns.flat().map(([column, field]) => [field, row[column]])),
       })
     },
     rows: ({ store }) =>
@@ -63,30 +83,27 @@ export const sheets: Sheets = {
   },
 
   Events: {
-    needs: ['eventId', 'type', 'eventFor', 'title'],
-    key: row => row.eventId,
     load(context, row) {
       const { store } = context
       const eventSchool = context.school()._id
       const eventID = row.eventId
-      if (eventIdsMet(context).has(eventID)) throw wrong(`Event Id ${eventID} stands in an earlier row too.`)
-      const targets = row.eventFor.split(',').flatMap(cell => cell.trim() || [])
       // Events that were made in a form go by the id of their record.
-      save(context, CalendarEvents, store.first(CalendarEvents, { eventID }) ?? store.get(CalendarEvents, eventID), {
+      const known = store.first(CalendarEvents, { eventID }) ?? store.get(CalendarEvents, eventID)
+      const targets = row.eventFor.split(',').flatMap(cell => cell.trim() || [])
+      save(context, CalendarEvents, known, {
         eventID,
         eventSchool,
         eventType: row.type,
         eventFor: targets.map(cell => (cell.toUpperCase() === eventSchool ? eventSchool : classIn(context, cell))),
         eventTitle: row.title,
-        eventAllDay: row.allDay ? row.allDay === 'true' : !row.startTime,
-        eventReccur: row.recurring === 'true',
+        eventAllDay: row.allDay ?? (known ? row.allDay : String(!row.startTime)),
+        eventReccur: row.recurring ?? (known ? row.recurring : 'false'),
         eventDOW: row.days,
         eventStart: row.startDate,
         eventEnd: row.endDate,
-        eventStartTime: clock(row.startTime),
-        eventEndTime: clock(row.endTime),
+        eventStartTime: row.startTime,
+        eventEndTime: row.endTime,
       })
-      eventIdsMet(context).add(eventID)
     },
     rows: ({ store }) =>
       store.find(CalendarEvents, { eventType: { $in: loadableTypes } }, { sort: { eventStart: 1 } }).map(event => ({

@@ -1,16 +1,15 @@
 import { ResultSheets } from '../../contract/results/kinds.ts'
-import type { ResultSchema } from '../../contract/results/resultSheets.ts'
+import type { ResultSchema, StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
-import { found, including, type Row, type Sheets, studentNumbered } from '../setup/sheets.ts'
+import { after, found, including, type Row, type Sheets, studentNumbered, unemptied } from '../setup/sheets.ts'
 import { handOut, show, withdraw } from './resultSheets.ts'
 
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */
 
 /** This year's marks must find the student in the class. Of earlier years the school may have no classes on record. */
 function classIdOf({ store, school }: Context, { studentID, class1, section, year }: Row<'Results'>) {
-  if (!/^\d{4}$/.test(year)) throw wrong(`Year: “${year}” is not a year like 2026.`)
   const name = [class1, section].filter(Boolean).join('-')
   const known = store.find(Classes, { year }).find(each => className(each) === name)
   if (year !== school().currYear) return known?._id ?? `${school()._id}-${year}-${name}`
@@ -22,27 +21,48 @@ function classIdOf({ store, school }: Context, { studentID, class1, section, yea
   return of._id
 }
 
+/** Two subjects may have one name, and are then told apart by their codes. */
 function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'Results'>) {
   const isCategory = (each: ResultSchema) => each.category === category
-  const line = { subjectCode, subject, markrange: range, mark: marks }
-  const markd = including(categories.find(isCategory)?.markd ?? [], line, each => each.subject === subject)
-  return including(categories, { category, markd }, isCategory)
+  const isSubject = (each: ResultSchema['markd'][number]) =>
+    each.subject === subject && (!subjectCode || !each.subjectCode || each.subjectCode === subjectCode)
+  const before = categories.find(isCategory)?.markd ?? []
+  const known = before.find(isSubject)
+  const line = {
+    subjectCode: after(subjectCode, known?.subjectCode),
+    subject,
+    markrange: after(range, known?.markrange),
+    mark: marks,
+  }
+  return including(categories, { category, markd: including(before, line, each => each === known) }, isCategory)
+}
+
+/** A row says how a result starts. It neither shows nor hides the other marks of one that is there. */
+function isShown({ status }: Row<'Results'>, before: StudentResultSheet | undefined, marks: ResultSchema[]) {
+  const shows = unemptied(status, 'Status') ? status === 'Show' : !!before?.status
+  if (before && shows !== !!before.status && marks.flatMap(each => each.markd).length > 1)
+    throw wrong(
+      shows
+        ? 'The other marks of this result are hidden. “Change status - show” shows them all.'
+        : 'The other marks of this result are shown already.',
+    )
+  return shows
 }
 
 export const sheets: Sheets = {
   Results: {
-    needs: ['studentID', 'class1', 'reference', 'year', 'resultType', 'category', 'subject', 'marks'],
     load(context, row) {
-      const { class1, section, year: currYear, reference, resultType: resType, pdfRef, status } = row
+      const { class1, section, year: currYear, reference, resultType: resType, pdfRef } = row
       const { _id: studentID, schoolID: schoolId = '' } = studentNumbered(context, row.studentID)
       const known = { studentID, classId: classIdOf(context, row), reference, resType }
       const before = context.store.find(ResultSheets, known).find(sheet => sheet.resDetail)
+      const resDetail = withMark(before?.resDetail ?? [], row)
       const sheet = {
         ...{ ...known, schoolId, class1, currYear, msgFrom: 'SchoolAdmin' },
         ...(section && { section }),
-        ...(pdfRef && { pdfreference: pdfRef }),
-        status: status ? status === 'Show' : !!before?.status,
-        resDetail: withMark(before?.resDetail ?? [], row),
+        pdfreference: after(pdfRef, before?.pdfreference),
+        status: isShown(row, before, resDetail),
+        resDetail,
       }
       handOut(context, sheet, before, new Date())
     },

@@ -381,14 +381,15 @@ describe('a result sheet', () => {
       'Hide',
       '',
     ]
-    const data = [
-      row('S1001', 'Science', 12),
-      row('S1001', 'Art', 15),
-      row('S1001', 'Science', 17),
-      row('S1002', 'Art', 9),
-    ]
+    const data = [row('S1001', 'Science', 12), row('S1001', 'Art', 15), row('S1002', 'Art', 9)]
     const outcome = await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data })
-    expect(outcome.refused).toEqual([{ row: 4, text: 'There is no student S1002 in class 5-A.' }])
+    expect(outcome.refused).toEqual([{ row: 3, text: 'There is no student S1002 in class 5-A.' }])
+    const corrected = [row('S1001', 'Science', 17)]
+    await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: corrected })
+    const shown = [corrected[0]!.with(-2, 'Show')]
+    expect(await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: shown })).toMatchObject({
+      refused: [{ text: expect.stringMatching(/other marks .* hidden/) }],
+    })
     expect(sheet('GRN-S1001', '77')).toMatchObject({
       status: false,
       resDetail: [{ category: 'Practicals', markd: [{ subject: 'Science', mark: '17' }, { mark: '15' }] }],

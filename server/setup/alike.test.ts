@@ -47,7 +47,7 @@ it('takes “5 a” in the sheet of classes and of their students for 5-A', asyn
   const principal = await as('principal')
   const before = store.count('Classyear')
   const of = classNamed('5')
-  const rows = { '2': ['Insert', '5', 'a'], '3': ['I', '5', 'a', '', of.studentList![0]!.studentID] }
+  const rows = { '2': ['Insert', '5', 'a'], '3': ['I', '5', 'a', '', of.studentList![0]!.studentID!] }
   for (const [dtype, row] of Object.entries(rows))
     expect(await principal.call('load', { schl: schoolID, dtype, data: [row] })).toMatchObject({
       loaded: 1,

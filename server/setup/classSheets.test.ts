@@ -24,7 +24,7 @@ describe('sheets of people and classes', () => {
     await loads('3', ['I', '13', 'A', '2031', 'S900', '', '', 7])
     await loads('12', ['I', '13', 'A', '2031', 'eng', 'True', 'T900'])
     const term = (await (await sheet('7')).rows())[0]![1]!
-    expect(await (await sheet('24', 'GRN-2031-13-A')).load(['', term, '', 40], ['U', term, '', 60])).toEqual([])
+    expect(await (await sheet('24', 'GRN-2031-13-A')).load(['U', term, '', '60%'])).toEqual([])
     expect(store.get('Classyear', 'GRN-2031-13-A')).toMatchObject({
       typeOfClass: 'Main',
       currFilledSeat: 1,

@@ -1,11 +1,9 @@
 import { Terms } from '../../contract/results/terms.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
-import { byCode, type Sheets, save } from './sheets.ts'
+import { type Sheets, save } from './sheets.ts'
 
 export const sheets: Sheets = {
   6: {
-    needs: ['code', 'subject'],
-    key: byCode,
     load(context, { action, ...subject }) {
       const code = subject.code.toUpperCase()
       save(context, Subjects, context.store.first(Subjects, { code }), { ...subject, code })
@@ -14,8 +12,6 @@ export const sheets: Sheets = {
   },
 
   7: {
-    needs: ['code'],
-    key: byCode,
     load(context, { action, ...term }) {
       const code = term.code.toUpperCase()
       save(context, Terms, context.store.first(Terms, { code }), { ...term, code })

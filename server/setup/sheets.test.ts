@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { type Cache, collections } from '../../contract/collections.ts'
-import { classSheets, sheetOf } from '../../contract/setup/sheets.ts'
+import type { GivenCell, LoadOutcome } from '../../contract/setup/load.ts'
+import { classSheets, routeSheets, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()
@@ -13,49 +14,60 @@ const ofClass = { class1: '9', section: 'Z', year }
 const ofRoute = { route: 'R9', year }
 const instalment = { validFrom: day, validTo: day, payFrom: day, payTo: day }
 
-/** A new row for each kind of sheet. Later ones name what earlier ones have made. */
+/**
+ * A new row for each kind of sheet as people paste it, and how its cells read where that is another text. Later ones name
+ * what earlier ones have made.
+ */
 // biome-ignore format: a row of a sheet is a line
-const news: [dtype: number, cells: Cells][] = [
-  [0, { teacherID: 'E1', name: 'Ela Menon', gender: 'Female', dob: '1990-02-28' }],
-  [0, { teacherID: 'E2', name: 'Omar Khan' }],
-  [1, { studentID: 'N1', name: 'Nila Rao', dob: '2020-02-29', name1: 'Ravi Rao' }],
-  [1, { studentID: 'N2', name: 'Noor Ali' }],
-  [1, { studentID: 'N3', name: 'Neel Das' }],
-  [5, { code: 'NINE', desc: 'Ninth', title: 'Term 1', id: 'A', payment: '1200.5', ...instalment }],
-  [6, { code: 'LAT', subject: 'Latin' }],
-  [6, { code: 'GRK', subject: 'Greek' }],
-  [7, { code: 'T8', desc: 'Eighth term' }],
-  [16, { code: 'T9', desc: 'Ninth term' }],
-  [8, { code: 'OWL', type: 'Badge', desc: 'Owl', points: '5', applicableFor: 'Student' }],
-  [10, { code: 'FOX', type: 'Note', desc: 'Fox', points: '2', applicableFor: 'Teacher' }],
-  [2, { action: 'Insert', ...ofClass, typeOfClass: 'Main', feeTemplate: 'NINE' }],
-  [3, { ...ofClass, studentID: 'N1', rollNo: '1', feeId: 'NINE' }],
-  [14, { ...ofClass, studentID: 'N2', doj: day }],
-  [4, { ...ofClass, teacherID: 'E1', role: 'Class-Teacher' }],
-  [13, { ...ofClass, teacherID: 'E2', role: 'Assistant' }],
-  [12, { ...ofClass, subject: 'LAT', elective: 'True', teacherID: 'E1' }],
-  [15, { ...ofClass, subject: 'GRK', teacherID: 'E1' }],
-  [21, { subject: 'GRK', teacherID: 'E2' }],
-  [22, { teacherID: 'E2', role: 'Teacher' }],
-  [23, { studentID: 'N3', rollNo: '3' }],
-  [24, { term: 'T8', share: '40' }],
-  [9, { cls: 'GRN-2031-9-Z', validFrom: day, validTo: day, start: '09:00', end: '09:45', monSubject: 'LAT', monTeacher: 'E1' }],
-  [11, { year, studentID: 'N1', desc: 'Lost book', payBy: day, amount: '250' }],
-  [32, { status: 'true', code: 'D9', name: 'Ninth tracker', imei: '490154203237518', sim: '9000000009' }],
-  [31, { status: 'true', code: 'V9', registration: 'TN 09 Z 9', make: 'Tusker', model: 'Mini', capacity: '20' }],
-  [18, { code: 'ST9', name: 'Ninth Street', position: '13.05,80.25', charge: '500' }],
-  [17, { ...ofRoute, desc: 'Ninth route', busNo: 'V9', driverID: 'E2' }],
-  [30, { ...ofRoute, stop: 'ST9', pickUp: '07:30', number: '1' }],
-  [19, { ...ofRoute, studentID: 'N1', stop: 'ST9' }],
-  [20, { ...ofRoute, teacherID: 'E1', role: 'Assistant' }],
-  [51, { code: 'CAP9', desc: 'Cap' }],
-  [52, { code: 'CAP9', quantity: '10', date: day, rate: '80' }],
-  [53, { code: 'CAP9', quantity: '2', date: day, studentID: 'N1' }],
-  [54, { packId: 'P9', packDesc: 'Ninth pack', code: 'CAP9', quantity: '1' }],
-  [61, { code: 'CAP9', desc: 'Cap', sizes: 'S,M', inventoryCode: 'CAP9' }],
-  [62, { studentID: 'N1', neck: '11' }],
-  [63, { holder: 'N1', tagId: 'TAG-N1' }],
-  [64, { holder: 'E1', tagId: 'TAG-E1' }],
+const news: [dtype: string, pasted: Cells, read?: Cells][] = [
+  ['0', { teacherID: 'E1', name: 'Ela Menon', gender: 'f', status: 'ACTIVE', dob: '28/02/1990', doj: '1-Jun-20', mobile: '98480 22338, 98490 11111' }, { gender: 'Female', status: 'Active', dob: '1990-02-28', doj: '2020-06-01' }],
+  ['0', { teacherID: 'E2', name: 'Omar Khan' }],
+  ['1', { studentID: 'N1', name: 'Nila Rao', dob: '29-Feb-2020', doj: '3.6.2025', gender: 'FEMALE', studentType: 'rte', address: '=SUM(A1:A9)', name1: 'Ravi Rao', mobile1: '+91 98480-22338' }, { dob: '2020-02-29', doj: '2025-06-03', gender: 'Female', studentType: 'RTE' }],
+  ['1', { studentID: 'N2', name: 'Noor Ali' }],
+  ['1', { studentID: 'N3', name: 'Neel Das' }],
+  ['5', { code: 'NINE', desc: 'Ninth', title: 'Term 1', id: 'A', payment: '₹ 1,200.50', validFrom: '02/06/2031', validTo: '2-Jun-2031', payFrom: '2 June 2031', payTo: day }, { payment: '1200.5', ...instalment }],
+  ['6', { code: 'LAT', subject: 'Latin', assessmentType: 'SUB' }, { assessmentType: 'sub' }],
+  ['6', { code: 'GRK', subject: 'Greek' }],
+  ['7', { code: 'T8', desc: 'Eighth term' }],
+  ['16', { code: 'T9', desc: 'Ninth term' }],
+  ['8', { code: 'OWL', type: 'badge', desc: 'Owl', points: '5', applicableFor: 'student' }, { type: 'Badge', applicableFor: 'Student' }],
+  ['10', { code: 'FOX', type: 'Note', desc: 'Fox', points: '2', applicableFor: 'Teacher' }],
+  ['2', { action: 'insert', ...ofClass, typeOfClass: 'main', enrol: 'Yes', autoEnrol: 'FALSE', enrolFrom: '01/06/2031', enrolTo: '30/06/2031', maxSeats: '1,000', feeTemplate: 'NINE' }, { typeOfClass: 'Main', enrol: 'true', autoEnrol: 'false', enrolFrom: '2031-06-01', enrolTo: '2031-06-30', maxSeats: '1000' }],
+  ['3', { ...ofClass, studentID: 'N1', rollNo: '1', doj: '02/06/2031', feeId: 'NINE' }, { doj: day }],
+  ['14', { ...ofClass, studentID: 'N2', doj: day }],
+  ['4', { ...ofClass, teacherID: 'E1', doj: '02/06/2031', role: 'class teacher' }, { doj: day, role: 'Class-Teacher' }],
+  ['13', { ...ofClass, teacherID: 'E2', role: 'Assistant' }],
+  ['12', { ...ofClass, subject: 'LAT', elective: 'TRUE', teacherID: 'E1' }, { elective: 'True' }],
+  ['15', { ...ofClass, subject: 'GRK', elective: 'no', teacherID: 'E1' }, { elective: 'False' }],
+  ['21', { subject: 'GRK', teacherID: 'E2' }],
+  ['22', { teacherID: 'E2', doj: '3 Jun 2031', role: 'teacher' }, { doj: '2031-06-03', role: 'Teacher' }],
+  ['23', { studentID: 'N3', rollNo: '3', doj: '02/06/2031', dol: '27/12/2031' }, { doj: day, dol: '2031-12-27' }],
+  ['24', { term: 'T8', share: '40%' }, { share: '40' }],
+  ['9', { cls: 'GRN-2031-9-Z', validFrom: '02/06/2031', validTo: day, start: '9:00', end: '9:45 AM', monSubject: 'LAT', monTeacher: 'E1' }, { validFrom: day, start: '09:00', end: '09:45' }],
+  ['11', { year, studentID: 'N1', desc: 'Lost book', payBy: '02/06/2031', amount: 'Rs. 1,250/-' }, { payBy: day, amount: '1250' }],
+  ['32', { status: 'TRUE', code: 'D9', name: 'Ninth tracker', imei: '490154203237518', sim: '9000000009' }, { status: 'true' }],
+  ['31', { status: 'Yes', code: 'V9', registration: 'TN 09 Z 9', make: 'Tusker', model: 'Mini', capacity: '20', insurance: '31/12/2031', serviced: '15-Mar-26' }, { status: 'true', insurance: '2031-12-31', serviced: '2026-03-15' }],
+  ['18', { code: 'ST9', name: 'Ninth Street', position: '13.05,80.25', charge: '₹ 1,200' }, { charge: '1200' }],
+  ['18', { code: 'ST8', name: 'Eighth Street', position: '13.06,80.25', charge: '500/-' }, { charge: '500' }],
+  ['17', { ...ofRoute, desc: 'Ninth route', busNo: 'V9', driverID: 'E2', status: 'ACTIVE' }, { status: 'Active' }],
+  ['30', { ...ofRoute, stop: 'ST9', pickUp: '7:30', drop: '4:15 PM', number: '1' }, { pickUp: '07:30', drop: '16:15' }],
+  ['19', { ...ofRoute, studentID: 'N1', doj: '02/06/2031', dol: '27/12/2031', stop: 'ST9' }, { doj: day, dol: '2031-12-27' }],
+  ['20', { ...ofRoute, teacherID: 'E1', doj: '02/06/2031', role: 'assistant' }, { doj: day, role: 'Assistant' }],
+  ['301', { stop: 'ST8', pickUp: '07:40:00', number: '2' }, { pickUp: '07:40' }],
+  ['191', { studentID: 'N2', doj: '02/06/2031', stop: 'ST8' }, { doj: day }],
+  ['201', { teacherID: 'E2', doj: '02/06/2031', role: 'support staff' }, { doj: day, role: 'Support-staff' }],
+  ['51', { code: 'CAP9', desc: 'Cap' }],
+  ['52', { code: 'CAP9', quantity: '1,000', date: '02/06/2031', rate: '₹80.50' }, { quantity: '1000', date: day, rate: '80.5' }],
+  ['53', { code: 'CAP9', quantity: '2', date: '2-Jun-31', studentID: 'N1' }, { date: day }],
+  ['54', { packId: 'P9', packDesc: 'Ninth pack', code: 'CAP9', quantity: '1' }],
+  ['61', { code: 'CAP9', desc: 'Cap', sizes: 'S,M', inventoryCode: 'CAP9' }],
+  ['62', { studentID: 'N1', neck: '11' }],
+  ['63', { holder: 'N1', tagId: 'TAG-N1', active: 'yes', from: '15/03/2026' }, { active: 'Y', from: '2026-03-15' }],
+  ['64', { holder: 'E1', tagId: 'TAG-E1' }],
+  ['Results', { studentID: 'N1', class1: '9', section: 'Z', reference: '77', year, resultType: 'FA1', category: 'Main', subjectCode: 'HIN', subject: 'Language', range: '100-0', marks: '30', status: 'show' }, { status: 'Show' }],
+  ['Medical', { studentID: 'N1', cls: 'GRN-2031-9-Z', date: '15/03/2026', hgt: '120', wgt: '25' }, { date: '2026-03-15' }],
+  ['book', { action: 'insert', bookId: 'B9', bookTitle: 'Nine', bookPublishYear: '1999', bookPurchaseDate: '15/03/2026', bookPurchasePrice: '₹ 1,250', bookStatus: 'ACTIVE' }, { bookPurchaseDate: '2026-03-15', bookPurchasePrice: '1250', bookStatus: 'Active' }],
+  ['Events', { eventId: 'EV9', type: 'holiday', eventFor: 'GRN', title: 'Ninth day', allDay: 'TRUE', recurring: 'no', startDate: '02/06/2031', endDate: '2-Jun-2031' }, { type: 'Holiday', allDay: 'true', recurring: 'false', startDate: day, endDate: day }],
 ]
 
 let office: Awaited<ReturnType<typeof as>>
@@ -63,40 +75,52 @@ beforeAll(async () => {
   office = await as('principal')
 })
 
-/** A kind of sheet as the office works with it, its cells named by their columns. */
-function sheet(key: number, classId = 'GRN-2031-9-Z') {
-  const dtype = String(key)
-  const query = { schl: 'GRN', dtype, ...(classSheets.includes(dtype) && { cls: classId }) }
+/** Cells by the names of their columns. Nothing empties what is stored. */
+type Given = Record<string, GivenCell>
+
+/** A kind of sheet as the office works with it. */
+function sheet(dtype: string, classId = 'GRN-2031-9-Z', routeId = 'GRN-2031-R9') {
+  const cls = classSheets.includes(dtype) ? classId : routeSheets.includes(dtype) ? routeId : undefined
+  const query = { schl: 'GRN', dtype, cls }
   const { columns } = sheetOf(dtype)!
+  const isBook = dtype === 'book'
   const names = Object.keys(columns)
-  const action = columns.action![1]![0]!
+  const action = isBook ? 'Insert' : (columns.action?.[1]?.[0] ?? '')
   return {
-    load: (rows: Cells[]) =>
-      office.call('load', {
-        ...query,
-        data: rows.map(row => names.map(name => row[name] || (name === 'action' ? action : ''))),
-      }),
-    held: async () =>
-      (await office.call('returnData', query)).alist.map(cells =>
-        Object.fromEntries(names.map((name, column) => [name, String(cells[column])])),
-      ),
+    async load(rows: Given[]): Promise<LoadOutcome> {
+      const data = rows.map(row =>
+        names.map(name => (name === 'action' ? row[name] || action : name in row ? row[name]! : '')),
+      )
+      if (!isBook) return office.call('load', { ...query, data })
+      const outcome = await office.call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
+      return typeof outcome === 'string' ? { loaded: Number(/\d+/.exec(outcome)), passed: 0, refused: [] } : outcome
+    },
+    async held(): Promise<Cells[]> {
+      const rows = isBook
+        ? await office.call('returnLibBook', { schl: 'GRN' })
+        : (await office.call('returnData', query)).alist
+      return rows.map(cells => Object.fromEntries(names.map((name, column) => [name, String(cells[column])])))
+    },
   }
 }
 
 const counts = () => (Object.keys(collections) as Cache[]).map(cache => [cache, store.count(cache)])
 
-test.each(news)('sheet %i takes a new row, gives it back, and takes it once only', async (key, row) => {
-  const { load, held } = sheet(key)
-  const { action, ...cells } = row
-  expect(await held()).not.toContainEqual(expect.objectContaining(cells))
-  expect(await load([row])).toEqual({ loaded: 1, passed: 0, refused: [] })
-  const before = { rows: await held(), counts: counts() }
-  expect(before.rows).toContainEqual(expect.objectContaining(cells))
-  await load([row])
-  expect({ rows: await held(), counts: counts() }).toEqual(before)
-})
+test.each(news)(
+  'sheet %s stores a new row as it reads, gives it back, and takes it once only',
+  async (key, row, read) => {
+    const { load, held } = sheet(key)
+    const { action, ...cells } = { ...row, ...read }
+    expect(await held()).not.toContainEqual(expect.objectContaining(cells))
+    expect(await load([row])).toEqual({ loaded: 1, passed: 0, refused: [] })
+    const before = { rows: await held(), counts: counts() }
+    expect(before.rows).toContainEqual(expect.objectContaining(cells))
+    await load([row])
+    expect({ rows: await held(), counts: counts() }).toEqual(before)
+  },
+)
 
-test.each([...new Set(news.map(([key]) => key))])('sheet %i takes back all that it gives, unchanged', async key => {
+test.each([...new Set(news.map(([key]) => key))])('sheet %s takes back all that it gives, unchanged', async key => {
   const { load, held } = sheet(key, classNamed('5')._id)
   const state = async () => ({ rows: new Set(await held()), counts: counts() })
   const before = await state()
@@ -104,42 +128,65 @@ test.each([...new Set(news.map(([key]) => key))])('sheet %i takes back all that 
   expect(await state()).toEqual(before)
 })
 
-// biome-ignore format: a row of a sheet is a line
-test.each<[dtype: number, naming: Cells, more: Cells]>([
-  [0, { teacherID: 'E1', name: 'Ela Menon' }, { address: '1 Lake Road' }],
-  [1, { studentID: 'N1', name: 'Nila Rao' }, { name1: 'Ravi Rao', address: '2 Lake Road' }],
-  [2, { action: 'Insert', ...ofClass }, { desc: 'Ninth', maxSeats: '30' }],
-  [6, { code: 'lat', subject: 'Latin' }, { applicableFor: '9' }],
-  [7, { code: 'T8' }, { desc: 'Eighth term' }],
-  [8, { code: 'OWL', type: 'Badge', desc: 'Owl', points: '5' }, { image: 'https://pictures.example/owl.png' }],
-  [17, ofRoute, { desc: 'Ninth route' }],
-  [18, { code: 'ST9', name: 'Ninth Street', position: '13.05,80.25' }, { charge: '500' }],
-  [30, { ...ofRoute, stop: 'ST9' }, { pickUp: '07:30' }],
-  [31, { code: 'V9', registration: 'TN 09 Z 9' }, { make: 'Tusker' }],
-  [32, { code: 'D9', name: 'Ninth tracker', imei: '490154203237518' }, { sim: '9000000009' }],
-  [51, { code: 'CAP9', desc: 'Cap' }, { applicableFor: '9' }],
-  [61, { code: 'CAP9', desc: 'Cap', sizes: 'S,M' }, { inventoryCode: 'CAP9' }],
-])('sheet %i erases nothing when what it holds is inserted again', async (key, naming, more) => {
-  const { load, held } = sheet(key)
-  await load([{ ...naming, ...more }])
-  const before = await held()
-  expect(before).toContainEqual(expect.objectContaining(more))
-  expect(await load([naming])).toMatchObject({ loaded: 1 })
-  expect(await held()).toEqual(before)
-})
+/** Of a row that the school holds, what says which one it is and can't be left out, and the other cells that say something. */
+async function heldOf(key: string, row: Cells, read?: Cells) {
+  const { action: _, ...cells } = { ...row, ...read }
+  const layout = sheetOf(key)!
+  const said = [...layout.key, ...layout.needs].filter(name => cells[name])
+  const line = (await sheet(key).held()).find(each => said.every(name => each[name] === cells[name]))
+  const naming = Object.fromEntries([...layout.key, ...layout.needs].map(name => [name, line![name]!]))
+  return { line: line!, naming, others: Object.keys(cells).filter(name => !(name in naming)) }
+}
 
-test('an update empties what its cells leave empty', async () => {
-  await sheet(2).load([{ action: 'Update', ...ofClass }])
-  expect(store.need('Classyear', 'GRN-2031-9-Z').classDescription).toBeUndefined()
-})
+/** It follows the id. */
+const nameBeside: Cells = { teacherID: 'teacherName', driverID: 'driverName', studentID: 'name' }
+
+test.each(news)(
+  'sheet %s changes nothing by cells that say nothing, and empties one by one',
+  async (key, row, read) => {
+    const { load, held } = sheet(key)
+    const { line, naming, others } = await heldOf(key, row, read)
+    const before = await held()
+    await load([{ ...naming, action: row.action! }])
+    expect(await held()).toEqual(before)
+    for (const name of others) {
+      const { refused } = await load([{ ...naming, action: row.action ?? '', [name]: null }])
+      const beside = nameBeside[name]
+      const emptied = { [name]: name === 'elective' ? 'False' : '', ...(beside && beside in line && { [beside]: '' }) }
+      expect((await heldOf(key, naming)).line).toEqual({ ...line, ...(!refused.length && emptied) })
+      await load([{ ...naming, action: row.action ?? '', [name]: line[name]! }])
+    }
+  },
+)
+
+test.each(news)(
+  'sheet %s refuses what a spreadsheet has spoilt, and both of two rows about the same',
+  async (key, row) => {
+    const { load, held } = sheet(key)
+    const before = await held()
+    const { columns, key: names } = sheetOf(key)!
+    const name = Object.keys(columns).find(each => each !== 'action' && !names.includes(each))!
+    for (const spoilt of ['#N/A', '2.0261E+11'])
+      expect(await load([{ ...row, [name]: spoilt }])).toMatchObject({
+        loaded: 0,
+        refused: [{ row: 1, text: expect.stringContaining(spoilt) }],
+      })
+    if (names.some(each => row[each]))
+      expect(await load([row, { ...row, [name]: '77' }])).toMatchObject({
+        loaded: 0,
+        refused: [{ row: 1 }, { row: 2 }],
+      })
+    expect(await held()).toEqual(before)
+  },
+)
 
 test('students whom a sheet makes inactive leave their classes, and one whose row is refused stays', async () => {
-  const { refused } = await sheet(1).load([
+  const { refused } = await sheet('1').load([
     { studentID: 'N1', name: 'Nila Rao', status: 'Inactive' },
     { studentID: 'N2', name: 'Noor Ali', status: 'Inactive', house: 'NONE' },
     { studentID: 'N3', name: 'Neel Das', status: 'Inactive' },
   ])
   expect(refused).toMatchObject([{ row: 2 }])
-  expect(['N1', 'N2', 'N3'].map(id => store.need('Student', `GRN-${id}`).currClasses?.length)).toEqual([0, 1, 0])
+  expect(['N1', 'N2', 'N3'].map(id => store.need('Student', `GRN-${id}`).currClasses?.length)).toEqual([0, 2, 0])
   expect(store.need('Classyear', 'GRN-2031-9-Z').currFilledSeat).toBe(1)
 })

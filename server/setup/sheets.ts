@@ -4,6 +4,7 @@ import type { Doc } from '../../contract/collections.ts'
 import type { CalendarDate } from '../../contract/days.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import type { Given } from '../../contract/setup/reading.ts'
 import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
@@ -13,45 +14,57 @@ import type { Rolls } from './members/rolls.ts'
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetKey]?: Sheet<Row<K>> }
 
-type Columns<K extends SheetKey> = (typeof sheetLayouts)[K]['columns']
-type CellOf<Column> = Column extends readonly [string, readonly (infer Choice)[]] ? Choice | '' : string
+type Layout<K extends SheetKey> = (typeof sheetLayouts)[K]
+type Columns<K extends SheetKey> = Layout<K>['columns']
+type CellOf<Column> = Column extends readonly [string, readonly (infer Choice extends string)[]] ? Choice : string
 
-/** A row by the names of its columns: trimmed texts, empty where the cell is. Only a lenient list lets others in. */
-export type Row<K extends SheetKey> = { -readonly [Name in keyof Columns<K>]: CellOf<Columns<K>[Name]> }
+/**
+ * What a row says, by the names of its columns: texts as records take them, `null` where a cell was emptied, and nothing
+ * where it says nothing. What the sheet needs is there.
+ */
+export type Cells<K extends SheetKey> = {
+  -readonly [Name in Exclude<keyof Columns<K>, 'action' | Needed<K>>]?: CellOf<Columns<K>[Name]> | null | undefined
+} & { -readonly [Name in Needed<K> & keyof Columns<K>]: CellOf<Columns<K>[Name]> }
+type Needed<K extends SheetKey> = Layout<K>['needs'][number]
+
+/** With what is to be done. */
+export type Row<K extends SheetKey> = Cells<K> & ActionIn<Columns<K>>
+type ActionIn<C> = C extends { action: infer Column } ? { action?: CellOf<Column> | null | undefined } : unknown
 
 /** A row on its way back to the sheet. Its action stays empty. */
-export type Held<R> = { [Name in keyof R]?: string | number | boolean | CalendarDate | undefined }
+export type Held<R> = { [Name in keyof R]?: string | number | boolean | CalendarDate | null | undefined }
 
 /** What all rows of a sheet share. */
-interface Batch {
+interface Batch<R> {
   /** For changes of classes, which are written once after the last row. They aren't undone: make them last in a row. */
   rolls: Rolls
   /** For the sheets of one class. */
   classId: string
+  /** All that are to be loaded. */
+  rows: readonly R[]
 }
 
-export interface Sheet<R = Record<string, string>> {
+export interface Sheet<R = Given> {
   /** Administrators, unless it says otherwise. */
   who?: Who
   /** For the sheet of one route: answers it, or refuses the asker. */
   classOf?(context: Context, classId: string | undefined): Doc
-  /** The cells without which a row is refused. */
-  needs: readonly (keyof R & string)[]
-  /** What tells a row from all others. An insert of what the school holds already then erases nothing that it leaves empty. */
-  key?(row: R, context: Context): string
+  /** What a row is about, where its cells can say that in several ways. */
+  key?(row: R, context: Context): string | undefined
   /**
-   * Stores one row, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote, names the row to
-   * the sender and goes on with the next. A row without an action comes only where the empty one is among the sheet's.
+   * Stores what the cells of one row say, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote,
+   * names the row to the sender and goes on with the next. A row without an action comes only where the empty one is among
+   * the sheet's.
    */
-  load(context: Context, row: R, batch: Batch): void
+  load(context: Context, row: R, batch: Batch<R>): void
   /** What the school holds now. */
   rows(context: Context, classId: string): Held<R>[]
 }
 
 /** Cells as they go into a record: its schema makes dates and numbers of the texts. */
-type Filled<T> = { [Field in keyof T]?: T[Field] | string | undefined }
+type Filled<T> = { [Field in keyof T]?: T[Field] | string | null | undefined }
 
-/** Adds the record or overwrites the one that is there, by the rules of its kind. An empty cell empties its field. */
+/** Adds the record or changes the one that is there, by the rules of its kind. `null` empties a field. */
 export function save<T extends Doc>(
   context: Context,
   kind: Kind<T>,
@@ -62,14 +75,27 @@ export function save<T extends Doc>(
   return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
 }
 
-/** The cells that say something. */
-export const filledIn = (row: Record<string, string>) =>
-  Object.fromEntries(Object.entries(row).filter(([, cell]) => cell))
+/** What a cell stands for. It is still `null` where that was emptied, and nothing where it says nothing. */
+export const read = <C extends string, T>(cell: C | null | undefined, meaning: (cell: C) => T) =>
+  cell == null ? cell : meaning(cell)
 
-/** The `key` of records whose code is kept in capitals. */
-export const byCode = ({ code }: { code: string }) => code.toUpperCase()
+/** What a value is after a cell has been heard: the cell's, none where that was emptied, or the same as before. */
+export const after = <T>(cell: T | null | undefined, known: T | undefined) =>
+  cell === undefined ? known : (cell ?? undefined)
 
-/** A value that its column doesn't offer would have the row refused. It goes out as an empty cell, which has to keep it. */
+/** A cell that may say nothing, but not empty what can't do without a value. */
+export function unemptied<C>(cell: C | null | undefined, what: string) {
+  if (cell === null) throw wrong(`${what} can’t be empty.`)
+  return cell
+}
+
+/** What cells change of a class. What was emptied goes. */
+export const changesIn = <T extends object>(cells: T) =>
+  Object.fromEntries(
+    Object.entries(cells).flatMap(([field, cell]) => (cell === undefined ? [] : [[field, cell ?? undefined]])),
+  ) as { [Field in keyof T]?: Exclude<T[Field], null> }
+
+/** A value that its column doesn't offer would have the row refused. It goes out as an empty cell, which keeps it. */
 export const offered = ([, choices]: readonly [string, readonly string[]], value = '') =>
   choices.includes(value) ? value : ''
 

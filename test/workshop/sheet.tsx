@@ -2,16 +2,20 @@ import { useSignal } from '@preact/signals'
 import { LoadSheet } from '../../client/kit/sheet/LoadSheet.tsx'
 import type { LoadBatch } from '../../contract/setup/load.ts'
 
-const columns = [
-  ['Check', ['I', 'U', 'D']],
-  'Student\nID',
-  'Name',
-  ['Gender', ['Male', 'Female'], { lenient: true }],
-  ['DOB\nYYYY-MM-DD', 'day'],
-  ['Start\nTime', 'time'],
-  ['Marks', 'number'],
-  'Of 100',
-] as const
+const shape = {
+  columns: {
+    action: ['Check', ['I', 'U', 'D']],
+    studentID: 'Student\nID',
+    name: 'Name',
+    gender: ['Gender', ['Male', 'Female'], { lenient: true }],
+    dob: ['DOB\nYYYY-MM-DD', 'day'],
+    start: ['Start\nTime', 'time'],
+    marks: ['Marks', 'number'],
+    share: 'Of 100',
+  },
+  key: ['studentID'],
+  needs: ['studentID'],
+} as const
 
 /** A sheet beside what it last sent. */
 export default function SheetPage() {
@@ -20,7 +24,7 @@ export default function SheetPage() {
     <>
       <h1 class="font-semibold text-lg">Load Data for Student</h1>
       <LoadSheet
-        columns={columns}
+        of={shape}
         dtype="workshop"
         keep
         load={async () => [['U', '1001', 'Asha', 'Female', '2014-05-31', '09:00', 7, '=G1*10']]}

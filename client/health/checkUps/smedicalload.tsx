@@ -5,8 +5,6 @@ import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 
-const columns = Object.values(sheetLayouts.Medical.columns)
-
 /** The check-ups of many students at once. */
 export default function smedicalload() {
   return (
@@ -19,7 +17,7 @@ export default function smedicalload() {
         </p>
       </div>
       <LoadSheet
-        columns={columns}
+        of={sheetLayouts.Medical}
         dtype="Medical"
         keep
         send={batch => {

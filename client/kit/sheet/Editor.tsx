@@ -62,7 +62,7 @@ export function Editor({ field, selection, left, width, onContextMenu }: Props) 
         aria-label={`${column.title}, row ${active.row + 1}`}
         aria-invalid={!!sheet.problem(active.row, active.column)}
         readOnly={column.rules.fixed}
-        inputMode={column.kind === 'number' ? 'decimal' : undefined}
+        inputMode={column.isNumeric ? 'decimal' : undefined}
         enterkeyhint="next"
         spellcheck={false}
         value={draft.value ?? text}

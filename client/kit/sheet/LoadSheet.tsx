@@ -1,20 +1,21 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import type { LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
+import { readSheet } from '../../../contract/setup/reading.ts'
+import type { SheetShape } from '../../../contract/setup/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
-import type { SheetColumn } from './columns.ts'
-import { isOutcome, Outcome, summaryOf } from './Outcome.tsx'
+import { isOutcome, Outcome, summaryOf, type Told } from './Outcome.tsx'
 import { Sheet } from './Sheet.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
 
 interface Props {
-  columns: readonly SheetColumn[]
+  of: SheetShape
   /** What the rows are. The device keeps one copy of each kind for each school. */
   dtype: string
   /** What else they belong to, as with useKept: an exam, a subject. */
@@ -23,28 +24,32 @@ interface Props {
   keep?: boolean
   /** Brings the rows that the service holds. */
   load?: () => Promise<readonly unknown[][] | undefined>
-  /** Says why these rows can't go to the service. */
+  /** Says why these rows can't go to the service. Empty ones aren't among them. */
   refuse?: (rows: LoadBatch['data']) => string | undefined
-  /** Takes the rows to the service. A text that it answers is said in place of `done`; a `LoadOutcome` is shown. */
+  /** Takes the rows to the service. A text that it answers is said in place of `done`; a `LoadOutcome` tells of each row. */
   send: (batch: LoadBatch) => Promise<unknown>
   done?: string
   /** More buttons. */
   children?: ComponentChildren
 }
 
-/** A sheet whose rows go to the service all at once. */
-export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
-  const sheet = useSheet([dtype, ...about], columns)
-  const batch = (data: LoadBatch['data']): LoadBatch => ({ type: 'inputdata', schl: state.school!, dtype, data })
+const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
+
+/** A sheet whose rows go to the service all at once. It keeps those that the service doesn't take. */
+export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
+  const names = Object.keys(of.columns)
+  const key = of.key.map(name => names.indexOf(name))
+  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, key)
+  const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
-  const store = (rows: LoadBatch) => groundLData.replace(copy, rows)
-  const outcome = useSignal<LoadOutcome | undefined>(undefined)
+  const store = () => groundLData.replace(copy, batch(sheet.rows.map(row => row.cells)))
+  const outcome = useSignal<Told | undefined>(undefined)
 
   const mayReplace = () => !sheet.unsaved || mayDiscard()
 
   const save = useTask(async () => {
     toast.info('Please note data is stored locally, do not switch computers', 'Information')
-    await store(batch(sheet.rows))
+    await store()
     sheet.saved()
   })
   const restore = async () => {
@@ -62,29 +67,38 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
     { failed: '' },
   )
   const update = useTask(async () => {
-    const rows = batch(sheet.values())
-    const problem = refuse?.(rows.data)
+    const problem = refuse?.(sheet.values().filter(isFilled))
     if (problem) {
       toast.error(problem, 'Note')
       return false
     }
-    const data = sheet.touched()
-    if (!data.some(row => row.length)) {
+    const said = sheet.said()
+    if (!said.some(row => row.length)) {
       toast.info('No row has been changed.', 'Note')
       return false
     }
+    const { sound, refused, passed } = readSheet(of, said)
+    // By their numbers, the rows that the service doesn't get or doesn't take, and why.
+    const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
+    const sendable = sound.filter(({ row }) => !left.has(row)).length
     toast.info('Please note a copy of data is stored locally', 'Information')
-    await store(rows)
+    await store()
     try {
       outcome.value = undefined
-      const answer = await send({ ...rows, data })
-      if (isOutcome(answer)) {
-        outcome.value = answer
-        const [first] = answer.refused
-        if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(answer)}`)
+      const data = said.map((row, at) => (left.has(at + 1) ? [] : row))
+      const answer = sendable || !left.size ? await send(batch(data)) : { loaded: 0, passed: 0, refused: [] }
+      const told = isOutcome(answer) ? answer : { loaded: sendable, passed: passed.length, refused: [] }
+      for (const { row, text } of told.refused) left.set(row, text)
+      const failed = left.size
+      for (const row of passed) left.set(row, 'The "Check" cell is empty.')
+      sheet.keepOnly(left)
+      if (left.size) await store()
+      if (isOutcome(answer)) outcome.value = { ...told, refused: failed }
+      if (failed) {
+        const [{ row, text }] = sheet.refused as [LoadOutcome['refused'][number]]
+        throw new Error(`in row ${row}: ${text} ${summaryOf({ ...told, refused: failed })}`)
       }
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
-      sheet.clearAll()
     } catch (error) {
       toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
       return false
@@ -94,7 +108,7 @@ export function LoadSheet({ columns, dtype, about = [], keep, load, refuse, send
   return (
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
-      {outcome.value && <Outcome of={outcome.value} />}
+      {outcome.value && <Outcome of={outcome.value} left={sheet.refused} />}
       <div class="flex flex-wrap gap-2">
         {keep && (
           <>

@@ -4,28 +4,32 @@ import { ScrollBox } from '../ScrollBox.tsx'
 export const isOutcome = (answer: unknown): answer is LoadOutcome =>
   typeof answer === 'object' && !!answer && 'refused' in answer
 
+/** What became of the rows, with the number of those that were refused here or by the service. */
+export type Told = Omit<LoadOutcome, 'refused'> & { refused: number }
+
 const rows = (count: number) => (count === 1 ? '1 row was' : `${count} rows were`)
 
-export const summaryOf = ({ loaded, passed, refused }: LoadOutcome) =>
+export const summaryOf = ({ loaded, passed, refused, repeated }: Told) =>
   [
     `${rows(loaded)} loaded.`,
-    refused.length && `${rows(refused.length)} refused.`,
+    refused && `${rows(refused)} refused.`,
+    repeated && `${rows(repeated)} passed over for repeating another.`,
     passed && `${rows(passed)} passed over for an empty "Check" cell.`,
   ]
     .filter(Boolean)
     .join(' ')
 
-/** Stays under the sheet while people mend the rows that it names. */
-export const Outcome = ({ of }: { of: LoadOutcome }) => (
+/** Stays under the sheet while people mend the rows that it still holds. */
+export const Outcome = ({ of, left }: { of: Told; left: LoadOutcome['refused'] }) => (
   <div
     role="status"
-    class={`alert alert-soft block ${of.refused.length ? 'alert-error' : of.passed ? 'alert-info' : 'alert-success'}`}
+    class={`alert alert-soft block ${of.refused ? 'alert-error' : of.passed ? 'alert-info' : 'alert-success'}`}
   >
     <p class="font-semibold">{summaryOf(of)}</p>
-    {of.refused.length > 0 && (
+    {left.length > 0 && (
       <ScrollBox label="Refused rows" class="mt-2 max-h-48">
         <ul class="grid gap-1">
-          {of.refused.map(({ row, text }) => (
+          {left.map(({ row, text }) => (
             <li key={row}>
               Row {row}: {text}
             </li>

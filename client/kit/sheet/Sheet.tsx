@@ -97,7 +97,10 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
         )}
         <IconButton icon={EllipsisVertical} label="Row menu" onClick={event => openMenu(menu.current!, event)} />
         <p role="status" class="problem min-w-0 grow">
-          {sheet.problem(active.row, active.column) ?? leftOut(sheet)}
+          {sheet.problem(active.row, active.column) ??
+            sheet.rows[active.row]!.refused ??
+            sheet.leftOut.value ??
+            sheet.firstProblem}
         </p>
       </div>
       <RowMenu menu={menu} selection={selection} />
@@ -108,11 +111,6 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
 function widthOf({ title, kind, rules }: Column) {
   const longest = Math.max(...title.split('\n').map(line => line.length))
   return rules.width ?? Math.min(220, Math.max(kind === 'text' ? 110 : 90, 30 + 7.5 * longest))
-}
-
-function leftOut({ refused }: SheetRows) {
-  const [first, ...more] = refused.value.values()
-  return first && (more.length ? `${more.length + 1} values were left out: ${first}, …` : first)
 }
 
 /** A press on a title orders the rows by it; another one turns them round. */
@@ -173,7 +171,7 @@ function Rows({ selection, view, spans, focus, onContextMenu }: RowsProps) {
       <tr style={{ height: `${view.before}px` }} />
       {Array.from({ length: view.last - view.first }, (_, i) => view.first + i).map(row => (
         <tr key={row} data-key={row} style={rowStyle} aria-rowindex={row + 1}>
-          <th scope="row" data-row={row}>
+          <th scope="row" data-row={row} class={sheet.rows[row]!.refused && 'wrong'} title={sheet.rows[row]!.refused}>
             {row + 1}
           </th>
           {spans.map(({ column, span }, i) =>
@@ -199,12 +197,12 @@ function Rows({ selection, view, spans, focus, onContextMenu }: RowsProps) {
 }
 
 function classOf({ sheet, holds }: Selection, row: number, column: number) {
-  const { kind, rules } = sheet.columns[column]!
+  const { isNumeric, rules } = sheet.columns[column]!
   const classes = {
     selected: holds(row, column),
     wrong: sheet.problem(row, column),
     'read-only': rules.fixed,
-    number: kind === 'number',
+    number: isNumeric,
   }
   return Object.keys(classes)
     .filter(name => classes[name as keyof typeof classes])

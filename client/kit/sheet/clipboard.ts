@@ -1,3 +1,5 @@
+import { harmless } from '../../../contract/words.ts'
+
 /** Cells as programs hand them to each other: tabs between cells, line ends between rows, quotes around what has either. */
 
 const cells = /(?:"((?:[^"]|"")*)"(?=[\t\r\n]|$)|([^\t\r\n]*))(\t|\r\n|\r|\n|$)/g
@@ -5,7 +7,7 @@ const cells = /(?:"((?:[^"]|"")*)"(?=[\t\r\n]|$)|([^\t\r\n]*))(\t|\r\n|\r|\n|$)/
 export function readCells(text: string): string[][] {
   const rows: string[][] = [[]]
   for (const [, quoted, plain, end] of text.replace(/\r?\n$/, '').matchAll(cells)) {
-    rows.at(-1)!.push(quoted?.replaceAll('""', '"') ?? plain!)
+    rows.at(-1)!.push((quoted?.replaceAll('""', '"') ?? plain!).replace(/^'(?=[=+\-@])/, ''))
     if (!end) break
     if (end !== '\t') rows.push([])
   }
@@ -16,7 +18,7 @@ export const writeCells = (rows: readonly (readonly unknown[])[]) =>
   rows
     .map(row =>
       row
-        .map(String)
+        .map(cell => harmless(String(cell)))
         .map(cell => (/[\t\r\n]|^"/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
         .join('\t'),
     )

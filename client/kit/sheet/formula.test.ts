@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { columnName, reckoner } from './formula.ts'
 
 const rows = [
-  ['Asha', 42, '58', '', '=B1+C1'],
-  ['Ben', 7.5, 'absent', 'x', '=E1*2'],
+  ['Asha', 42, '58', '', { formula: '=B1+C1' }],
+  ['Ben', 7.5, 'absent', 'x', { formula: '=E1*2' }],
 ]
 
 test.each([
@@ -24,7 +24,7 @@ test.each([
   ['"say ""yes"""', 'say "yes"'],
   ['AND(B1>1,NOT(A1="asha"))', false],
 ])('=%s comes to %j', (formula, result) => {
-  expect(reckoner([...rows, [`=${formula}`]])(2, 0)).toBe(result)
+  expect(reckoner([...rows, [{ formula: `=${formula}` }]])(2, 0)).toBe(result)
 })
 
 test.each([
@@ -39,7 +39,7 @@ test.each([
   ['CONSTRUCTOR("globalThis.ran=1")()', /no function/],
   ['[]["at"]["constructor"]("globalThis.ran=1")()', /not complete/],
 ])('=%s says why it comes to nothing', (formula, reason) => {
-  expect(() => reckoner([...rows, [`=${formula}`]])(2, 0)).toThrow(reason)
+  expect(() => reckoner([...rows, [{ formula: `=${formula}` }]])(2, 0)).toThrow(reason)
   expect(globalThis).not.toHaveProperty('ran')
 })
 

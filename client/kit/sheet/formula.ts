@@ -7,7 +7,16 @@ type Result = string | number | boolean
 /** A piece of a formula, reckoned when it is needed: one value, or all those of a range. */
 type Piece = () => Result | Result[]
 
-export const isFormula = (cell: unknown): cell is string => typeof cell === 'string' && /^=./.test(cell)
+/** Only what a person types computes. A text that was pasted or stored stays one, though it may begin with "=". */
+export interface Formula {
+  formula: string
+}
+
+export const isFormula = (content: unknown): content is Formula =>
+  typeof content === 'object' && !!content && 'formula' in content
+
+/** What somebody typed is a formula, if it is one. */
+export const formulaIn = (typed: string): Formula | undefined => (/^=./.test(typed) ? { formula: typed } : undefined)
 
 /** A, B … Z, AA, AB … */
 export const columnName = (column: number): string =>
@@ -193,18 +202,19 @@ const placeOf = (word: Word | undefined) =>
  * The same formula after rows were put in at a place, or so many taken out there (below 0): it goes on meaning the cells
  * that it meant. One that meant a row now gone has no result.
  */
-export const withRowsMoved = (formula: string, at: number, by: number) =>
-  formula.replace(/"(?:[^"]|"")*"|(?<![A-Z])(\$?[A-Z]{1,2}\$?)(\d+)(?![\w(])/gi, (whole, column, number) => {
+export const withRowsMoved = ({ formula }: Formula, at: number, by: number): Formula => ({
+  formula: formula.replace(/"(?:[^"]|"")*"|(?<![A-Z])(\$?[A-Z]{1,2}\$?)(\d+)(?![\w(])/gi, (whole, column, number) => {
     const row = Number(number) - 1
     if (!column || row < at) return whole
     return row < at - by ? '#GONE' : `${column}${row + 1 + by}`
-  })
+  }),
+})
 
 /** Binary fractions make 0.1 + 0.2 a little more than 0.3. */
 const tidy = (value: Result) => (typeof value === 'number' ? Number(value.toPrecision(14)) : value)
 
 /** What the cells of a sheet come to. A formula that comes to nothing throws and says why. */
-export function reckoner(rows: readonly (readonly (string | number)[])[]) {
+export function reckoner(rows: readonly (readonly (string | number | Formula)[])[]) {
   const known = new Map<string, Result | Error>()
   const cell = (row: number, column: number): Result => {
     const content = rows[row]?.[column] ?? ''
@@ -214,7 +224,7 @@ export function reckoner(rows: readonly (readonly (string | number)[])[]) {
       known.set(key, new Error('The formula needs its own result'))
       known.set(
         key,
-        attempt(() => tidy(new Reader(content.slice(1), cell).whole())),
+        attempt(() => tidy(new Reader(content.formula.slice(1), cell).whole())),
       )
     }
     const result = known.get(key)!

@@ -1,11 +1,23 @@
 import { computed, type Signal, signal } from '@preact/signals'
+import { plainId } from '../../../contract/ids.ts'
+import type { Cell, GivenCell } from '../../../contract/setup/load.ts'
+import { hasMonthFirst, monthDoubt } from '../../../contract/setup/reading.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
-import { Column, type SheetColumn } from './columns.ts'
-import { isFormula, reckoner, withRowsMoved } from './formula.ts'
+import { Column, type Content, isUnreadable, type SheetColumn, typedIn } from './columns.ts'
+import { formulaIn, isFormula, reckoner, withRowsMoved } from './formula.ts'
 
-type Cell = string | number
-type Row = readonly Cell[]
+/** What the service holds of a row, as far as it is known here. It stays with the row, however often that is changed. */
+interface Origin {
+  held?: readonly Cell[]
+}
+
+interface Row {
+  readonly cells: readonly Content[]
+  readonly origin: Origin
+  /** Why the service doesn't have it. */
+  readonly refused?: string
+}
 
 export interface Place {
   row: number
@@ -18,30 +30,41 @@ export interface Block extends Place {
   width: number
 }
 
-const placeKey = (row: number, column: number) => `${row} ${column}`
-
-const asText = (row: Row) => JSON.stringify(row)
-
 /** A cell made of what the service or a copy on the device holds. */
-const cellOf = (value: unknown): Cell =>
-  typeof value === 'number' ? value : value instanceof Date ? value.toISOString().slice(0, 10) : String(value ?? '')
+const contentOf = (value: unknown): Content => {
+  if (value instanceof Date) return value.toISOString().slice(0, 10)
+  return typeof value === 'object' && value
+    ? (value as Content)
+    : typeof value === 'number'
+      ? value
+      : String(value ?? '')
+}
+
+const isBlank = (cells: readonly Content[]) => cells.every(cell => cell === '')
 
 /** The rows of a sheet and all that is done to them. Every change can be taken back. */
 export class SheetRows {
   readonly columns: readonly Column[]
   readonly #rows: Signal<readonly Row[]>
-  readonly #results = computed(() => reckoner(this.rows))
+  readonly #results = computed(() =>
+    reckoner(this.rows.map(({ cells }) => cells.map(cell => (isUnreadable(cell) ? cell.text : cell)))),
+  )
   /** The rows as they were last loaded or saved. */
   #saved: readonly Row[]
-  /** Those that the service holds and nobody has touched since they were brought. */
-  #held: ReadonlySet<string> = new Set()
+  /** The records that were last brought, by their keys. */
+  #brought: ReadonlyMap<string, Origin> = new Map()
   #past: (readonly Row[])[] = []
   #future: (readonly Row[])[] = []
 
-  /** Why values that were last typed or pasted are not in their cells. */
-  readonly refused = signal<ReadonlyMap<string, string>>(new Map())
+  /** What was last pasted beside the columns. */
+  readonly leftOut = signal<string | undefined>(undefined)
 
-  constructor(columns: readonly SheetColumn[], rows: readonly unknown[][] = []) {
+  /** `key` are the places of the columns that say what a row is about. */
+  constructor(
+    columns: readonly SheetColumn[],
+    rows: readonly unknown[][] = [],
+    readonly key: readonly number[] = [],
+  ) {
     this.columns = columns.map(column => new Column(column))
     this.#rows = signal(this.#complete(rows))
     this.#saved = this.#rows.peek()
@@ -52,7 +75,7 @@ export class SheetRows {
   }
 
   get unsaved() {
-    return this.rows !== this.#saved && this.rows.some(row => row.some(cell => cell !== ''))
+    return this.rows !== this.#saved && this.rows.some(row => !isBlank(row.cells))
   }
 
   /** The rows are stored as they are now. */
@@ -61,18 +84,19 @@ export class SheetRows {
   }
 
   get #emptyRow(): Row {
-    return this.columns.map(() => '')
+    return { cells: this.columns.map(() => ''), origin: {} }
   }
 
   #complete(rows: readonly unknown[][]): readonly Row[] {
-    return rows.length ? rows.map(row => this.columns.map((_, column) => cellOf(row[column]))) : [this.#emptyRow]
+    if (!rows.length) return [this.#emptyRow]
+    return rows.map(row => ({ cells: this.columns.map((_, column) => contentOf(row[column])), origin: {} }))
   }
 
-  #change(rows: readonly Row[], refused = new Map<string, string>()) {
+  #change(rows: readonly Row[], leftOut?: string) {
     this.#past = [...this.#past.slice(-99), this.rows]
     this.#future = []
-    this.#rows.value = rows
-    this.refused.value = refused
+    this.#rows.value = rows.length ? rows : [this.#emptyRow]
+    this.leftOut.value = leftOut
   }
 
   #step(from: (readonly Row[])[], to: (readonly Row[])[]) {
@@ -80,7 +104,7 @@ export class SheetRows {
     if (!rows) return
     to.push(this.rows)
     this.#rows.value = rows
-    this.refused.value = new Map()
+    this.leftOut.value = undefined
   }
   undo = () => this.#step(this.#past, this.#future)
   redo = () => this.#step(this.#future, this.#past)
@@ -94,53 +118,63 @@ export class SheetRows {
   /** The rows that the service holds, in place of these. */
   bring(rows: readonly unknown[][]) {
     this.load(rows)
-    this.#held = new Set(this.values().map(asText))
+    for (const row of this.rows) row.origin.held = row.cells as readonly Cell[]
+    this.#brought = new Map(this.rows.map(row => [this.#about(row.cells), row.origin]))
+  }
+
+  #about = (cells: readonly Content[]) => this.key.map(column => plainId(typedIn(cells[column]!))).join('|')
+
+  /** Puts in what somebody typed: only that can be a formula. */
+  type({ row, column }: Place, text: string) {
+    const formula = formulaIn(text)
+    if (formula && !this.columns[column]!.rules.fixed)
+      this.#change(this.rows.with(row, this.#with(this.rows[row]!, new Map([[column, formula]]))))
+    else this.write({ row, column }, [[text]])
   }
 
   /**
-   * The values for the service, without the rows that are as they were brought: others may have changed those meanwhile. To
-   * leave each row its number, nothing stands in their place.
-   */
-  touched(): Cell[][] {
-    const rows = this.values()
-    const held = rows.map(asText).filter(row => this.#held.has(row))
-    // What was sent once is no longer as it was brought, even where it is put back.
-    this.#held = new Set(held)
-    return rows.map(row => (this.#held.has(asText(row)) ? [] : row))
-  }
-
-  /**
-   * Puts in what somebody types or pastes, from a place on. The sheet grows as far as the rows reach; what a column
-   * refuses stays out of its cell, and the cells beside it still get theirs.
+   * Puts in texts from a place on, as they read. The sheet grows as far as the rows reach. What a column can't read stays in
+   * its cell, and says why.
    */
   write({ row, column }: Place, texts: readonly (readonly string[])[]) {
     const rows = [...this.rows]
-    const refused = new Map<string, string>()
+    const into = this.columns.slice(column)
+    const swapped = into.map(({ kind }, x) => kind === 'day' && hasMonthFirst(texts, x))
+    let leftOut: string | undefined
     texts.forEach((line, y) => {
-      const cells = [...(rows[row + y] ?? this.#emptyRow)]
+      const cells = new Map<number, Content>()
       line.forEach((text, x) => {
-        const into = this.columns[column + x]
-        const problem = into ? into.refusal(text) : text && `There is no column for “${text}”`
-        if (problem) refused.set(placeKey(row + y, Math.min(column + x, cells.length - 1)), problem)
-        else if (into && !into.rules.fixed) cells[column + x] = into.cell(text)
+        const why = swapped[x] ? monthDoubt(text) : undefined
+        if (into[x]) !into[x].rules.fixed && cells.set(column + x, why ? { text, why } : into[x].content(text))
+        else if (text) leftOut ??= `There is no column for “${text}”`
       })
-      rows[row + y] = cells
+      rows[row + y] = this.#with(rows[row + y] ?? this.#emptyRow, cells)
     })
-    this.#change(rows, refused)
+    this.#change(rows, leftOut)
+  }
+
+  /**
+   * The row with other cells. Where several of them make it one about somebody else, the cells beside them don't keep what
+   * the service holds of whoever stood there.
+   */
+  #with({ cells: before, origin: { held }, origin }: Row, given: ReadonlyMap<number, Content>): Row {
+    const cells = before.map((cell, column) => given.get(column) ?? cell)
+    if (isBlank(cells)) return this.#emptyRow
+    const isSame = held && (this.#about(cells) === this.#about(held) || this.key.every(column => cells[column] === ''))
+    if (!held || isSame) return { cells, origin }
+    const other = this.#brought.get(this.#about(cells)) ?? {}
+    const isOld = (column: number) => given.size > 1 && !given.has(column) && cells[column] === held[column]
+    return { cells: cells.map((cell, column) => (isOld(column) ? (other.held?.[column] ?? '') : cell)), origin: other }
   }
 
   clear({ row, column, height, width }: Block) {
     this.write({ row, column }, Array(height).fill(Array(width).fill('')))
   }
 
-  clearAll() {
-    this.clear({ row: 0, column: 0, height: this.rows.length, width: this.columns.length })
-  }
-
   /** Rows were put in at a place, or taken out there; formulas go on meaning the cells that they meant. */
   #arrange(rows: readonly Row[], at: number, by: number) {
-    const follow = (cell: Cell) => (isFormula(cell) ? withRowsMoved(cell, at, by) : cell)
-    this.#change(rows.length ? rows.map(row => row.map(follow)) : [this.#emptyRow])
+    const follow = (cell: Content) => (isFormula(cell) ? withRowsMoved(cell, at, by) : cell)
+    this.#change(rows.map(row => ({ ...row, cells: row.cells.map(follow) })))
   }
 
   insert(at: number) {
@@ -153,10 +187,11 @@ export class SheetRows {
 
   /** Orders the rows by a column, with results in place of formulas. */
   sort(column: number, down: boolean) {
-    const rows = this.rows.map((cells, row) =>
-      cells.map((cell, each) => (isFormula(cell) ? this.text(row, each) : cell)),
-    )
-    const order = Array.from(rows.keys()).sort(byText(row => String(rows[row]![column]), down))
+    const rows = this.rows.map((row, place) => ({
+      ...row,
+      cells: row.cells.map((cell, each) => (isFormula(cell) ? this.#content(place, each) : cell)),
+    }))
+    const order = Array.from(rows.keys()).sort(byText(row => this.text(row, column), down))
     this.#change(order.map(row => rows[row]!))
   }
 
@@ -165,35 +200,80 @@ export class SheetRows {
     return typeof result === 'boolean' ? String(result) : result
   }
 
-  text(row: number, column: number) {
+  /** With the result in place of a formula. */
+  #content(row: number, column: number): Content {
+    const content = this.rows[row]!.cells[column]!
+    if (!isFormula(content)) return content
     try {
-      return String(this.#result(row, column))
-    } catch {
-      return '#ERROR'
-    }
-  }
-
-  /** What is wrong with a cell, or with what was last typed into it. */
-  problem(row: number, column: number): string | undefined {
-    const refused = this.refused.value.get(placeKey(row, column))
-    if (refused) return refused
-    try {
-      return this.columns[column]!.problem(this.#result(row, column))
+      return this.columns[column]!.content(String(this.#result(row, column)))
     } catch (error) {
-      return textOf(error)
+      return { text: '#ERROR', why: textOf(error) }
     }
   }
 
-  /** The rows as values, for the service. A formula that comes to nothing throws and says where it stands. */
+  text(row: number, column: number) {
+    const content = this.#content(row, column)
+    return isUnreadable(content) ? content.text : String(content)
+  }
+
+  /** What is wrong with a cell. */
+  problem(row: number, column: number): string | undefined {
+    const content = this.#content(row, column)
+    return isUnreadable(content) ? content.why : undefined
+  }
+
+  /** The rows in which something is wrong, and what that is first. They count from 1. */
+  readonly problems = computed(() => {
+    const problems = new Map<number, string>()
+    for (const [row, { cells }] of this.rows.entries()) {
+      const column = cells.findIndex((cell, at) => typeof cell === 'object' && this.problem(row, at))
+      if (column >= 0) problems.set(row + 1, `${this.columns[column]!.name}: ${this.problem(row, column)}.`)
+    }
+    return problems
+  })
+
+  get firstProblem() {
+    const [first] = this.problems.value
+    return first && `Row ${first[0]}, ${first[1]}`
+  }
+
+  /** The rows as values. */
   values(): Cell[][] {
-    return this.rows.map((cells, row) =>
+    return this.rows.map(({ cells }, row) =>
       cells.map((_, column) => {
-        try {
-          return this.#result(row, column)
-        } catch (error) {
-          throw new Error(`Row ${row + 1}, ${this.columns[column]!.title.replaceAll('\n', ' ')}: ${textOf(error)}`)
-        }
+        const content = this.#content(row, column)
+        return isUnreadable(content) ? content.text : (content as Cell)
       }),
     )
+  }
+
+  /**
+   * What the rows have to say to the service. One that it holds as it is says nothing: others may have changed that meanwhile.
+   * To leave each row its number, an empty list stands in its place.
+   */
+  said(): GivenCell[][] {
+    return this.values().map((values, row) => {
+      const { held } = this.rows[row]!.origin
+      if (!held) return values
+      if (values.every((value, column) => value === held[column])) return []
+      return values.map((value, column) => {
+        if (value === '' && held[column] !== '') return null
+        // What the service holds itself needs no reading.
+        return value === held[column] && isUnreadable(this.columns[column]!.content(String(value))) ? '' : value
+      })
+    })
+  }
+
+  /** The service has all other rows now, and they go. These stay, by their numbers, each with the reason. */
+  keepOnly(refused: ReadonlyMap<number, string>) {
+    const values = this.values()
+    for (const [row, { origin }] of this.rows.entries()) if (!refused.has(row + 1)) origin.held = values[row]!
+    this.#change(this.rows.flatMap((row, at) => (refused.has(at + 1) ? { ...row, refused: refused.get(at + 1)! } : [])))
+    if (!refused.size) this.saved()
+  }
+
+  /** By the numbers that the rows have now. */
+  get refused() {
+    return this.rows.flatMap(({ refused: text }, at) => (text ? { row: at + 1, text } : []))
   }
 }

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import { readCells, writeCells } from './clipboard.ts'
+import { typedIn } from './columns.ts'
 import type { Block, Place, SheetRows } from './rows.ts'
 
 const within = (value: number, count: number) => Math.max(0, Math.min(value, count - 1))
@@ -24,7 +25,7 @@ export class Selection {
   /** The active cell as it is typed: a formula, not its result. */
   get text() {
     const { row, column } = this.active
-    return String(this.sheet.rows[row]![column] ?? '')
+    return typedIn(this.sheet.rows[row]!.cells[column]!)
   }
 
   get block(): Block {
@@ -52,7 +53,7 @@ export class Selection {
   finish() {
     const text = this.draft.peek()
     this.draft.value = undefined
-    if (text !== undefined && text !== this.text) this.sheet.write(this.active, [[text]])
+    if (text !== undefined && text !== this.text) this.sheet.type(this.active, text)
   }
 
   select(from: Place, to = from) {

@@ -4,15 +4,16 @@ import { SheetRows } from './rows.ts'
 
 /**
  * The rows for a Sheet, kept until they are saved: `about` is as with useKept. What somebody typed stays with its
- * columns, however often the screen describes the same ones. `start` gives the rows that it begins with.
+ * columns, however often the screen describes the same ones. `start` gives the rows that it begins with, and `key` is as with SheetRows.
  */
 export const useSheet = (
   about: readonly [name: string, ...of: unknown[]],
   columns: readonly SheetColumn[],
   start?: () => unknown[][],
+  key?: readonly number[],
 ) =>
   useHeld(
     [...about, columns],
-    () => new SheetRows(columns, start?.()),
+    () => new SheetRows(columns, start?.(), key),
     sheet => sheet.unsaved,
   )

@@ -5,8 +5,6 @@ import { call } from '../../core/service/connection.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 
-const columns = Object.values(sheetLayouts.book.columns)
-
 export default function inputsLibBook() {
   return (
     <Page title="Load and Manage Books" icon={LibraryBig} wide>
@@ -15,7 +13,7 @@ export default function inputsLibBook() {
         only.
       </p>
       <LoadSheet
-        columns={columns}
+        of={sheetLayouts.book}
         dtype="book"
         keep
         load={() => call('returnLibBook', { schl: state.school! })}

@@ -1,8 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
-import { useRef } from 'preact/hooks'
-import type { LoadBatch } from '../../../contract/setup/load.ts'
-import { counted } from '../../../contract/words.ts'
+import type { LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
 import { state } from '../../core/person/state.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { FileButton } from '../../kit/files/FileButton.tsx'
@@ -15,8 +13,8 @@ interface Props {
   icon: LucideIcon
   notes: string[]
   dtype: string
-  /** The first is the flag, and one is "File Name". */
-  columns: readonly SheetColumn[]
+  /** The first is the flag, and one is called `file`. */
+  columns: Readonly<Record<string, SheetColumn>>
   /** What marks the lines that are to be loaded. */
   flag: string
   accept?: string
@@ -38,14 +36,12 @@ const atOnce = 4
 export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, unknownNames, load }: Props) {
   const files = useSignal<File[]>([])
   const outcomes = useSignal<Outcome[]>([])
-  /** While some lines fail the sheet stays, and the next try leaves these out. */
-  const loaded = useRef(new Set<string>())
 
   const flagged = (rows: LoadBatch['data']) =>
     rows
       .map((row, place) => ({ line: place + 1, cells: row.map(cell => String(cell).trim()) }))
       .filter(({ cells }) => cells[0] === flag)
-  const nameIn = (cells: string[]) => cells[columns.indexOf('File Name')]!
+  const nameIn = (cells: string[]) => cells[Object.keys(columns).indexOf('file')]!
   const fileFor = (cells: string[]) => files.value.find(file => file.name === nameIn(cells))
 
   const refuse = (rows: LoadBatch['data']) => {
@@ -59,17 +55,15 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
     try {
       const file = fileFor(cells)
       if (!file) throw new Error('File Name is empty.')
-      const text = `Loaded ${await load(cells, file)}`
-      loaded.current.add(JSON.stringify(cells))
-      return { text }
+      return { text: `Loaded ${await load(cells, file)}` }
     } catch (error) {
       return { text: `Error uploading  for ${nameIn(cells)}: ${textOf(error)}`, failed: true }
     }
   }
 
-  const send = async ({ data }: LoadBatch) => {
+  const send = async ({ data }: LoadBatch): Promise<LoadOutcome> => {
     toast.info('This can take a lot time. Be Patient', 'info')
-    const waiting = flagged(data).filter(({ cells }) => !loaded.current.has(JSON.stringify(cells)))
+    const waiting = flagged(data)
     outcomes.value = []
     const work = async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {
@@ -78,11 +72,8 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
       }
     }
     await Promise.all(Array.from({ length: atOnce }, work))
-    const { length: all } = outcomes.value
-    const { length: failed } = outcomes.value.filter(each => each.failed)
-    if (failed) throw new Error(`(${failed} of ${all} lines). Mend them and update again: the others are not repeated.`)
-    loaded.current.clear()
-    return `Loaded ${counted(all, 'file')}.`
+    const refused = outcomes.value.flatMap(({ line, text, failed }) => (failed ? { row: line, text } : []))
+    return { loaded: outcomes.value.length - refused.length, passed: 0, refused }
   }
 
   return (
@@ -104,7 +95,7 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
           </span>
         </div>
       </Card>
-      <LoadSheet {...{ columns, dtype, refuse, send }} keep />
+      <LoadSheet of={{ columns, key: [], needs: [] }} {...{ dtype, refuse, send }} keep />
       {outcomes.value.length > 0 && <Outcomes of={outcomes.value} />}
     </Page>
   )

@@ -3,17 +3,16 @@ import { state } from '../../core/person/state.ts'
 import { Student, Teacher } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { upload } from '../../core/service/uploads.ts'
-import type { SheetColumn } from '../../kit/sheet/columns.ts'
 import { FileLoader } from './FileLoader.tsx'
 
-const columns: SheetColumn[] = [
-  ['Flag', ['Update']],
-  'Student/Emp ID',
-  ['Teacher/Emp', ['Student', 'Employee']],
-  'Directory path',
-  'File Name',
-  'Internal File Name',
-]
+const columns = {
+  action: ['Flag', ['Update']],
+  number: 'Student/Emp ID',
+  kind: ['Teacher/Emp', ['Student', 'Employee']],
+  path: 'Directory path',
+  file: 'File Name',
+  internal: 'Internal File Name',
+} as const
 
 async function load([, number, kind, path]: string[], file: File) {
   if (!number || !kind || !path) throw new Error('Student/Emp ID, Teacher/Emp and Directory path must be filled.')

@@ -3,20 +3,19 @@ import type { Resource } from '../../../contract/quizzes/resources.ts'
 import { state } from '../../core/person/state.ts'
 import { ResGallery } from '../../core/service/caches.ts'
 import { upload } from '../../core/service/uploads.ts'
-import type { SheetColumn } from '../../kit/sheet/columns.ts'
 import { FileLoader } from './FileLoader.tsx'
 
 const kinds = ['student', 'staff', 'class', 'schoolStaff', 'allSchool'] as const
 
-const columns: SheetColumn[] = [
-  ['Flag', ['Insert']],
-  ['Load For', kinds],
-  'Student/EmpID/ClassId',
-  'Short Description',
-  'Long Description',
-  'Directory path',
-  'File Name',
-]
+const columns = {
+  action: ['Flag', ['Insert']],
+  kind: ['Load For', kinds],
+  ids: 'Student/EmpID/ClassId',
+  short: 'Short Description',
+  long: 'Long Description',
+  path: 'Directory path',
+  file: 'File Name',
+} as const
 
 function audienceOf(rType: Resource['rType'], typed: string, school: string) {
   const ids = typed.split(',').flatMap(id => id.trim() || [])

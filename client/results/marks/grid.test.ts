@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { blankRows, joinedSince } from './grid.ts'
+import { participations } from '../../../contract/results/records.ts'
+import { SheetRows } from '../../kit/sheet/rows.ts'
+import { blankRows, gridColumns, gridProblem, joinedSince, marksIn } from './grid.ts'
 
 test('the grid follows the register: roll numbers by size, and those without one last', () => {
   const students = ['10', undefined, '9', 'B2', '1', 'B10'].map(rollNo => ({ rollNo }))
@@ -10,4 +12,16 @@ test('who has joined since the test gets a row that counts only when the teacher
   const marks = { stdId: 'S1', stdName: 'Anna', mark: 7, mark100: 70 }
   const rows = joinedSince([marks], [{ studentID: 'S1' }, { studentID: 'S2', studentName: 'Ben' }])
   expect(rows).toEqual([['S2', undefined, undefined, 'Ben', 0, '', 'Exclude', '']])
+})
+
+test.each([
+  ['exclude', 'Exclude', undefined],
+  ['Not Conducted', 'NotConducted', undefined],
+  ['Absent', 'Absent', /Row 1, .*“Absent” is none of/],
+])('a mark that is to be %j counts as such, or isn’t posted', (typed, read, problem) => {
+  const grid = new SheetRows(gridColumns(['Include/Exclude', participations]), blankRows([{ studentID: 'S1' }]))
+  grid.write({ row: 0, column: 6 }, [[typed]])
+  expect(marksIn(grid, 20)[0]!.stdInEx).toBe(read)
+  const found = gridProblem(grid, 20, ['S1'])
+  expect(found?.stdMarks).toEqual(problem && expect.stringMatching(problem))
 })

@@ -3,7 +3,7 @@ import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
 import type { StudentMarks } from '../../../contract/results/records.ts'
 import type { StObj } from '../../../contract/setup/classyear.ts'
 import type { ColumnRules, SheetColumn } from '../../../contract/setup/columns.ts'
-import { textOf, toast } from '../../core/work/notices.ts'
+import { toast } from '../../core/work/notices.ts'
 import type { SheetRows } from '../../kit/sheet/rows.ts'
 
 /** The grid in which the marks of a test are typed or pasted. */
@@ -53,13 +53,8 @@ export const marksIn = (grid: SheetRows, maxMarks: number) =>
 
 /** The first thing that is wrong with the maximum or the grid, under the field of the form that it belongs to. */
 export function gridProblem(grid: SheetRows, maxMarks: number, students: readonly string[]) {
-  const field = maxMarks > 0 ? 'stdMarks' : 'maxMarks'
-  try {
-    const problem = marksProblem(marksIn(grid, maxMarks), maxMarks, students)
-    return problem ? { [field]: problem } : undefined
-  } catch (failedFormula) {
-    return { stdMarks: textOf(failedFormula) }
-  }
+  const problem = marksProblem(marksIn(grid, maxMarks), maxMarks, students) ?? grid.firstProblem
+  return problem ? { [maxMarks > 0 ? 'stdMarks' : 'maxMarks']: problem } : undefined
 }
 
 export const sayDraft = () =>

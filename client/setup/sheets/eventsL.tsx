@@ -16,11 +16,13 @@ export default function EventsL() {
       </p>
       <LoadSheet
         dtype={dtype}
-        columns={Object.values(sheetLayouts.Events.columns)}
+        of={sheetLayouts.Events}
         keep
         load={async () => (await call('returnData1', { dtype, schl: state.school! })).alist}
         refuse={rows =>
-          rows.some(([id]) => id === '') ? 'eventID cannot be null or empty, it also should be unique' : undefined
+          !rows.length || rows.some(([id]) => id === '')
+            ? 'eventID cannot be null or empty, it also should be unique'
+            : undefined
         }
         send={batch => call('loadevents', { ...batch, type: 'eventdata', dtype, msgFrom: signature.value })}
         done="Data Loaded. Please check using Event Management Option to see if all data is loaded!"

@@ -21,13 +21,14 @@ export default function Inputs() {
             Enter the data or copy the data from a spreadsheet (Note existing data, if it exists, will be overwritten if
             you select Update Application)
           </p>
-          {dtype !== '9' && (
-            <p class="text-base-content/70 text-sm">An empty cell of an inserted row erases nothing that is stored.</p>
-          )}
+          <p class="text-base-content/70 text-sm">
+            A cell that you leave empty changes nothing. One that you empty after "Load Application Data" empties what
+            is stored.
+          </p>
           <LoadSheet
             key={dtype}
             dtype={dtype}
-            columns={Object.values(layout.columns)}
+            of={layout}
             keep
             load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
             send={batch => call('load', batch)}

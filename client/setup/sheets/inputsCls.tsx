@@ -16,7 +16,7 @@ export default function InputsCls() {
           key={`${dtype} ${cls}`}
           dtype={dtype}
           about={[cls]}
-          columns={Object.values(layout.columns)}
+          of={layout}
           load={async () => (await call('returnData', { dtype, schl: state.school!, cls })).alist}
           send={batch => call('load', { ...batch, cls })}
         />

@@ -46,7 +46,7 @@ export default function Marks() {
       </div>
       <LoadSheet
         dtype={dtype}
-        columns={Object.values(sheetLayouts.Results.columns)}
+        of={sheetLayouts.Results}
         keep
         send={batch => call('loadmarks', { ...batch, dtype, msgFrom: signature.value })}
       >

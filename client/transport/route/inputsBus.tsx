@@ -31,7 +31,7 @@ export default function InputsBus() {
             key={`${dtype} ${cls}`}
             dtype={dtype}
             about={[cls]}
-            columns={Object.values(layout.columns)}
+            of={layout}
             load={async () => (await call('returnDataBus', { dtype, schl: state.school!, cls })).alist}
             send={batch => call('loadBus', { ...batch, cls })}
           />

@@ -1,16 +1,14 @@
 import { management } from '../../../contract/access.ts'
 import { today } from '../../../contract/days.ts'
 import { type HolderKind, IdTags } from '../../../contract/people/tags.ts'
-import { cellProblem } from '../../../contract/setup/columns.ts'
 import type { Records } from '../../core/records/store.ts'
 import { assertPeriod, wrong } from '../../core/rights/access.ts'
-import { found, type Row, type Sheet, type Sheets } from '../../setup/sheets.ts'
+import { found, type Row, type Sheet, type Sheets, unemptied } from '../../setup/sheets.ts'
 import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
 
 /** Everybody stands in the sheet, with the tag that they hold or with room for one. */
 const tagsOf = (rtype: HolderKind): Sheet<Row<63>> => ({
   who: management,
-  needs: ['holder'],
   load({ store, school }, row) {
     const [holder] = holdersIn(store, rtype, { _id: `${school()._id}-${row.holder}` })
     loadTag(store, found(holder, `${rtype === 'Student' ? 'student' : 'employee'} ${row.holder}`), row)
@@ -23,15 +21,16 @@ const tagsOf = (rtype: HolderKind): Sheet<Row<63>> => ({
 })
 
 /** Any row gives a first tag. It takes a "U" to change, replace or close the one that somebody holds. */
-function loadTag(store: Records, holder: Holder, { action, tagId, active, from, to }: Row<63>) {
-  const problem = cellProblem('day', from) ?? cellProblem('day', to) ?? cellProblem(['Y', 'N'], active.toUpperCase())
-  if (problem) throw wrong(`${problem}.`)
-  assertPeriod(from, to)
+function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<63>) {
+  const tagId = unemptied(row.tagId, 'Tag Id')
+  const from = unemptied(row.from, 'Date From')
+  const active = unemptied(row.active, 'Active')
+  assertPeriod(from ?? '', to ?? '')
   const held = activeTagOf(store, holder)
   if (!tagId && (from || to || (action && held))) throw wrong('Tag Id is missing.')
   if (!tagId) return
   const isHeld = held?.macId === tagId
-  const closes = !!to || active.toUpperCase() === 'N'
+  const closes = !!to || active === 'N'
   if (isHeld && !closes && (!from || from === held.sDt)) return
   if (closes && !isHeld)
     return void found(store.first(IdTags, { id: holder.id, macId: tagId }), `tag ${tagId} to close`)

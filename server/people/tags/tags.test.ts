@@ -38,7 +38,7 @@ describe('ID tags', () => {
         ?.text
     expect(await load('', 'S1', 'Y', '2020-01-01')).toBeUndefined()
     expect(await load('', 'S2', 'Y', '2020-03-01')).toContain('Mark the row with U')
-    expect(await load('U', 'S2', 'Y', '1/3/2020')).toContain('not a date')
+    expect(await load('U', 'S2', 'Y', '1/31/2020')).toContain('not a date')
     expect(await load('U', store.first(IdTags, { active: 'Y', schoolId: 'GRN' })!.macId, 'Y')).toContain(
       'Close it first',
     )

@@ -2,22 +2,21 @@ import { isDeepStrictEqual } from 'node:util'
 import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { hasLeft, isOverBy, type StObj } from '../../../contract/setup/classyear.ts'
 import { wrong } from '../../core/rights/refusals.ts'
-import { defined, endedOn, endOf } from './stays.ts'
+import { defined, endedOn, endOf, type Said } from './stays.ts'
 
 /** The lists of a class have one line for each student and each employee. Here these are entered, ended and struck out. */
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
 /** Puts somebody on the list, where what isn't given stays as it is. Answers whether it is a new stay. */
-export function enter<T extends Line>(list: T[], given: T, asKept = (line: T, _known: T | undefined) => line) {
+export function enter<T extends Line>(list: T[], given: Said<T>, asKept = (line: T, _known: T | undefined) => line) {
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
-  const isNew = !known || hasLeft(known) || isOverBy(known, given.doj)
-  const wanted = {
-    ...known,
-    ...(isNew && !(known && given.dol) && { doj: dateOf(today()), dol: undefined }),
-    ...defined(given),
-  }
+  const isNew = !known || hasLeft(known) || isOverBy(known, given.doj ?? undefined)
+  // To say when somebody left, or that it was a mistake, is to correct the known stay.
+  const begins = isNew && !(known && given.dol !== undefined)
+  const said = { ...known, ...(begins && { doj: dateOf(today()), dol: null }), ...defined(given) }
+  const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value !== null)) as unknown as T
   if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
     throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
   const line = asKept(defined(wanted), known)

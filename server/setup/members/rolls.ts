@@ -21,11 +21,11 @@ import { wrong } from '../../core/rights/refusals.ts'
 import { keepByRules } from '../../core/rights/writes.ts'
 import { end, endBy, enter, keep, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, entered, takenOff } from './stays.ts'
+import { closedOn, defined, entered, type Said, takenOff } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
-type StudentPlace = Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>
-type StaffPlace = Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>
+type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
+type StaffPlace = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
 
 /** All classes, groups and bus routes, as far as one change has come with them. `changeMembership` hands them out. */
@@ -80,7 +80,7 @@ export class Rolls {
   }
 
   /**
-   * Puts a student on the roll. One who is on it keeps what `place` doesn't say; one who had left begins anew, unless
+   * Puts a student on the roll. One who is on it keeps what `place` doesn't say, and loses what it says is `null`; one who had left begins anew, unless
    * `place` says when. Answers whether the student wasn't a member before.
    */
   join(classId: string, student: Student, place: StudentPlace = {}) {

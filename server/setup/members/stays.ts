@@ -8,6 +8,9 @@ import { beingServed } from '../../core/rights/writes.ts'
 export const defined = <T extends object>(values: T) =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
 
+/** Of a line: what isn't there changes nothing, and `null` takes a value away. */
+export type Said<T> = { [Field in keyof T]?: T[Field] | null }
+
 /** What is undone or put right on the day of its entry was a slip, and has no past. */
 export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
 
@@ -44,8 +47,6 @@ export function entered(line: StObj, known: StObj | undefined, of: Classyear): S
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
   return defined({
     ...line,
-    // An emptied cell of a sheet takes the student's own template away.
-    feeId: line.feeId || undefined,
     earlier: earlier.length ? earlier : undefined,
     enteredOn: reached ? reached.enteredOn : isNew ? dateOf(today()) : known.enteredOn,
     enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,
