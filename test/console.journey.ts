@@ -25,7 +25,7 @@ test('the operator opens a school, decides what it shows, and closes it', async 
   await admin.getByRole('button', { name: 'Set New Password' }).click()
   await admin.getByText('Ila Roy').waitFor()
   await admin.locator('[data-screen=schlHome] header').getByText('Hill Side').waitFor()
-  await admin.goto(`${school.address}/mgroup`)
+  await admin.goto(`${school.address}/mgroup?class=HILL-1`)
   const tile = admin.getByRole('link', { name: /^Class Marks Analytics/ })
   await tile.waitFor()
 

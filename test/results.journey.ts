@@ -100,11 +100,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await parent.goBack()
   await parent.getByRole('article', { name: 'Half-Yearly Report' }).getByRole('link', { name: 'Select' }).click()
   await parent.getByText("Teacher's Remark").waitFor()
-  await parent.evaluate(() => {
-    const link = Object.assign(document.createElement('a'), { href: '/stdShowresultsReport' })
-    document.body.append(link)
-    link.click()
-  })
+  await open(parent, `/stdShowresultsReport?record=${parent.url().match(/results\/([^?]+)/)![1]}`)
   await parent.getByText('Scores, Results - Details').waitFor()
   expect(await parent.getByText('Analysis for').count()).toBe(0)
 })

@@ -31,7 +31,7 @@ test.each([
   ['SHUT', '/blocked', 'Access to Application has been blocked'],
 ])('a visitor of %s starts at %s', async (code, path, text) => {
   const page = await visit(undefined, phone, `/?s=${code.toLowerCase()}`)
-  await page.waitForURL(`**${path}`)
+  await page.waitForURL(`**${path}*`)
   await page.getByText(text).filter({ visible: true }).first().waitFor()
 })
 

@@ -37,7 +37,7 @@ function signIn(role: Role, employee: boolean) {
   )
   School.deliver([{ _id: 'GRN', optSklAllowTeacherCreateId: true } as never], [])
   Classyear.deliver([{ _id: main.id, typeOfClass: 'Main', status: true, busNo: 'V1' } as never], [])
-  setSubject({ school: 'GRN', class: main.id })
+  setSubject({ class: main.id })
 }
 
 const Homes = ({ employee }: { employee: boolean }) => (

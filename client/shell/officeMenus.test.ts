@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import type { Role } from '../../contract/access.ts'
 import { matchRoute } from '../core/navigation/route.ts'
-import { allowed } from '../core/person/session.ts'
+import { allowed, namedSchool } from '../core/person/session.ts'
 import { setSubject } from '../core/person/state.ts'
 import { SchoolOpt, Users } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -12,7 +12,8 @@ import { officeMenus } from './officeMenus.ts'
 function signIn(role: Role) {
   account.value = 'user'
   Users.deliver([{ _id: 'user', roles: [{ role, scope: 'GRN' }] } as never], [])
-  setSubject({ school: 'GRN', class: undefined })
+  namedSchool.value = 'GRN'
+  setSubject({ class: undefined })
 }
 
 test.each<[Role, string]>([

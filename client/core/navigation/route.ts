@@ -128,7 +128,7 @@ type Part = 'class' | 'student' | 'employee' | 'record'
 const beside: Partial<Record<Part, 'student' | 'as'>> = { class: 'student', student: 'as' }
 
 /** What the page of a route is about, each part with the one that may stand beside it. */
-export const partsOf = (route: Route | undefined) =>
+export const partsOf = (route: Pick<Route, 'about' | 'perhaps'> | undefined) =>
   [route?.about ?? [], route?.perhaps ?? []].flat().map(part => [part, beside[part]] as const)
 
 /** What an address says that its page is about. */

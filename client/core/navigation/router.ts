@@ -23,7 +23,7 @@ async function completeTable() {
   loadTable = undefined
   table = await bring(load, why => !place.peek().route && missed(why))
   complete = true
-  if (!place.peek().route) place.value = read()
+  if (!place.peek().route) arrive()
 }
 
 let visits = Date.now()
@@ -36,6 +36,12 @@ function read(): Place {
 }
 
 export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, about: {}, visit: 0 })
+
+const arrive = () =>
+  batch(() => {
+    place.value = read()
+    namedSchool.value = place.value.about.school
+  })
 
 /** Screens ask for the current route by this name: its path with dots, such as "clsHome.:_id". */
 export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', '.') ?? ''
@@ -52,7 +58,7 @@ function afterStep() {
     const search = new URLSearchParams(query).toString()
     history.pushState({ visit, [stays ? 'added' : 'inside']: true }, '', path + (search && `?${search}`))
   } else if (stays) history.back()
-  else place.value = read()
+  else arrive()
 }
 
 let previous = '/'
@@ -79,7 +85,8 @@ export function whole(address: string, here: Partial<Subject> = carried()) {
   const query = new URLSearchParams(search)
   const says = (part: string) => part in params || query.has(part)
   if (here.school && here.school !== ownSchool.value && !says('s') && !says('school')) query.set('s', here.school)
-  for (const [part, beside] of partsOf(route)) {
+  // While the whole table is still on its way, all goes along.
+  for (const [part, beside] of route ? partsOf(route) : partsOf({ about: ['class', 'student', 'employee'] })) {
     if (says(part)) continue
     for (const each of [part, beside]) if (each && here[each]) query.set(each, here[each])
   }
@@ -94,14 +101,14 @@ export function go(address: string, { replace = false, here }: { replace?: boole
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
   if (!replace && !account.peek()) previous = location.pathname + location.search
   history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside: true }, '', next)
-  place.value = read()
+  arrive()
 }
 
 /** The page stays, and is about what has been chosen on it. */
 export function choose(about: Partial<Subject>) {
   const { path, about: before } = place.peek()
   history.replaceState(history.state, '', whole(path, { ...before, school: state.school, ...about }))
-  place.value = read()
+  arrive()
 }
 
 /** One step back; home when there is none within the application. */
@@ -123,9 +130,9 @@ function decide(at: Place): View | string | undefined {
   }
   const instead = everywhere(at)
   if (instead) return instead
-  const { who = 'signedIn', feature, set } = route
-  // Who is here isn't known for the first moment after a reload. It sets the school, so the address has its say later.
-  if ((who !== 'anyone' || set) && !personKnown.value) return undefined
+  const { who = 'signedIn', feature } = route
+  // Who is here isn't known for the first moment after a reload, nor whose the school is that an address names.
+  if ((who !== 'anyone' || at.about.school) && !personKnown.value) return undefined
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
   if (feature) {
     const { code } = switches()
@@ -200,13 +207,10 @@ export function startRouter(
   everywhere = rules
   loadTable = all
   if (!step().visit) history.replaceState({ ...history.state, visit: ++visits }, '')
-  place.value = read()
+  arrive()
   // What is closing in this moment goes first: it is no longer in the way.
   addEventListener('popstate', () => queueMicrotask(afterStep))
   effect(() => void setSubject(subjectAt(arrived.value)))
-  effect(() => {
-    namedSchool.value = place.value.about.school
-  })
 
   let turn = 0
   effect(() => {

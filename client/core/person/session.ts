@@ -1,4 +1,4 @@
-import { computed, effect, signal } from '@preact/signals'
+import { computed, signal } from '@preact/signals'
 import { canAccessClass, management, may, type Role, servesClass, type Who } from '../../../contract/access.ts'
 import { linkTo } from '../navigation/addresses.ts'
 import { slidePanel } from '../navigation/slidePanel.ts'
@@ -8,7 +8,7 @@ import { groundLData } from '../service/deviceStore.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/kept.ts'
 import { questions, toast } from '../work/notices.ts'
-import { forgetState, setState, setSubject, state } from './state.ts'
+import { forgetState, schoolIs, setState, state } from './state.ts'
 
 /** Who is signed in, and what that person may do in the school of the current context. */
 
@@ -42,10 +42,8 @@ export const displayName = () => {
 export const ownSchool = signal<string | undefined>(undefined)
 /** The school that the address names. It counts for visitors and the operator; all others are at home in one. */
 export const namedSchool = signal<string | undefined>(undefined)
-effect(() => {
-  const own = ownSchool.value
-  setSubject({ school: own && !allowed([]) ? own : (namedSchool.value ?? own) })
-})
+const isOperator = () => !!user.value?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
+schoolIs(() => (ownSchool.value && !isOperator() ? ownSchool.value : (namedSchool.value ?? ownSchool.value)))
 const schoolKnown = signal(false)
 
 /** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */

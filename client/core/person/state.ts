@@ -1,4 +1,4 @@
-import { batch, type Signal, signal } from '@preact/signals'
+import { batch, computed, type Signal, signal } from '@preact/signals'
 import type { Position } from '../../../contract/position.ts'
 import type { NearStop } from '../../../contract/transport/routes.ts'
 import type { CheckIn } from '../../../contract/wellbeing/checkIn.ts'
@@ -77,7 +77,10 @@ export const state = new Proxy({} as Partial<Readonly<Subject> & State>, {
 export const setState = (next: Partial<State>) => batch(() => Object.assign(state, next))
 
 /** For the router, which reads it in the address. */
-export const setSubject = (next: Partial<Subject>) => batch(() => Object.assign(state, next))
+export const setSubject = (next: Omit<Partial<Subject>, 'school'>) => batch(() => Object.assign(state, next))
+
+/** The school also depends on who is here, and may never lag behind that. */
+export const schoolIs = (code: () => string | undefined) => values.set('school', computed(code))
 
 export const clearState = (...keys: StateKey[]) =>
   batch(() => {
