@@ -3,6 +3,7 @@ import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
 import { amount, choice, day, hidden, lines, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { PersonKind } from '../people/person.ts'
 
 export const idlibMainSchema = record({
   schoolID: required(text('School', hidden)),
@@ -47,7 +48,7 @@ export interface Borrower {
   /** Their number in the school. */
   loanerId: string
   loanerName: string
-  personType: 'Student' | 'Staff'
+  personType: PersonKind
   classId: string[]
 }
 
@@ -101,14 +102,20 @@ export const idlibAssignSchema = record({
 
 /** Those for whom a user borrows. A key is the id behind "S" for a student or "T" for an employee. */
 export function personsOf({ student, parent, stdlist = [], empId, empIdf, empName = '' }: RoleList = {}) {
-  const students = stdlist.map(({ id, studentName }) => ({ key: `S${id}`, id, name: studentName }))
+  const students = stdlist.map(
+    ({ id, studentName }) => ({ key: `S${id}`, kind: 'Student', id, name: studentName }) as const,
+  )
   const all = [
     ...(student ? students.slice(0, 1) : []),
-    ...(empId && empIdf ? [{ key: `T${empIdf}`, id: empIdf, name: empName }] : []),
+    ...(empId && empIdf ? [{ key: `T${empIdf}`, kind: 'Staff', id: empIdf, name: empName } as const] : []),
     ...(parent ? students : []),
   ]
   return [...new Map(all.map(person => [person.key, person])).values()]
 }
+
+/** Whether a loan, hold or request is one of these persons'. */
+export const isOf = (persons: ReturnType<typeof personsOf>, { loanerInternalId, personType }: Borrower) =>
+  persons.some(({ kind, id }) => kind === personType && id === loanerInternalId)
 
 /** A book that is retired or disposed of stays in the catalogue, but is not to be had. */
 export const isInUse = ({ bookStatus }: Book) => bookStatus === 'Active'

@@ -1,13 +1,12 @@
 import type { Doc } from '../collections.ts'
 import type { Day } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
-
-export type HolderKind = 'Student' | 'Staff'
+import type { PersonKind } from './person.ts'
 
 /** An ID tag in one person's hands. A tag that is handed on gets a new record. */
 export interface IdTag extends Doc {
   schoolId: string
-  rtype: HolderKind
+  rtype: PersonKind
   /** The record of the student or employee. */
   id: string
   idName: string

@@ -1,10 +1,11 @@
 import type { Doc } from '../collections.ts'
 import { choice, day, hidden, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { PersonKind } from '../people/person.ts'
 
 /** The student or employee whom a record is about. */
 export interface HelpSubject {
-  recType: 'Student' | 'Staff'
+  recType: PersonKind
   recId: string
   name: string
 }

@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
 import { choice, lines, number, type RecordOf, record, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { PersonKind } from '../people/person.ts'
 import type { Half } from './checkIn.ts'
 
 const feeling = {
@@ -49,7 +50,7 @@ export interface CheckInRecord extends Doc {
   schoolId: string
   /** Who answered. */
   userId: string
-  recType: 'Student' | 'Staff'
+  recType: PersonKind
   feedbackForId: string
   feedbackForName: string
   /** The classes of a student: ids and names. */

@@ -2,6 +2,7 @@ import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnyw
 import {
   Books,
   type Borrower,
+  isOf,
   type Lending,
   Lendings,
   type LibraryDays,
@@ -10,6 +11,7 @@ import {
 } from '../../contract/library/books.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
@@ -33,8 +35,7 @@ import {
 const librarian = only(librarians)
 
 const personsHere = ({ asker }: Context) => personsOf(asker.role?.alist?.addInfo)
-const isOwn = (context: Context, { loanerInternalId }: Lending) =>
-  personsHere(context).some(({ id }) => id === loanerInternalId)
+const isOwn = (context: Context, lending: Lending) => isOf(personsHere(context), lending)
 
 export const rules = [rule(Lendings, { read: [{ who: librarians }, { who: 'signedIn', if: isOwn }] })]
 
@@ -56,7 +57,7 @@ function stillHere<T extends Student | Teacher>(person: T) {
 }
 
 const isForLeaver = (store: Records, { personType, loanerInternalId }: Lending) =>
-  !store.get(personType === 'Student' ? 'Student' : 'Teacher', loanerInternalId)?.status
+  !store.get(cacheOf[personType], loanerInternalId)?.status
 
 const isLate = (hold: Lending) => dayOf(hold.pickupBy!) < today()
 const isOver = (store: Records, hold: Lending) => isLate(hold) || isForLeaver(store, hold)
@@ -74,7 +75,7 @@ function ownBorrower(context: Context, key: string) {
   if (!person) throw new Refused()
   if (!finds(context, 'library')) throw wrong('Please ask for this book at the library.')
   const { store } = context
-  return key.startsWith('S')
+  return person.kind === 'Student'
     ? studentAsBorrower(stillHere(store.need('Student', person.id)))
     : employeeAsBorrower(stillHere(store.need('Teacher', person.id)))
 }
@@ -166,7 +167,8 @@ export const methods: Handlers = {
     const book = store.need(Books, id)
     assertActive(book)
     if (book.bookAvailable === 'Available') throw wrong('This book is available: it can be reserved now.')
-    const earlier = lendingsOf(store, book).find(each => each.loanerInternalId === borrower.loanerInternalId)
+    const { personType, loanerInternalId } = borrower
+    const earlier = store.first(Lendings, { bookInternalId: book._id, personType, loanerInternalId })
     const did = { Allotted: 'borrowed', Reserved: 'reserved', Requested: 'requested' }
     if (earlier) throw wrong(`${borrower.loanerName} has ${did[earlier.recType]} this book already.`)
     assertFew(store, borrower, 'Requested')

@@ -15,12 +15,15 @@ import { HelpRequests } from '../../contract/wellbeing/help.ts'
 import { CheckIns } from '../../contract/wellbeing/records.ts'
 import { rule } from '../core/rights/rules.ts'
 
-/** Records that repeat a student's name beside the id of the student's record take over a correction. */
-const repeatedIn = <T extends Doc>(kind: Kind<T>, id: keyof T & string, name: keyof T & string) =>
+/**
+ * Records that repeat a student's name beside the id of the student's record take over a correction. Where they may be about
+ * an employee too, `among` says which are not.
+ */
+const repeatedIn = <T extends Doc>(kind: Kind<T>, id: keyof T & string, name: keyof T & string, among: Selector = {}) =>
   rule(Students, {
     follow({ everything }, student, before) {
       if (!student?.studentName || !before || student.studentName === before.studentName) return
-      const own: Selector = { ...kind.tag, [id]: student._id }
+      const own: Selector = { ...kind.tag, ...among, [id]: student._id }
       for (const record of everything.matching(kind.cache, own))
         everything.write(kind.cache, record._id, { ...record, [name]: student.studentName })
     },
@@ -28,7 +31,7 @@ const repeatedIn = <T extends Doc>(kind: Kind<T>, id: keyof T & string, name: ke
 
 export const rules = [
   repeatedIn(StudentFees, 'studentKey', 'studentName'),
-  repeatedIn(Lendings, 'loanerInternalId', 'loanerName'),
+  repeatedIn(Lendings, 'loanerInternalId', 'loanerName', { personType: 'Student' }),
   repeatedIn(ClassworkItems, 'studentID', 'studentName'),
   repeatedIn(HomeWorkAnswers, 'studentId', 'studentName'),
   repeatedIn(Appraisals, 'studentID', 'studentName'),
@@ -36,6 +39,6 @@ export const rules = [
   repeatedIn(MedicalEvents, 'studentId', 'studentName'),
   repeatedIn(StudentMeetings, 'studentIdKey', 'studentName'),
   repeatedIn(PtmAttendances, 'stdID', 'studentName'),
-  repeatedIn(CheckIns, 'feedbackForId', 'feedbackForName'),
-  repeatedIn(HelpRequests, 'recId', 'name'),
+  repeatedIn(CheckIns, 'feedbackForId', 'feedbackForName', { recType: 'Student' }),
+  repeatedIn(HelpRequests, 'recId', 'name', { recType: 'Student' }),
 ]

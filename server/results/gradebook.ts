@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
@@ -118,6 +119,10 @@ export function headOf(acting: Acting, of: Classyear, at: Date) {
     lastUpdateDt: at,
   }
 }
+
+/** Whether a report is on just these terms. One that doesn't say which it is on is an old one. */
+export const isOn = (own: readonly string[] = [], terms: readonly string[] = []) =>
+  !own.length || isDeepStrictEqual(new Set(own), new Set(terms))
 
 /** How a sheet that spans several terms and subjects names them. The filters of the list find a code among others. */
 export const spanning = ({ terms, subjects }: ReturnType<typeof assessed>) => ({

@@ -14,6 +14,7 @@ import {
   examined,
   headOf,
   inWords,
+  isOn,
   type Outcome,
   spanning,
 } from './gradebook.ts'
@@ -141,10 +142,13 @@ export function prepareReport(
   const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
   const reported = courses.filter(course => terms.some(term => term.termId === course.termId))
   const known = { classId: of._id, status: 'PrepLoad', description: job.c1desc } as const
+  const content = spanning({ terms, subjects })
+  // Schools call every term's report “Report Card”. Only one on the same terms is that report anew.
+  const before = store.find(MarkSheets, known).find(each => isOn(each.termIdA, content.termIdA))
   return store.put(MarkSheets, {
-    _id: store.first(MarkSheets, known)?._id,
+    _id: before?._id,
     ...headOf(acting, of, at),
-    ...spanning({ terms, subjects }),
+    ...content,
     ...known,
     descriptionLong: job.c1desc,
     observationDate: dayAt(at),

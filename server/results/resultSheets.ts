@@ -9,6 +9,7 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
+import { isOn } from './gradebook.ts'
 import { sheetOf } from './markSheets.ts'
 
 /** Results may be loaded for a class of a year that the school has no record of. */
@@ -42,17 +43,27 @@ export function handOut(acting: Acting, sheet: Loaded, before: StudentResultShee
   })
 }
 
-/** The students' sheets know the report that they came from by its description. */
-const loadedFrom = (store: Records, { classId, description }: ClassResults) =>
-  store.find(ResultSheets, { classId, reference: description }).filter(sheet => sheet.loadMarks)
+/** The students' sheets know the report that they came from by its description and terms. */
+const loadedFrom = (store: Records, { classId, description, termIdA }: ClassResults) =>
+  store.find(ResultSheets, { classId, resType: description }).filter(
+    ({ loadMarks }) =>
+      loadMarks &&
+      isOn(
+        loadMarks.flatMap(grid => grid.term ?? []),
+        termIdA,
+      ),
+  )
 
 export function loadReport(acting: Acting, report: ClassResults, at = new Date()) {
   const { schoolId, classId, class1, section, currYear, description, pdfreference, loadMarks = [] } = report
   const earlier = new Map(loadedFrom(acting.store, report).map(sheet => [sheet.studentID, sheet]))
+  const [known] = earlier.values()
+  const isTaken = !known && !!acting.store.first(ResultSheets, { classId, reference: description })
+  const reference = known?.reference ?? (isTaken ? `${description} (${report.termDesc})` : description)
   const common = { schoolId, classId, class1, section, currYear, pdfreference, status: false }
   return loadMarks.map(({ studentID: number, resultData }) => {
     const studentID = `${schoolId}-${number}`
-    const sheet = { ...common, studentID, resType: description, reference: description, loadMarks: resultData }
+    const sheet = { ...common, studentID, resType: description, reference, loadMarks: resultData }
     return handOut(acting, sheet, earlier.get(studentID), at)
   })
 }

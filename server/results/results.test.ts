@@ -61,6 +61,10 @@ describe('a class of four, reckoned by hand', () => {
   const ranking = () =>
     sheetsOf(of, 'FinalSummary')[0]!.othMarks!.m2.map(each => [each.studentID, each.final, each.rank])
   const prepare = async (...c1section: ReportSection[]) => {
+    await store.change(() => {
+      for (const { _id } of sheetsOf(of, 'PrepLoad')) store.remove(MarkSheets, _id)
+      for (const { _id } of store.find(ResultSheets, { classId: of._id })) store.remove(ResultSheets, _id)
+    })
     await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', c1section, cclass: of._id })
     return sheetsOf(of, 'PrepLoad')[0]!
   }
@@ -361,6 +365,34 @@ describe('a result sheet', () => {
     expect(store.count(ResultSheets, { classId, reference: 'Half-Yearly Report' })).toBe(0)
     expect(sheet('GRN-S1001', 'Unit Test 1 Result')).toBeDefined()
     await expect(principal.call('statusStdMarks', named, 'GRN')).rejects.toThrow('not loaded')
+  })
+
+  test('of the same name on other terms is another report, and takes no family’s card away', async () => {
+    const { _id: cclass, termList } = classNamed('5')
+    const prepare = async (termOrder: string) => {
+      await principal.call('intResJob2', {
+        ctype: 'PrepLoad',
+        c1desc: 'Report Card',
+        cid: '',
+        cclass,
+        c1section: [{ termOrder }],
+      })
+      const reports = store.find(MarkSheets, { classId: cclass, description: 'Report Card' })
+      const named = { classId: cclass, id: reports.find(each => each.termId === termOrder)!._id }
+      await principal.call('loadStdMarks', named, 'GRN')
+      await principal.call('statusStdMarks', named, 'GRN')
+      return store.find(ResultSheets, { studentID: 'GRN-S1001', resType: 'Report Card' })
+    }
+    const [first] = await prepare('UT1')
+    await principal.call('updateComment', { id: first!._id, teacherComment: 'A good start' })
+    expect(termList!.some(term => term.termId === 'HALF')).toBe(true)
+    const cards = await prepare('HALF')
+    expect(cards.map(card => [card.loadMarks![0]!.term, card.teacherComment])).toEqual([
+      [['UT1'], 'A good start'],
+      [['HALF'], undefined],
+    ])
+    expect(new Set(cards.map(card => card.reference)).size).toBe(2)
+    expect(await prepare('HALF')).toHaveLength(2)
   })
 
   test('is made of pasted rows, which can be corrected, shown and deleted together', async () => {

@@ -4,7 +4,13 @@ import { isWithin, todayAnywhere } from '../../contract/days.ts'
 import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { HelpRequests } from '../../contract/wellbeing/help.ts'
-import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
+import {
+  type CheckInRecord,
+  CheckIns,
+  type Feeling,
+  StaffFeeling,
+  StudentFeeling,
+} from '../../contract/wellbeing/records.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 
@@ -17,7 +23,7 @@ export const methods: Handlers = {
     if (!asked.length) throw wrong('There is nobody to check in for.')
     for (const place of asked) {
       const given = { schoolId: role.schoolId, userId: userId!, regDate, half, creationDate: new Date() }
-      keepCheckIn(store, given, personOf(role, personAt(place, answers.sparm).id), feelingAt(place, answers))
+      keepCheckIn(store, given, personOf(role, place, personAt(place, answers.sparm).id), feelingAt(place, answers))
     }
     store.update('Users', userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
@@ -26,8 +32,11 @@ export const methods: Handlers = {
 type Given = Pick<CheckInRecord, 'schoolId' | 'userId' | 'regDate' | 'half' | 'creationDate'>
 
 export function keepCheckIn(store: Records, given: Given, person: Person, feeling: Feeling) {
+  const { regDate, half, userId } = given
+  const { recType, recId } = person
   // Whoever checks in twice, on two devices, has said it anew.
-  const _id = [person.recId, given.regDate, given.half, given.userId].join('-')
+  const before = store.first(CheckIns, { feedbackForId: recId, recType, regDate, half, userId })
+  const _id = before?._id ?? [recId, recType, regDate, half, userId].join('-')
   store.put('HappyRegister', { _id, ...given, ...registered(person, feeling) })
   if (feeling.help && feeling.help !== 'No') askForHelp(store, given, person, feeling.help)
 }
@@ -41,10 +50,10 @@ function isTodaySomewhere(day: string) {
 export type Person = ReturnType<typeof personOf>
 
 /** A person for whom the holder of this role may answer: as an employee, a student or a parent. */
-function personOf({ alist }: UsrRole, recId: string | undefined) {
+function personOf({ alist }: UsrRole, place: Place, recId: string | undefined) {
   const { empIdf, empName = '', stdlist, classlist = [] } = alist?.addInfo ?? {}
-  const student = stdlist?.find(each => each.id === recId)
-  if (!recId || (!student && recId !== empIdf)) throw new Refused()
+  const student = place === 'S' ? undefined : stdlist?.find(each => each.id === recId)
+  if (!recId || !(student || (place === 'S' && recId === empIdf))) throw new Refused()
   const main = classlist.filter(each => each.studentId === student?.id && each.type === 'Main')
   return {
     recId,
@@ -82,12 +91,12 @@ const registered = ({ recType, recId, name, classes, classDetail }: Person, feel
 /** Keeps one request for each person. Whoever asks again after it was closed is on the list again. */
 function askForHelp(store: Records, given: Given, { classes: _, ...person }: Person, help: string) {
   const { schoolId, regDate: day, creationDate } = given
-  const _id = `${person.recId}-help`
-  const before = store.get(HelpRequests, _id)
+  const { recId, recType } = person
+  const before = store.first(HelpRequests, { recId, recType })
   const open = before?.status === 'Closed' ? undefined : before
   store.put(HelpRequests, {
     ...person,
-    _id,
+    _id: before?._id ?? `${recId}-${recType}-help`,
     schoolId,
     internalHelp: help === 'Yes1' || !!open?.internalHelp,
     externalHelp: help === 'Yes2' || !!open?.externalHelp,

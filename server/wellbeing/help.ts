@@ -1,4 +1,4 @@
-import { Employees, Students } from '../../contract/people/kinds.ts'
+import { cacheOf } from '../../contract/people/person.ts'
 import type { HelpAction, HelpNote } from '../../contract/wellbeing/help.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
@@ -25,8 +25,7 @@ const entries = {
   remove: [itsWriter],
   fixed: ['recId', 'recType', 'name'],
   check({ store }: Context, { recType, recId }: Entry, before: Entry | undefined) {
-    if (!before && !(recType === 'Student' ? store.get(Students, recId) : store.get(Employees, recId)))
-      throw wrong('The school has no such person.')
+    if (!before && !store.get(cacheOf[recType], recId)) throw wrong('The school has no such person.')
   },
   // An editor who is no employee must not pass for the one before.
   stamp: (context: Context, _: Entry, before: Entry | undefined) =>

@@ -31,8 +31,6 @@ function ofLastMonth(answers: Answers) {
   return answers.filter(each => each.regDate >= first)
 }
 
-const byPerson = (answers: Answers) => groupBy(answers, each => each.feedbackForId)
-
 /** A check-in belongs to the class in which its student was on that day. */
 const madeIn = ({ studentList = [] }: Classyear, answersOf: (student: string) => Answers | undefined) =>
   studentList.flatMap(line => answersOf(line._id!)?.filter(each => wasThereOn(each.regDate, line)) ?? [])
@@ -122,7 +120,7 @@ const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: numbe
   )
 
 function classesCompared(store: Records) {
-  const people = byPerson(ofType(recent(store, 30)))
+  const people = groupBy(ofType(recent(store, 30)), each => each.feedbackForId)
   const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
   const groups = new Map(classes.map(of => [withYear(className(of), of, classes), madeIn(of, id => people.get(id))]))
   return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
@@ -190,9 +188,9 @@ export const methods: Handlers = {
   gdfSchoolData3: counsellor(({ store }) => {
     const wishes = groupBy(recent(store, 60), each => each.help)
     const askers = (answers: Answers = []) =>
-      [...byPerson(answers)]
-        .map(([id, own]) => ({
-          id: `${id} (${own[0]?.feedbackForName})`,
+      [...groupBy(answers, each => `${each.recType} ${each.feedbackForId}`).values()]
+        .map(own => ({
+          id: `${own[0]!.feedbackForId} (${own[0]!.feedbackForName})`,
           dt: [...new Set(own.map(each => each.regDate))],
         }))
         .sort((a, b) => b.dt.length - a.dt.length)

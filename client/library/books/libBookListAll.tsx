@@ -1,7 +1,7 @@
 import { BellPlus, BookmarkPlus, LibraryBig, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { addDays, today } from '../../../contract/days.ts'
-import { type Book, isInUse, type Lending, personsOf } from '../../../contract/library/books.ts'
+import { type Book, isInUse, isOf, type Lending, personsOf } from '../../../contract/library/books.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
@@ -68,12 +68,13 @@ const sections: { recType: Lending['recType']; title: string; note: string; more
 ]
 
 function OwnBooks() {
-  const ids = persons().map(person => person.id)
+  const own = persons()
+  const ids = own.map(person => person.id)
   const asked = useSubscription('libBookRequest', state.school, ids)
   return (
     <Arrived of={asked}>
       {sections.map(({ recType, title, note, more }) => {
-        const rows = LibBooksTran.find({ recType, loanerInternalId: { $in: ids } })
+        const rows = LibBooksTran.find({ recType, loanerInternalId: { $in: ids } }).filter(each => isOf(own, each))
         return (
           <Card key={recType} title={title}>
             {rows.length > 0 && <p class="-mt-2 mb-2 text-base-content/70 text-sm">{note}</p>}

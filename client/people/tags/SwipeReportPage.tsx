@@ -1,7 +1,8 @@
 import { ChartColumn } from 'lucide-preact'
 import type { DatasetChart } from '../../../contract/charts.ts'
 import { type CalendarDate, dateOf, dayAt } from '../../../contract/days.ts'
-import type { HolderKind, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
+import type { PersonKind } from '../../../contract/people/person.ts'
+import type { Swiped, SwipeReport } from '../../../contract/people/tags.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, ldatet, ldatetime } from '../../core/school/helpers.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -19,7 +20,7 @@ type End = CalendarDate | undefined
 
 interface Props<Person> {
   title: string
-  of: HolderKind
+  of: PersonKind
   make: (range: { school: string; dt: [End, End] }) => Promise<SwipeReport<Person>>
   /** What tells who it is. */
   person: [title: string, holds: (person: Person) => string][]

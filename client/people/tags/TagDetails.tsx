@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-preact'
 import { today } from '../../../contract/days.ts'
-import type { HolderKind } from '../../../contract/people/tags.ts'
+import type { PersonKind } from '../../../contract/people/person.ts'
+import type {} from '../../../contract/people/tags.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { NfcTags } from '../../core/service/caches.ts'
@@ -13,7 +14,7 @@ import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 
 interface Props {
-  rtype: HolderKind
+  rtype: PersonKind
   /** The person's record. */
   rid: string
   rname: string | undefined

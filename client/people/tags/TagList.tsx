@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { Nfc } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
-import type { HolderKind, IdTag } from '../../../contract/people/tags.ts'
+import type { PersonKind } from '../../../contract/people/person.ts'
+import type { IdTag } from '../../../contract/people/tags.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
@@ -20,7 +21,7 @@ const columns: Column<IdTag>[] = [
   ['Updated At', 'upDt', { draw: tag => ldatet(tag.upDt), width: 190 }],
 ]
 
-export function TagList({ of }: { of: HolderKind }) {
+export function TagList({ of }: { of: PersonKind }) {
   const tags = useAnswer('tagList', state.school, of)
   const all = useSignal(false)
   const shown = useMemo(() => tags.value?.filter(tag => all.value || tag.active === 'Y') ?? [], [tags.value, all.value])

@@ -1,17 +1,27 @@
 import { management } from '../../../contract/access.ts'
 import { today } from '../../../contract/days.ts'
-import { type HolderKind, IdTags } from '../../../contract/people/tags.ts'
+import type { PersonKind } from '../../../contract/people/person.ts'
+import { IdTags } from '../../../contract/people/tags.ts'
 import type { Records } from '../../core/records/store.ts'
 import { assertPeriod, wrong } from '../../core/rights/access.ts'
-import { found, type Row, type Sheet, type Sheets, unemptied } from '../../setup/sheets.ts'
+import {
+  employeeNumbered,
+  found,
+  type Row,
+  type Sheet,
+  type Sheets,
+  studentNumbered,
+  unemptied,
+} from '../../setup/sheets.ts'
 import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
 
 /** Everybody stands in the sheet, with the tag that they hold or with room for one. */
-const tagsOf = (rtype: HolderKind): Sheet<Row<63>> => ({
+const tagsOf = (rtype: PersonKind): Sheet<Row<63>> => ({
   who: management,
-  load({ store, school }, row) {
-    const [holder] = holdersIn(store, rtype, { _id: `${school()._id}-${row.holder}` })
-    loadTag(store, found(holder, `${rtype === 'Student' ? 'student' : 'employee'} ${row.holder}`), row)
+  load(context, row) {
+    const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder)
+    const [holder] = holdersIn(context.store, rtype, { _id })
+    loadTag(context.store, holder!, row)
   },
   rows: ({ store }) =>
     holdersIn(store, rtype, { status: true }).map(holder => {

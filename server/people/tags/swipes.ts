@@ -10,8 +10,8 @@ import {
   momentOn,
   today,
 } from '../../../contract/days.ts'
+import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
 import {
-  type HolderKind,
   type IdTag,
   IdTags,
   type Movement,
@@ -23,7 +23,6 @@ import {
 import { Locations } from '../../../contract/setup/masters.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
-import { cacheOf } from './tags.ts'
 
 /** A receiver has seen a tag. */
 export function recordSwipe(store: Records, { schoolId, rtype, id, macId }: IdTag, recvId: string, at: Date) {
@@ -69,7 +68,7 @@ const swiped = ({ day, swipes }: SwipeDay): Swiped => ({
 /** `people` has them by the ids of their records. */
 function reportOn<Person>(
   store: Records,
-  rtype: HolderKind,
+  rtype: PersonKind,
   range: Range,
   people: Map<string, Person>,
 ): SwipeReport<Person> {

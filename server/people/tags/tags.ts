@@ -1,7 +1,8 @@
 import { management } from '../../../contract/access.ts'
 import type { Day } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
-import { type HolderKind, type IdTag, IdTags, SwipeDays } from '../../../contract/people/tags.ts'
+import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
+import { type IdTag, IdTags, SwipeDays } from '../../../contract/people/tags.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
@@ -13,11 +14,9 @@ export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idNam
   code: string
 }
 
-export const cacheOf = { Student: 'Student', Staff: 'Teacher' } as const
-
 export const holdersIn = (
   store: Records,
-  rtype: HolderKind,
+  rtype: PersonKind,
   selector: { _id?: string; schoolID?: string; status?: boolean },
 ): Holder[] =>
   rtype === 'Student'
@@ -73,13 +72,13 @@ export const publications: Publishers = {
   getTag: managers((_, id, rtype) => [records(IdTags, { id, rtype })]),
 }
 
-function rename(store: Records, rtype: HolderKind, id: string, idName = '') {
+function rename(store: Records, rtype: PersonKind, id: string, idName = '') {
   for (const tag of store.find(IdTags, { id, rtype }))
     if (tag.idName !== idName) store.update(IdTags, tag._id, { set: { idName } })
 }
 
 /** The number of a deleted record may be given again: its tags and swipes mustn't pass to the next person. */
-function forget(store: Records, rtype: HolderKind, id: string) {
+function forget(store: Records, rtype: PersonKind, id: string) {
   for (const kind of [IdTags, SwipeDays]) for (const { _id } of store.find(kind, { id, rtype })) store.remove(kind, _id)
 }
 

@@ -1,4 +1,5 @@
-import type { HolderKind, PushOutcome } from '../../../contract/people/tags.ts'
+import type { PersonKind } from '../../../contract/people/person.ts'
+import type { PushOutcome } from '../../../contract/people/tags.ts'
 import { Locations } from '../../../contract/setup/masters.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -11,7 +12,7 @@ const admin = only(['admin'])
 
 const packed = (...parts: string[]) => parts.map(part => part.replaceAll('|', '/')).join('|')
 
-const choicesOf = (store: Records, rtype: HolderKind) =>
+const choicesOf = (store: Records, rtype: PersonKind) =>
   holdersIn(store, rtype, { status: true }).map(holder => {
     const tag = activeTagOf(store, holder)
     return {
@@ -26,7 +27,7 @@ const groupsOf = (store: Records, { rtype, id }: Holder) =>
   ) ?? []
 
 /** The provider learns only of those who hold a tag. */
-function push({ store, school }: Context, rtype: HolderKind): { res: PushOutcome } {
+function push({ store, school }: Context, rtype: PersonKind): { res: PushOutcome } {
   const { tapi, tcode, tscode } = school()
   if (!tapi) throw wrong('The school has no "Tag Company API URL".')
   const all = holdersIn(store, rtype, { status: true }).map(holder => ({
