@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { isRecord } from './change.ts'
 import { type Checked, checkRecord } from './check.ts'
-import { type CalendarDate, type Day, farFault, isOnCalendar } from './days.ts'
+import { type CalendarDate, type Day, farFault, isOnCalendar, past, type Reach } from './days.ts'
 import type { RecordOf, Schema } from './fields.ts'
 import { isId } from './ids.ts'
 
@@ -52,10 +52,12 @@ export const id = idOf('id')
 
 // Values
 
-const notFar = v.rawCheck<unknown>(({ dataset, addIssue }) => {
-  const fault = !dataset.issues && farFault(dataset.value as Day | Date)
-  if (fault) addIssue({ message: `A date ${fault}.` })
-})
+const within = (reach?: Reach) =>
+  v.rawCheck<unknown>(({ dataset, addIssue }) => {
+    const fault = !dataset.issues && farFault(dataset.value as Day | Date, reach)
+    if (fault) addIssue({ message: `The date ${fault}.` })
+  })
+const notFar = within()
 
 /** A calendar date: "2026-06-01". */
 export const day = shape<Day>(
@@ -70,6 +72,8 @@ const date = v.pipe(v.date('This is not a date.') as v.GenericSchema, notFar)
 /** The same where the wire carries it as records hold it. */
 export const calendarDate = shape<CalendarDate>({ is: 'moment' }, date)
 export const moment = shape<Date>({ is: 'moment' }, date)
+/** The day of something that has been: a payment, an issue. */
+export const pastDate = shape<CalendarDate>({ is: 'moment' }, v.pipe(date, within(past)))
 
 export const textUpTo = (most: number) =>
   shape<string>(

@@ -31,12 +31,31 @@ export const dateOf = (day: AnyDay) => new Date(dayOf(day)) as unknown as Calend
 export const isOnCalendar = (text: string) =>
   /^[1-9]\d{3}-\d\d-\d\d$/.test(text) && !!new Date(text).toJSON()?.startsWith(text)
 
-/** A date beyond these years is a slip of the finger, and whatever counts up to it would take long. */
-const inUse = { first: 1900, last: 2099 }
+/** How many years a date may lie back or ahead. With 0 it may lie on that side of today at no time. */
+export interface Reach {
+  yearsBack?: number
+  yearsAhead?: number
+}
 
-/** What is wrong with a date or a moment of another year. */
-export function farFault(date: AnyDay | Date, { first, last } = inUse) {
-  const year = new Date(date.valueOf()).getUTCFullYear()
+/** Of what people tell has been: a birth, a check-up, a payment. */
+export const past = { yearsAhead: 0 } as const satisfies Reach
+/** Of what they set for later: an interview, the last day to pay. */
+export const toCome = { yearsBack: 0 } as const satisfies Reach
+/** Of when somebody comes, goes or is away: people note it in advance, but not by decades. */
+export const soon = { yearsAhead: 2 } as const satisfies Reach
+
+/**
+ * What is wrong with a date or a moment that lies too far off. Beyond the years in use it is a slip of the finger, and
+ * whatever counts up to it would take long.
+ */
+export function farFault(date: AnyDay | Date, { yearsBack, yearsAhead }: Reach = {}) {
+  const { earliest, latest } = todayAnywhere()
+  const [time, now] = [new Date(date.valueOf()), new Date(latest).getUTCFullYear()]
+  if (yearsAhead === 0 && +time >= Date.parse(addDays(latest, 1))) return 'can’t lie in the future'
+  if (yearsBack === 0 && +time < Date.parse(earliest)) return 'can’t lie in the past'
+  const first = yearsBack ? now - yearsBack : 1900
+  const last = yearsAhead ? now + yearsAhead : 2099
+  const year = time.getUTCFullYear()
   return year < first || year > last ? `must lie in the years ${first} to ${last}` : undefined
 }
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot'
-import { type CalendarDate, dateOf, isOnCalendar } from './days.ts'
+import { type CalendarDate, dateOf, isOnCalendar, type Reach } from './days.ts'
 import type { Directive } from './files.ts'
 import { plus, readAmount } from './money.ts'
 import type { Selector } from './query.ts'
@@ -68,7 +68,7 @@ export type RichTool =
   | 'help'
 
 /** How a form shows a field. */
-export interface Look {
+export interface Look extends Reach {
   label?: string
   /** Stands there while nothing is typed. */
   placeholder?: string
@@ -116,8 +116,6 @@ export interface Look {
   hint?: string
   /** Of a date that ends a period: the field of the same record that begins it. */
   notBefore?: string
-  /** Of a date: how many years it may lie from the present one, where that is less than for any date. */
-  yearsAround?: number
   /** Within a list's entries: what a new one begins with. */
   start?: string
   /** Of a list. */

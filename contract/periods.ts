@@ -1,5 +1,5 @@
 import { isRecord } from './change.ts'
-import { farFault } from './days.ts'
+import { farFault, isOnCalendar } from './days.ts'
 import { contentOf, type Field, lookOf } from './fields.ts'
 
 interface Amiss {
@@ -16,18 +16,16 @@ export function datesAmiss(field: Field, value: unknown, path: string[] = []): A
   if (!entries || !isRecord(value)) return []
   return Object.entries(entries).flatMap(([name, each]) => {
     const own = value[name]
-    if (!(own instanceof Date)) return typeof own === 'object' ? datesAmiss(each, own, [...path, name]) : []
-    const { notBefore = '', yearsAround } = lookOf(each)
+    if (typeof own === 'object' && !(own instanceof Date)) return datesAmiss(each, own, [...path, name])
+    const { input, notBefore = '', ...reach } = lookOf(each)
+    // Some days are kept as texts.
+    const date = input === 'day' && typeof own === 'string' && isOnCalendar(own) ? new Date(own) : own
+    if (!(date instanceof Date)) return []
     const [start, at] = [value[notBefore], [...path, name]]
-    const far = farFault(own, yearsAround ? around(yearsAround) : undefined)
-    if (far) return { path: at, fault: far, dates: `${name} ${+own}` }
-    if (!(start instanceof Date && own < start)) return []
+    const far = farFault(date, reach)
+    if (far) return { path: at, fault: far, dates: `${name} ${+date}` }
+    if (!(start instanceof Date && date < start)) return []
     const fault = `can’t be before ${lookOf(entries[notBefore]!).label?.trim()}`
-    return { path: at, fault, dates: `${name} ${+start} ${+own}` }
+    return { path: at, fault, dates: `${name} ${+start} ${+date}` }
   })
-}
-
-function around(years: number) {
-  const now = new Date().getFullYear()
-  return { first: now - years, last: now + years }
 }

@@ -1,5 +1,5 @@
 import { mailRules } from '../accounts/user.ts'
-import { type AnyDay, dayOf, today } from '../days.ts'
+import { type AnyDay, dayOf, past, toCome, today } from '../days.ts'
 import {
   amount,
   choice,
@@ -35,7 +35,7 @@ const student = {
   applicationForClass: required(text('Application for Class', { input: 'select' })),
   studentFirstName: required(text('Student First Name', { max: 100 })),
   studentLastName: required(text('Student Last Name', { max: 100 })),
-  dateOfBirth: required(day('Date Of Birth(YYYY-MM-DD)')),
+  dateOfBirth: required(day('Date Of Birth(YYYY-MM-DD)', past)),
   placeOfBirth: text('Student Place Of Birth'),
   address: text('Contact Address For Communication)'),
   pincode: text('Pin code'),
@@ -148,14 +148,14 @@ const progress = {
 }
 
 const toTheFamily = {
-  interviewDateTime: moment('Interview Date and time'),
+  interviewDateTime: moment('Interview Date and time', toCome),
   interviewDocs: lines('Documents required for Interview'),
   paymentDetails: rich(
     'If Selected - Please input notes and the details of the fees to be paid. Include documents to be submitted along with fee as well',
     200,
   ),
   paymentAmount: amount('Net Admission fee to be paid(For internal and payment gateway)', { min: 0 }),
-  paymentDateTime: day('Due date to pay the fees'),
+  paymentDateTime: day('Due date to pay the fees', toCome),
   othComm: rich('Adhoc Communication Mail body', 400),
 }
 
@@ -165,7 +165,7 @@ const internal = {
   interviewInternalNotes: rich('Internal notes', 200),
   notesForDocs: rich('Please Enter Documents verification notes ', 200),
   paymentReceiptNo: text('Please Enter Reciept number'),
-  feePaidDateTime: moment('Fees paid on'),
+  feePaidDateTime: moment('Fees paid on', past),
 }
 
 const handedIn = {

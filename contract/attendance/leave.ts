@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { soon } from '../days.ts'
 import { day, hidden, list, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
@@ -9,8 +10,8 @@ const schemaComment = record({
 })
 
 export const schemaStudentLeave = record({
-  leaveStartDate: day('Leave Start Date'),
-  leaveEndDate: day('Leave End Date'),
+  leaveStartDate: day('Leave Start Date', { ...soon, missing: true }),
+  leaveEndDate: day('Leave End Date', soon),
   selectClass: required(list(text(), 'Select class to apply leaves', { min: 1 })),
   leaveNote: text('Enter the reason'),
   leaveStatus: text('', hidden),

@@ -1,7 +1,7 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
-import { today } from '../days.ts'
-import { anything, hidden, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { soon, today } from '../days.ts'
+import { anything, hidden, type Look, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { Steps } from '../steps.ts'
 
@@ -14,7 +14,8 @@ export const leaveYears = Array.from({ length: Number(thisYear()) + 2 - firstYea
 const year = (label = 'Please enter Year Applicable for') =>
   required(text(label, { input: 'select', choices: leaveYears, like: /^\d{4}$/, message: 'is not a year' }))
 
-const dayAsText = (label: string) => text(label, { input: 'day', like: /^\d{4}-\d\d-\d\d$/, message: 'is not a date' })
+const dayAsText = (label: string, look: Look = {}) =>
+  text(label, { ...look, ...soon, input: 'day', like: /^\d{4}-\d\d-\d\d$/, message: 'is not a date' })
 
 /** The type of leave that is none of the school's. */
 export const otherLeave = 'Other'
@@ -31,6 +32,9 @@ const schemaLeaveType = record({
 export const LeaveTypes = kind('SchoolOther', { type: 'leave' }, 'schoolID', schemaLeaveType)
 export type SchlLeaveType = RecordOfKind<typeof LeaveTypes>
 
+/** As many of the approved requests are at the desk; the report has all. */
+export const newestLeaves = 100
+
 export type LeaveStatus = 'applied' | 'approved' | 'rejected' | 'cancelled'
 
 /** Nobody is the approver of his or her own request. */
@@ -43,7 +47,7 @@ export const leaveSteps = {
 export const schemaLeaveRequest = record({
   leaveType: text('Please select type of leave', { input: 'select' }),
   leaveYear: year(),
-  leaveStartDate: dayAsText('Leave Start Date'),
+  leaveStartDate: dayAsText('Leave Start Date', { missing: true }),
   startHalf: yesNo('Begin Half Day'),
   leaveEndDate: dayAsText('Leave End Date'),
   endHalf: yesNo('End Half Day'),

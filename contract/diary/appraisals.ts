@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { past } from '../days.ts'
 import { choice, day, files, hidden, number, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
@@ -31,7 +32,7 @@ export const AppraisalForm = record({
   msgType: required(choice('Type', ['InternalDiary', 'Appreciation', 'Reco'])),
   /** The id of the student's record. */
   studentID: required(text('Student', { input: 'select' })),
-  observationDate: required(day('Observed Date')),
+  observationDate: required(day('Observed Date', past)),
   description: rich('Review Notes', 200),
   attachFiles: files('Please select supporting docs', { directive: 'otherLoad' }),
 

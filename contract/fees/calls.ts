@@ -13,6 +13,7 @@ import {
   object,
   oneOf,
   optional,
+  pastDate,
   publication,
   school,
   studentId,
@@ -51,7 +52,7 @@ const issued = object({
   code: id,
   desc: unheeded,
   qty: number,
-  dt: calendarDate,
+  dt: pastDate,
   studentId: id,
   studentName: unheeded,
   comment: text,
@@ -83,7 +84,13 @@ export const methods = {
   ]),
   /** The mode, the items, and remark, day and amount. */
   addStdFeePay: method([
-    object({ ...atDesk, filter1: unheeded, filter2: oneOf('Bank', 'Cash', 'Other'), filter3: paylist }),
+    object({
+      ...atDesk,
+      fpayEn: pastDate,
+      filter1: unheeded,
+      filter2: oneOf('Bank', 'Cash', 'Other'),
+      filter3: paylist,
+    }),
   ]),
   feeItemdel: method([object({ ...deletion, data: object({ classId: text, paycd: text }) })]),
   feeRcptdel: method([object({ ...deletion, data: object({ pref: optional(text) }) })]),

@@ -1,8 +1,9 @@
+import { past } from '../days.ts'
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 /** A bus is charged for each month that the items span. */
-const near = { yearsAround: 10 }
+const near = { yearsBack: 10, yearsAhead: 10 }
 
 /** The days that an item of the fees covers, and those on which it can be paid. */
 const periods = {
@@ -76,7 +77,7 @@ export const SchemaPaid = record({
   desc: text(),
   cref: text(),
   pref: text(),
-  paidDt: required(moment('Paid Date')),
+  paidDt: required(moment('Paid Date', past)),
   amtToPay: amount('Amount to Pay'),
   payMode: text('Mode to payment'),
 })

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { past } from '../days.ts'
 import { hidden, moment, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
@@ -13,10 +14,10 @@ export const MedicalEventSchema = record({
   firstReport: rich('Describe the Medical Problem', 100),
   needToSeeDr: yesOrNo('To be seen by Inhouse Nurse or Doctor'),
   relByTeach: yesOrNo('Released By Teacher'),
-  checkInTime: moment('Check in time'),
+  checkInTime: moment('Check in time', past),
   accompaniedBy: text('Accompanied by'),
-  inTime: moment('Time Spent in Infirmary - InTime'),
-  outTime: moment('Time Spent in Infirmary - OutTime', { notBefore: 'inTime' }),
+  inTime: moment('Time Spent in Infirmary - InTime', past),
+  outTime: moment('Time Spent in Infirmary - OutTime', { ...past, notBefore: 'inTime' }),
   nurseInChargeName: text('Nurse In Charge Name'),
   diagnosis: rich('Diagnosis', 100),
   medGiven: rich('Medicine Given', 100),

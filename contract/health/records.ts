@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { past } from '../days.ts'
 import { day, files, hidden, lines, number, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
@@ -7,7 +8,7 @@ export const CheckUpSchema = record({
   classId: required(text('Class', hidden)),
   /** The id of the student's record. */
   studentID: required(text('Student', { input: 'select' })),
-  observationDate: required(day('Observation Date')),
+  observationDate: required(day('Observation Date', past)),
   hgt: number('Height (cm)', { min: 20, max: 220 }),
   wgt: number('Weight (kg)', { min: 10, max: 220 }),
   visionL: number('Vision (L)'),

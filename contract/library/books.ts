@@ -1,6 +1,6 @@
 import type { RoleList } from '../accounts/user.ts'
 import type { Doc } from '../collections.ts'
-import type { CalendarDate } from '../days.ts'
+import { type CalendarDate, toCome } from '../days.ts'
 import { amount, choice, day, hidden, lines, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import type { PersonKind } from '../people/person.ts'
@@ -97,7 +97,7 @@ export const idlibAssignSchema = record({
     choices: { pick: 'teachlist' },
     when: { personType: 'Staff' },
   }),
-  returnDate: required(day('Return Date')),
+  returnDate: required(day('Return Date', toCome)),
 })
 
 /** Those for whom a user borrows. A key is the id behind "S" for a student or "T" for an employee. */

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { past } from '../days.ts'
 import { choice, hidden, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
@@ -39,7 +40,7 @@ export const GateSchema = record({
   contact: text('Contact', { ...visitors, placeholder: 'Contact Number', missing: 'Contact details not entered' }),
   allowedInside: required(choice('Allowed to enter?', ['Yes', 'No'], of(...personKinds))),
   action: text('Comment', of(...personKinds)),
-  leftAt: moment('Left At'),
+  leftAt: moment('Left At', past),
 })
 
 /** Somebody who has come to the gate. */

@@ -1,5 +1,6 @@
 import type { ColumnChart } from '../charts.ts'
 import type { Doc } from '../collections.ts'
+import { past } from '../days.ts'
 import { choice, hidden, lines, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import { period } from './period.ts'
@@ -43,7 +44,7 @@ export type Remark = RecordOf<typeof Remark>
 
 /** What the staff record about a family's visit. */
 export const VisitSchema = record({
-  reportTime: moment('Reported Time'),
+  reportTime: moment('Reported Time', past),
   ptcAttend: yesNo('Attended PTC ?', { input: 'radio' }),
   whoAttend: list(choice('', relatives), 'Who has come for the meeting?', { input: 'checks', choices: relatives }),
   guardian: text('Please mention Guardian, if accompanied'),

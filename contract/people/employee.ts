@@ -1,3 +1,4 @@
+import { past, soon } from '../days.ts'
 import {
   anything,
   day,
@@ -33,9 +34,9 @@ export const SchemasteacherForm = record({
   gender: text('Gender', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
   designation: text('Designation', { input: 'select', choices: { pick: 'empDsg' } }),
   otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
-  dob: day('Date of Birth'),
-  doj: required(day('Date of Joining')),
-  dol: day('Date of Leaving', { notBefore: 'doj' }),
+  dob: day('Date of Birth', past),
+  doj: required(day('Date of Joining', soon)),
+  dol: day('Date of Leaving', { ...soon, notBefore: 'doj' }),
   mobileNo: text('Mobile No'),
   phoneNo: text('Shareable Contact No'),
   mailID: text('Mail Id'),

@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import type { Day } from '../days.ts'
+import { type Day, soon } from '../days.ts'
 import { day, hidden, list, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import { clTObj } from '../setup/classyear.ts'
@@ -75,19 +75,19 @@ const selected = { idSelected: required(text('', hidden)), schoolID: text('', hi
 export const StudentActionSchema = record({
   groupsName: text('Select Group/Class', { input: 'search' }),
   rollNo: text('Roll No'),
-  joinDate: day('Start Date'),
+  joinDate: day('Start Date', soon),
   feeTemplate: text('Select Fee', { input: 'search' }),
-  lastDate: day('Last day at School'),
+  lastDate: day('Last day at School', soon),
   tc: text('Transfer Certificate'),
   ...selected,
 })
 export type StudentAction = RecordOf<typeof StudentActionSchema>
 
 export const EmpActionSchema = record({
-  joinDate: day('Start Date'),
+  joinDate: day('Start Date', soon),
   classTeacher: clTObj.entries.headTeacher,
   groupsName: list(text(), 'Select Group/Class', { input: 'search' }),
-  lastDate: day('Last Working Date'),
+  lastDate: day('Last Working Date', soon),
   ...selected,
 })
 export type EmployeeAction = RecordOf<typeof EmpActionSchema>
@@ -95,7 +95,7 @@ export type EmployeeAction = RecordOf<typeof EmpActionSchema>
 export const EmpDeptLocSchema = record({
   department: text('Department', { input: 'select', choices: { pick: 'schlDept' } }),
   location: text('Location', { input: 'select', choices: { pick: 'schlLoc' } }),
-  dt: required(day('Date Valid From')),
+  dt: required(day('Date Valid From', soon)),
   id: required(text('', hidden)),
   schoolID: text('', hidden),
 })

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { past, soon } from '../days.ts'
 import {
   day,
   files,
@@ -104,9 +105,9 @@ export const StudentSchema = record({
   }),
   status: required(yesNo('Student Status(tick for Active)')),
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
-  dob: day('Date of Birth(DD/MM/YYYY)'),
-  doj: required(day('Date of Joining(DD/MM/YYYY)')),
-  dol: day('Date of Leaving(DD/MM/YYYY)', { notBefore: 'doj' }),
+  dob: day('Date of Birth(DD/MM/YYYY)', past),
+  doj: required(day('Date of Joining(DD/MM/YYYY)', soon)),
+  dol: day('Date of Leaving(DD/MM/YYYY)', { ...soon, notBefore: 'doj' }),
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),
   com: text('Community(Optional)'),

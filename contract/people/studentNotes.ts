@@ -1,3 +1,4 @@
+import { past } from '../days.ts'
 import { anything, day, files, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 export const MarkSchema = record({
@@ -10,7 +11,7 @@ export const SchemasInternalR = record({
   schoolId: required(text()),
   classId: required(text()),
   studentId: required(text()),
-  observationDate: required(day()),
+  observationDate: required(day('', past)),
   teacherName: required(text()),
   teacherId: required(text()),
   creationId: required(text()),

@@ -1,3 +1,4 @@
+import { soon } from '../days.ts'
 import { day, hidden, list, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { AbtClass } from './classyear.ts'
 
@@ -26,7 +27,7 @@ export const SchemaGroupMove = record({
     when: { allStd: { $ne: true } },
     missing: 'Please choose the students.',
   }),
-  joinDate: day('Start Date'),
+  joinDate: day('Start Date', soon),
   toClass: required(text('Class/Group', { input: 'search' })),
 })
 export type GroupMove = RecordOf<typeof SchemaGroupMove>
@@ -41,7 +42,7 @@ export function moveProblem({ allStd, studentName, toClass, idSelected }: GroupM
 export const JoiningStudents = record({
   schoolID,
   class1: required(text('Class', hidden)),
-  doj: day('Date of Joining'),
+  doj: day('Date of Joining', soon),
   studentID: required(list(text(), 'Select Students to Add', { min: 1 })),
 })
 
@@ -49,7 +50,7 @@ export const JoiningEmployee = record({
   schoolID,
   class: required(text('Class', hidden)),
   teacherID: required(text('Teacher Name', { input: 'search' })),
-  doj: day('Date of Joining'),
+  doj: day('Date of Joining', soon),
   role: text('Role', {
     input: 'search',
     choices: [

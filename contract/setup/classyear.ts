@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import type { Doc } from '../collections.ts'
-import { type AnyDay, belongsOn, type CalendarDate, dayOf, today } from '../days.ts'
+import { type AnyDay, belongsOn, type CalendarDate, dayOf, soon, today } from '../days.ts'
 import {
   anything,
   day,
@@ -41,8 +41,8 @@ const BStop = record({
 
 /** A time in a class or on a route that is over. */
 const Stay = record({
-  doj: day(),
-  dol: day('', { notBefore: 'doj' }),
+  doj: day('', soon),
+  dol: day('', { ...soon, notBefore: 'doj' }),
   bstop: text(),
   feeId: text(),
   enteredOn: day(),
@@ -60,8 +60,8 @@ export const StObj = record({
   studentName: text('Student Name', hidden),
   feeId: text('Sub/Fee Group'),
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
-  doj: day('Joining Date'),
-  dol: day('Leaving Date', { notBefore: 'doj' }),
+  doj: day('Joining Date', soon),
+  dol: day('Leaving Date', { ...soon, notBefore: 'doj' }),
   /** Of who has left and come back. This and the next two are the server's to say. */
   earlier: list(Stay, '', hidden),
   /** When the stay was put on the roll, whatever its day of joining says. */
@@ -80,8 +80,8 @@ export const clTObj = record({
   _id: text('', hidden),
   teacherName: required(text('', hidden)),
   teacherID: required(text('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
-  doj: day('Joining Date'),
-  dol: day('Leaving Date', { notBefore: 'doj' }),
+  doj: day('Joining Date', soon),
+  dol: day('Leaving Date', { ...soon, notBefore: 'doj' }),
   headTeacher: text('Role', {
     input: 'select',
     choices: [

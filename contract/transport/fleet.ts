@@ -1,3 +1,4 @@
+import { past } from '../days.ts'
 import { day, hidden, number, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
@@ -22,7 +23,7 @@ export const VehicleSchema = record({
   /** The server's to say. */
   gpsDeviceImei: text('', hidden),
   insurance: day('Enter Vehicle Insurance Valid Date'),
-  serviceDoneOn: day('Enter Vehicle Service Done Date'),
+  serviceDoneOn: day('Enter Vehicle Service Done Date', past),
   serviceDueOn: day('Enter Vehicle next Service Due Date', { notBefore: 'serviceDoneOn' }),
 })
 export const Vehicles = kind('Vehicle', {}, 'schoolID', VehicleSchema)

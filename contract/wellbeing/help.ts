@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { past } from '../days.ts'
 import { choice, day, hidden, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import type { PersonKind } from '../people/person.ts'
@@ -36,13 +37,13 @@ const about = {
 
 export const NoteForm = record({
   ...about,
-  noteDt: day('Session Date'),
+  noteDt: day('Session Date', past),
   notes: required(rich('Session Notes', 200)),
 })
 
 export const ActionForm = record({
   ...about,
-  noteDt: day('Session Date when action was agreed'),
+  noteDt: day('Session Date when action was agreed', past),
   notes: required(rich('Action Description', 200)),
   doneByDt: day('To be done by Date', { notBefore: 'noteDt' }),
   status: required(choice('Status', ['Open', 'Closed'])),

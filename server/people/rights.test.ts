@@ -56,7 +56,12 @@ test('a teacher has the homes of her own classes on the map, and no say over ano
 })
 
 test('a leave names who asked for it', async () => {
-  const leave = { studentID: ishaan, selectClass: [classNamed('5')._id], leaveNote: 'Sent home' }
+  const leave = {
+    studentID: ishaan,
+    selectClass: [classNamed('5')._id],
+    leaveNote: 'Sent home',
+    leaveStartDate: dateOf(today()),
+  }
   await (await as('teacher')).call('leaveStudentApply', leave)
   expect(store.first('WrkFlw', { leaveNote: 'Sent home' })).toMatchObject({
     creationId: 'user-teacher',

@@ -13,6 +13,8 @@ import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
+const leave = { leaveNote: 'A wedding', leaveStartDate: dateOf(today()) }
+
 async function admit(studentID: string) {
   const student = { schoolID: 'GRN', studentID, admissionNo: `New${studentID}`, status: true, doj: dateOf(today()) }
   await (await as('principal')).call('insStudent', student)
@@ -24,7 +26,7 @@ test('a class is deleted only when nothing is reached by way of it, and nobody a
   const id = 'GRN-2040-Used'
   await office.call('insClass', { schoolID: 'GRN', year: '2040', class1: 'Used', typeOfClass: 'Other' })
   await office.call('stdAddGroup', { idSelected: 'GRN-S1001', groupsName: id })
-  await office.call('leaveStudentApply', { studentID: 'GRN-S1001', selectClass: [id], leaveNote: 'A wedding' })
+  await office.call('leaveStudentApply', { studentID: 'GRN-S1001', selectClass: [id], ...leave })
   const role = () => store.first('UsrRole', { userId: 'user-teacher' })!
   await store.change(() => store.update('UsrRole', role()._id, { push: { primaryApproverOf: id } }))
   await expect(office.remove('Classyear', id)).rejects.toThrow('still has requests for leave. Set it inactive')
@@ -41,7 +43,7 @@ test('a deleted student leaves nothing waiting, and "12" is free though a roll n
   await office.call('dairyUpdate', { ...day, dtype: 'dairyStudentO', dayAtSchool: 'Happy' })
   const selectClass = [classNamed('5')._id]
   await office.call('stdAddGroup', { idSelected: id, groupsName: selectClass[0] })
-  await office.call('leaveStudentApply', { studentID: id, selectClass, leaveNote: 'Fever' })
+  await office.call('leaveStudentApply', { studentID: id, selectClass, ...leave })
   await office.remove('Student', id)
   expect(store.find(StudentLeaves, { studentID: id })).toEqual([])
   expect(store.first('Classyear', { 'studentList.rollNo': '12' })).toBeDefined()

@@ -1,9 +1,10 @@
 import { useSignal } from '@preact/signals'
 import { Info, Plane, ThumbsDown, ThumbsUp } from 'lucide-preact'
-import type {
-  LeaveStatus,
-  TeacherLeaveEntitlement,
-  TeacherLeaveRequest,
+import {
+  type LeaveStatus,
+  newestLeaves,
+  type TeacherLeaveEntitlement,
+  type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
@@ -26,11 +27,25 @@ import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
 /** Where the employees' requests for leave are decided, and approved ones can be cancelled. */
 export default function LeaveApplications() {
   const asked = useSubscription('leaveApplications', state.school)
-  const list = (statuses: LeaveStatus[], empty: string) => () => (
-    <Cards of={requestsIn(statuses)} asked={asked} empty={empty}>
-      {request => <Request {...request} />}
-    </Cards>
-  )
+  const list = (statuses: LeaveStatus[], empty: string) => () => {
+    const requests = requestsIn(statuses)
+    return (
+      <>
+        {statuses.includes('approved') && requests.length >= newestLeaves && (
+          <p>
+            These are the newest {newestLeaves}. All are in the{' '}
+            <a class="link" href="/repleavesapplications">
+              Leave Report
+            </a>
+            .
+          </p>
+        )}
+        <Cards of={requests} asked={asked} empty={empty}>
+          {request => <Request {...request} />}
+        </Cards>
+      </>
+    )
+  }
   return (
     <Page title={_('clsLeaveApprovals_1', 'Approve Leaves')} icon={Plane} wide>
       <Tabs

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useRef } from 'preact/hooks'
-import { type AnyDay, dayOf } from '../../../contract/days.ts'
+import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
 import { keptSecret } from '../../../contract/fields.ts'
 import { Button } from '../Button.tsx'
 import { StarInput } from '../Stars.tsx'
@@ -31,11 +31,18 @@ interface Line<T> {
   unfinished?: T
 }
 
+/** Today, where a date may lie on one side of it only: calendars then offer no other. */
+function boundsOf({ yearsBack, yearsAhead }: InputProps<unknown>['look'], type: string) {
+  const [first, last] = type === 'date' ? ['', ''] : ['T00:00', 'T23:59']
+  return { min: yearsBack === 0 ? today() + first : undefined, max: yearsAhead === 0 ? today() + last : undefined }
+}
+
 const line = <T,>({ type = 'text', inputmode, shown = String, typed, unfinished }: Line<T>) =>
   function LineInput({ value, onValue, ...props }: InputProps<T>) {
     return (
       <input
         {...tied(props)}
+        {...boundsOf(props.look, type)}
         type={type as 'text'}
         inputmode={inputmode}
         class={styled('input', props.problem)}

@@ -85,12 +85,13 @@ test('the report finds a leave by any of its days, and the dashboard counts thos
   const { call } = await as('leaves')
   const waiting = () => figuresOf(store, store.need('School', 'GRN')).dash!.eleaveAppr!
   const before = waiting()
-  await apply('teacher', 'far', { leaveStartDate: '2040-05-01', leaveEndDate: '2040-05-03' })
+  const far = addDays(today(), 300)
+  await apply('teacher', 'far', { leaveStartDate: far, leaveEndDate: addDays(far, 2) })
   expect(waiting()).toBe(before + 1)
   const on = async (day: string, aa3: boolean) =>
     (await call('getleaveApplicationsRep', 'GRN', { aa1: day, aa2: day, aa3, aa4: !aa3, aa5: false, aa6: false })).rlist
-  expect(await on('2040-05-02', true)).toMatchObject([{ name: 'Asha Sundaram', effDays: 1.5, startHalf: false }])
-  expect([await on('2040-05-02', false), await on('2040-05-04', true)]).toEqual([[], []])
+  expect(await on(addDays(far, 1), true)).toMatchObject([{ name: 'Asha Sundaram', effDays: 1.5, startHalf: false }])
+  expect([await on(addDays(far, 1), false), await on(addDays(far, 3), true)]).toEqual([[], []])
 })
 
 test('a type that has moved on to the next year stays in this one as it was, for a late joiner too', async () => {

@@ -4,6 +4,7 @@ import { leaveOffice } from '../../../contract/attendance/roles.ts'
 import {
   type LeaveStatus,
   leaveSteps,
+  newestLeaves,
   otherLeave,
   type TeacherLeaveRequest,
   thisYear,
@@ -144,7 +145,7 @@ export const publications: Publishers = {
     is(leaveOffice)
       ? [
           records(EmployeeLeaves, { status: { $in: ['applied', 'rejected'] } }),
-          records(EmployeeLeaves, { status: 'approved' }, { sort: { creationDate: -1 }, limit: 100 }),
+          records(EmployeeLeaves, { status: 'approved' }, { sort: { creationDate: -1 }, limit: newestLeaves }),
         ]
       : [],
   ),

@@ -67,6 +67,7 @@ export const methods: Handlers = {
     const { _id, schoolID, currClasses = [] } = studentFollowed(context, request.studentID!)
     if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
       throw wrong('The classes of the student have changed. Choose again.')
+    if (!leaveStartDate && !leaveEndDate) throw wrong('Leave Start Date is missing')
     if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
       throw wrong('The leave would end before it starts.')
     for (const cls of new Set(selectClass)) {

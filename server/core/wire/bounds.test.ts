@@ -11,7 +11,7 @@ const inDays = (count: number) => dateOf(addDays(today(), count))
 const child = 'GRN-S1001'
 
 test.each([
-  [{ dob: new Date(8e15) }, 'must lie in the years 1900 to 2099'],
+  [{ dob: inDays(2) }, 'can’t lie in the future'],
   [{ dob: '1899-12-31' }, 'must lie in the years 1900 to 2099'],
   [{ contact: Array(20_000).fill({ name: 'Usha' }) }, 'Contact List'],
 ])('a student is refused, and told why: case %#', async (set, said) => {

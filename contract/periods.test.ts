@@ -1,0 +1,34 @@
+import { describe, expect, it } from 'vitest'
+import { checkDates, checkRecord } from './check.ts'
+import { addDays, past, soon, toCome, today } from './days.ts'
+import { day, moment, record, text } from './fields.ts'
+
+describe('a date', () => {
+  const schema = record({
+    born: day('Date of Birth', past),
+    interview: moment('Interview', toCome),
+    doj: day('Date of Joining', soon),
+    inYear: text('Leave from', { input: 'day', ...soon }),
+  })
+  const inDays = (count: number) => new Date(addDays(today(), count))
+
+  it.each<[string, unknown, string | undefined]>([
+    ['born', inDays(0), undefined],
+    ['born', inDays(3), 'Date of Birth can’t lie in the future'],
+    ['interview', new Date(), undefined],
+    ['interview', inDays(-3), 'Interview can’t lie in the past'],
+    ['doj', inDays(300), undefined],
+    ['doj', '2062-01-05', 'Date of Joining must lie in the years 1900 to'],
+    ['inYear', '2062-01-05', 'Leave from must lie in the years 1900 to'],
+  ])('keeps to its side of today: %s %s', (field, value, text) => {
+    const { problems } = checkRecord(schema, { [field]: value })
+    expect(problems?.[0]?.text).toEqual(text && expect.stringContaining(text))
+  })
+
+  it('that was stored once lets other changes pass, and its own correction', () => {
+    const slip = { born: new Date('2062-01-05'), interview: inDays(-300) } as never
+    expect(checkDates(schema, { ...(slip as object), doj: inDays(0) } as never, slip).problems).toBeUndefined()
+    expect(checkDates(schema, { born: inDays(-9), interview: inDays(-300) } as never, slip).problems).toBeUndefined()
+    expect(checkDates(schema, { born: inDays(9), interview: inDays(-300) } as never, slip).problems).toHaveLength(1)
+  })
+})
