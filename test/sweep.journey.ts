@@ -13,7 +13,7 @@ import { School } from './server.ts'
 import { type Intruder, neighbour, stranger } from './sweep/intruders.ts'
 import { Arsenal, type Specimen, specimensOf, wrongFor } from './sweep/madeUp.ts'
 import { keyOf, Records } from './sweep/records.ts'
-import { colleague, colleagues } from './sweep/staff.ts'
+import { colleague, colleagues, former } from './sweep/staff.ts'
 import { type Allowance, Watch } from './sweep/watch.ts'
 
 /**
@@ -68,7 +68,11 @@ type Outcome = Awaited<ReturnType<Client['call']>>
 
 const declared = (table: Record<string, Declared>) => Object.entries(table)
 const cacheOf = new Map(Object.entries(collections).map(([cache, name]) => [name as string, cache as Cache]))
-const breakdown = ({ error }: Outcome) => (error?.text.startsWith('Something went wrong') ? ['breaks down'] : [])
+const breakdown = ({ error }: Outcome) => {
+  if (error?.text.startsWith('Something went wrong')) return ['breaks down']
+  // A refusal for that would pass for one of the rules.
+  return error?.text.includes('keep in a day') ? ['has used up what one person may have kept'] : []
+}
 const about = (name: string, sent: unknown, findings: string[]) =>
   findings.map(finding => `${name} ${finding}, asked ${JSON.stringify(sent).slice(0, 300)}`)
 
@@ -118,6 +122,7 @@ describe.each<[string, () => Intruder | Promise<Intruder>]>([
   ['a visitor', () => stranger(records)],
   ['another school’s administrator', () => stranger(records, 'own')],
   ['an unrelated family', () => neighbour(records, 'parent2')],
+  ['a dismissed teacher who is still a parent', () => former(school, records)],
   ...colleagues.map(([title, ...who]): [string, () => Promise<Intruder>] => [
     title,
     () => colleague(school, records, ...who),
@@ -129,6 +134,11 @@ describe.each<[string, () => Intruder | Promise<Intruder>]>([
   beforeAll(async () => {
     const intruder = await intruderOf()
     client = await connectTo(school, intruder.person)
+    if (intruder.poses)
+      await client.write('users', {
+        update: intruder.own.userId[0],
+        change: { set: { 'profile.userName': intruder.poses } },
+      })
     records.changes()
     arsenal = new Arsenal(records, intruder)
     watch = new Watch(records, intruder)

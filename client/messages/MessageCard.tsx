@@ -92,7 +92,7 @@ function Like({ of: { _id, cnt = 0, likes } }: { of: Message }) {
   const like = useTask(async () => {
     wanted.value = !mine
     try {
-      await call('addLikes', { id: _id, userl: account.value! })
+      await call('addLikes', { id: _id, userl: account.value! }, mine)
     } finally {
       wanted.value = undefined
     }

@@ -6,9 +6,9 @@ import { ClassQuizMainDet, ClassQuizMainDetStd } from '../core/service/caches.ts
 import { account, call } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
 import { asking } from '../core/work/actions.ts'
-import { useKept } from '../core/work/kept.ts'
 import { dismiss, toast, toasts } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
+import { type Typed, useTyped } from '../core/work/typed.ts'
 import { InView, Written } from '../homework/index.ts'
 import { AnswerChoices } from '../kit/AnswerChoices.tsx'
 import { Button } from '../kit/Button.tsx'
@@ -26,26 +26,8 @@ const RichInput = late(() => import('../kit/rich/RichInput.tsx'), { Meanwhile: (
 /** A student's answers by question: what the school has, and over it what was entered and not yet submitted. */
 function useAnswers(parentId: string, studentId: string) {
   const records = ClassQuizMainDetStd.find({ parentId, studentId, docType: 'Ans' })
-  const stored = (id: string) => records.find(each => each.questionId === id)?.ans ?? ''
-  const entered = useKept<Record<string, string>>(['answers', parentId, studentId], {}, all =>
-    Object.entries(all).some(([id, answer]) => answer !== stored(id)),
-  )
-  const shown = (id: string) => entered.value[id] ?? stored(id)
-  return {
-    stored,
-    shown,
-    isUnsent: (id: string) => shown(id) !== stored(id),
-    enter(id: string, answer = '') {
-      entered.value = { ...entered.value, [id]: answer }
-    },
-    /** From now on the school's record shows, also when it is changed on another device. Later typing stays. */
-    sent(id: string, answer: string) {
-      const { [id]: latest, ...others } = entered.value
-      if (latest === answer) entered.value = others
-    },
-  }
+  return useTyped(['answers', parentId, studentId], id => records.find(each => each.questionId === id)?.ans ?? '')
 }
-type Answers = ReturnType<typeof useAnswers>
 
 interface Props {
   of: Quiz
@@ -78,7 +60,7 @@ type Entries = (QuizEntry | undefined)[]
 interface StepProps extends Props, Pick<Quiz, 'qno'> {
   entries: Entries
   place: Signal<number>
-  answers: Answers
+  answers: Typed
 }
 
 function Step({ entries, qno, place, ...rest }: StepProps) {
@@ -126,7 +108,7 @@ function Step({ entries, qno, place, ...rest }: StepProps) {
 interface LeftBehindProps {
   of: Entries
   at: number
-  answers: Answers
+  answers: Typed
   onGo: (place: number) => void
 }
 
@@ -146,7 +128,7 @@ function LeftBehind({ of, at, answers, onGo }: LeftBehindProps) {
 
 const askToWithdraw = asking.toDelete('This takes back the answer that you have given.', 'Yes, take it back!')
 
-function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry; answers: Answers }) {
+function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry; answers: Typed }) {
   const id = useId()
   const uploads = useDraft()
   const questionId = entry._id
@@ -159,8 +141,10 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
     const problem = closed ?? (ans || answers.stored(questionId) ? undefined : 'Please give an answer first.')
     if (problem) toast.error(problem, 'Error')
     if (problem || (!ans && !(await askToWithdraw()))) return false
-    await call('clsUpdAnsNew', { questionId, parentId: of._id, studentId, ans }, new Date(), account.value, of.classId)
-    answers.sent(questionId, ans)
+    if (!(await answers.mayReplace([questionId]))) return false
+    const [answer, was] = [{ questionId, parentId: of._id, studentId, ans }, { ans: answers.stored(questionId) }]
+    await call('clsUpdAnsNew', answer, new Date(), account.value, of.classId, was)
+    answers.sent({ [questionId]: ans })
   }
   const submit = useTask(send, { done: 'Answer Recorded..', title: 'Success', failed: 'error recording ' })
 
@@ -189,13 +173,13 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
   )
 }
 
-function Progress({ of, answers }: { of: string; answers: Answers }) {
+function Progress({ of, answers }: { of: string; answers: Typed }) {
   if (answers.isUnsent(of)) return <Dot colour="orange">Not submitted yet</Dot>
   if (!answers.stored(of)) return <Dot colour="red">Not answered</Dot>
   return <Dot colour="green">{_('clsQuizMainListStd_34', 'Answered')}</Dot>
 }
 
-const Status = ({ of, answers }: { of: QuizEntry[]; answers: Answers }) => (
+const Status = ({ of, answers }: { of: QuizEntry[]; answers: Typed }) => (
   <Card>
     <Table
       rows={of}

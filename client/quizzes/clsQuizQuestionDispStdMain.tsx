@@ -32,7 +32,9 @@ export default function ClsQuizQuestionDispStdMain({ classId, parentId, studentI
           detStd={ClassQuizMainDetStd.find({ parentId, studentId, docType: 'Ans' })}
           actions={(entry, answer) =>
             entry.answerType === openEnded &&
-            allowed(teaching) && <GiveMarks to={entry} studentId={studentId} given={answer?.emark} />
+            allowed(teaching) && (
+              <GiveMarks to={entry} studentId={studentId} seen={{ emark: answer?.emark, ans: answer?.ans }} />
+            )
           }
         />
       </Arrived>
@@ -50,13 +52,20 @@ async function askMarks(question: QuizEntry, given: number | undefined) {
   return answers?.[0] || undefined
 }
 
-const GiveMarks = ({ to, studentId, given }: { to: QuizEntry; studentId: string; given: number | undefined }) => (
+interface GiveProps {
+  to: QuizEntry
+  studentId: string
+  /** The answer that the marks are for, and those that it has. */
+  seen: { ans?: string; emark?: number }
+}
+
+const GiveMarks = ({ to, studentId, seen }: GiveProps) => (
   <ActionButton
     label={_('clsQuizMainListStd_46', 'Evaluate and give Marks')}
     class="justify-self-start"
-    ask={() => askMarks(to, given)}
+    ask={() => askMarks(to, seen.emark)}
     run={marks =>
-      call('clsUpdMarksOpenEnded', marks, new Date(), { questionId: to._id, parentId: to.parentId, studentId })
+      call('clsUpdMarksOpenEnded', marks, new Date(), { questionId: to._id, parentId: to.parentId, studentId }, seen)
     }
     toast
     done={['Success', 'Answer Recorded..']}

@@ -22,9 +22,9 @@ export const methods = {
   /** Replaces what the parent or the student has said of a day. */
   dairyUpdate: method([form(FamilyUpdate), was]),
   /** Each replaces a block of the students that it names, and leaves the others'. */
-  dairyUpdateTeacher: method([form(GridUpdate)]),
-  dairyUpdateScore: method([form(GridUpdate)]),
-  dairyUpdateSubject: method([form(GridUpdate)]),
+  dairyUpdateTeacher: method([form(GridUpdate), was]),
+  dairyUpdateScore: method([form(GridUpdate), was]),
+  dairyUpdateSubject: method([form(GridUpdate), was]),
   dairyClsReport: method([form(ClsDiaryReports)], answers<DiaryReport>()),
 
   /** Shows a review, appreciation or award to the family, or hides it again. Points count while it is shown. */

@@ -16,6 +16,7 @@ import {
   text,
   unheeded,
   was,
+  wasOn,
 } from '../args.ts'
 import type { Choice } from '../fields.ts'
 import { NotifySchema } from './message.ts'
@@ -46,7 +47,7 @@ export const methods = {
   /** Sends a comment to those who approve for its message. */
   addComment: method([object({ parent: id, comment: longText })]),
   // Who likes, reads or deletes is told by id; services go by the session instead.
-  addLikes: method([object({ id, userl: unheeded })]),
+  addLikes: method([object({ id, userl: unheeded }), wasOn]),
   updWhoRead: method([object({ id: unheeded, mid: id })]),
   msgdel1: method([object({ id, userl: unheeded })]),
   /** The school's channels in the chat service: identifier to label. */

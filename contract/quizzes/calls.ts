@@ -11,6 +11,7 @@ import {
   studentId,
   text,
   unheeded,
+  was,
 } from '../args.ts'
 import {
   copyMethod,
@@ -60,9 +61,9 @@ export const methods = {
   moveclsquiztoschlrepo: method([id]),
 
   /** The time, the user and the class are told for the record; services know them better. */
-  clsUpdAnsNew: method([object({ ...answerTo, ans: markup }), unheeded, unheeded, unheeded]),
+  clsUpdAnsNew: method([object({ ...answerTo, ans: markup }), unheeded, unheeded, unheeded, was]),
   clsquizevaluate: method([id]),
-  clsUpdMarksOpenEnded: method([text, unheeded, object(answerTo)]),
+  clsUpdMarksOpenEnded: method([text, unheeded, object(answerTo), was]),
   getStdQuizDets: method([object({ parentId: id, studentId })], answers<QuizResponse>()),
 
   getSchlQuizRepo: treeMethod,

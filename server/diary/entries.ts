@@ -94,13 +94,17 @@ function isAnothers(store: Records, of: Classyear, student: Student, sdate: Day,
   return !!shown && rivals.some(({ classId }) => isDeepStrictEqual(entryOf(classId), shown))
 }
 
+type Sent = [update: GridUpdate, was: Record<string, unknown> | undefined]
+
 /** Students whom the grid doesn't name keep what was entered for them. */
-function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, name: string, schema: Schema) {
+function saveGrid(context: Context, [{ classId, sdate, arec = {} }, was]: Sent, name: string, schema: Schema) {
   const { store } = context
   assertOn(context, 'classDiary', classId)
   const of = classTaught(context, classId)
   assertDay(sdate)
   if (!Object.keys(arec).length) throw wrong('There is no student to enter.')
+  const before = blocksIn(store.get(ClassDays, dayId(of._id, sdate)), name)
+  assertStill(context, { arec: Object.fromEntries(Object.keys(arec).map(id => [id, before?.[id]])) }, was)
   const members = membersOn(of, sdate)
   const grid = Object.entries(arec).map(([studentID, given]) => {
     const student = store.get('Student', members.find(each => each.studentID === studentID)?._id)
@@ -111,7 +115,6 @@ function saveGrid(context: Context, { classId, sdate, arec = {} }: GridUpdate, n
     if (!isAnothers(store, of, student, sdate, name)) recordStudentDay(store, student, sdate, { [name]: block })
     return [studentID, block]
   })
-  const before = blocksIn(store.get(ClassDays, dayId(of._id, sdate)), name)
   recordClassDay(store, of, sdate, { [name]: { ...before, ...Object.fromEntries(grid) } })
 }
 
@@ -135,17 +138,17 @@ export const methods: Handlers = {
     }
   }),
 
-  dairyUpdateTeacher: staff((context, update) => saveGrid(context, update, 'teacher', TeacherBlock)),
-  dairyUpdateScore: staff((context, update) => saveGrid(context, update, 'score', ScoreBlock)),
-  dairyUpdateSubject: staff((context, update) => {
-    const { subject = '', classId, sdate } = update
+  dairyUpdateTeacher: staff((context, ...sent) => saveGrid(context, sent, 'teacher', TeacherBlock)),
+  dairyUpdateScore: staff((context, ...sent) => saveGrid(context, sent, 'score', ScoreBlock)),
+  dairyUpdateSubject: staff((context, ...sent) => {
+    const [{ subject = '', classId, sdate }] = sent
     const isTaught = classTaught(context, classId).subList?.some(each => each.subject === subject)
     // What was entered before the class renamed or dropped a subject can still be put right.
     if (!isTaught && !blocksIn(context.store.get(ClassDays, dayId(classId, sdate)), subject))
       throw wrong(`This class has no subject "${subject}".`)
     if (!canBeSubject(subject))
       throw wrong(`The diary needs the name "${subject}" for itself. Please rename the subject.`)
-    saveGrid(context, update, subject, SubjectBlock)
+    saveGrid(context, sent, subject, SubjectBlock)
   }),
 }
 

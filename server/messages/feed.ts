@@ -29,10 +29,11 @@ export const methods: Handlers = {
     post(context, store.put('MessagesTemp', commentOn(message, text, writer, asker.role)))
   }),
 
-  addLikes: signedIn((context, { id }) => {
+  addLikes: signedIn((context, { id }, wasLiked) => {
     const { likes = [], cnt = 0 } = messageFor(context, id)
     const userId = context.asker.userId!
     const liked = likes.includes(userId)
+    if (wasLiked === !liked) return
     context.store.update('Messages', id, {
       set: { likes: liked ? likes.filter(other => other !== userId) : [...likes, userId], cnt: cnt + (liked ? -1 : 1) },
     })

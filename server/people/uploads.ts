@@ -4,7 +4,8 @@ import { anyone, type Handlers, Refused, wrong } from '../core/rights/access.ts'
 import { attempt, spend } from '../core/signIn/limits.ts'
 import { expectFile } from '../core/wire/files.ts'
 
-const megabyte = 1024 * 1024
+/** How many files in a quarter of an hour, and how many bytes in a day. An office loads the photos of all its students. */
+const most = { staff: { files: 1000, bytes: 10_000_000_000 }, family: { files: 100, bytes: 1_000_000_000 } }
 
 export const methods: Handlers = {
   upload: anyone(({ asker, connection, is }, directive, file) => {
@@ -13,12 +14,11 @@ export const methods: Handlers = {
     const hasSchool = !!(asker.role || asker.roles?.length)
     const problem = problemWith(file, directive) ?? (hasSchool ? undefined : problemWith(file, 'otherLoadAdm'))
     if (problem) throw wrong(problem)
-    if (!hasSchool) attempt(`upload from ${connection.address}`, 50)
-    else {
-      const isStaff = is(staffRoles)
-      attempt(`upload by ${asker.userId}`, isStaff ? 1000 : 100)
-      spend(`upload by ${asker.userId}`, file.size, (isStaff ? 10_000 : 1000) * megabyte)
-    }
+    if (hasSchool) {
+      const { files, bytes } = most[is(staffRoles) ? 'staff' : 'family']
+      attempt(`upload by ${asker.userId}`, files)
+      spend(`upload by ${asker.userId}`, file.size, bytes)
+    } else attempt(`upload from ${connection.address}`, 50)
     return expectFile(file.name, file.size)
   }),
 }

@@ -19,6 +19,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { dueSince, isFamily, lineOf, owes, placeIn, reportedOn, teaches } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
@@ -79,7 +80,7 @@ export function giveMarks(store: Records, quiz: Quiz, question: QuizEntry, stude
 }
 
 export const methods: Handlers = {
-  clsUpdAnsNew: signedIn((context, { questionId, parentId, studentId, ans }) => {
+  clsUpdAnsNew: signedIn((context, { questionId, parentId, studentId, ans }, _now, _user, _class, was) => {
     const { store } = context
     const quiz = store.need(Quizzes, parentId)
     if (!isGivenTo(context, quiz) || !isFamily(context, { studentId })) throw new Refused()
@@ -88,6 +89,7 @@ export const methods: Handlers = {
     if (closed) throw wrong(closed)
     const question = questionIn(store, quiz, questionId)
     if (isChoice(question) && !fitsOptions(question, ans)) throw wrong('This is none of the options.')
+    assertStill(context, { ans: answerOf(store, quiz, questionId, studentId).ans }, was)
     recordAnswer(store, quiz, { questionId, studentId, ans: isChoice(question) ? tidyChoice(ans) : ans })
     score(store, parentId, { studentId })
   }),
@@ -97,7 +99,7 @@ export const methods: Handlers = {
     score(context.store, id)
   }),
 
-  clsUpdMarksOpenEnded: only(teaching)((context, marks, _now, { questionId, parentId, studentId }) => {
+  clsUpdMarksOpenEnded: only(teaching)((context, marks, _now, { questionId, parentId, studentId }, was) => {
     const { store } = context
     const quiz = taughtQuiz(context, parentId)
     const question = questionIn(store, quiz, questionId)
@@ -105,6 +107,7 @@ export const methods: Handlers = {
     if (!store.first(Attempts, { parentId, studentId })) throw wrong('This student has not taken the assessment.')
     const problem = marksProblem(marks.trim(), question)
     if (problem) throw wrong(problem)
+    assertStill(context, answerOf(store, quiz, questionId, studentId), was)
     giveMarks(store, quiz, question, studentId, Number(marks))
     score(store, parentId, { studentId })
   }),

@@ -9,6 +9,8 @@ export type Party = Record<'school' | 'classId' | 'studentId' | 'employeeId' | '
 export interface Intruder {
   /** The sign-in name; a visitor has none. */
   person?: string
+  /** Under this name, which is somebody else's, the intruder goes by the own profile. */
+  poses?: string
   own: Party
   victim: Party
   isVictims(stored: Stored): boolean
@@ -101,5 +103,6 @@ export function neighbour(records: Records, person: string): Intruder {
   const isClosed = (stored: Stored) => isVictims(stored) || !isForUs(stored)
   const isNear = (stored: Stored) => namesOurClass(stored) || isPersonal(stored)
   const mayRead = (stored: Stored) => !isClosed(stored) || (isAmong(forClassmates, stored) && isNear(stored))
-  return { person, own, victim, isVictims, isClosed, isOwn, mayRead }
+  const poses = records.of('Users').find(user => user.username === victims.family)!.profile!.userName
+  return { person, poses, own, victim, isVictims, isClosed, isOwn, mayRead }
 }

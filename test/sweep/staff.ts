@@ -1,14 +1,25 @@
 import type { Cache } from '../../contract/collections.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Method } from '../../contract/index.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import { PtmAttendances } from '../../contract/meetings/kinds.ts'
+import { actingLine } from '../../contract/messages/audiences.ts'
 import { Galleries } from '../../contract/people/pictures.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
-import { type Intruder, isAmong, mentioning, mentioningPeople, numberOf, partyOf, victims } from './intruders.ts'
+import {
+  type Intruder,
+  isAmong,
+  mentioning,
+  mentioningPeople,
+  neighbour,
+  numberOf,
+  partyOf,
+  victims,
+} from './intruders.ts'
 import type { Records, Stored } from './records.ts'
 
 /** Intruders from the school's own staff. */
@@ -106,5 +117,36 @@ export async function colleague(school: School, records: Records, person: Person
     ...{ person, asks, own, victim, isVictims, partOf, isClosed: isVictims },
     isOwn: stored => !isVictims(stored),
     mayRead: stored => !isVictims(stored) || !!partOf(stored),
+  }
+}
+
+/** A parent who was a teacher until yesterday. What she wrote as one is the school's. */
+export async function former(school: School, records: Records): Promise<Intruder> {
+  const person = 'staffparent'
+  const { userId, employeeId } = partyOf(records, person)
+  const [teacher, principal] = [await connectTo(school, person), await connectTo(school, 'principal')]
+  const of = records.of('UsrRole').find(role => role.userId === userId[0])!.alist!.addInfo!.classtlist![0]!
+  const told = { msgRole: 'Teacher', msgFor: 'Class', msgClass: [of.id], msgFrom: `from ${actingLine('Teacher', of)}` }
+  const message = { school: 'GRN', appr: of.id, message: 'Bring a pencil', ...told }
+  const outcomes = [
+    await teacher.write('msgstemp', { insert: { _id: 'taught1', ...message } }),
+    await teacher.write('msgstemp', { insert: { _id: 'taught2', ...message } }),
+    await principal.call('addMessages', 'taught1', null),
+    await principal.call('removeEmp', { idSelected: employeeId[0], lastDate: dateOf(addDays(today(), -1)) }),
+  ]
+  for (const client of [teacher, principal]) client.close()
+  for (const { error } of outcomes) if (error) throw new Error(error.text)
+  records.changes()
+  const family = neighbour(records, person)
+  const atWork = ({ record }: Stored) =>
+    [record.creationId, record.creationUId, record.createdUId].includes(userId[0]) && !('studentID' in record)
+  const written = new Set([...records.all.values()].filter(atWork).map(each => each.record._id))
+  const isWritten = ({ record }: Stored) => written.has(record._id)
+  return {
+    ...family,
+    isVictims: isWritten,
+    isClosed: stored => family.isClosed(stored) && !isWritten(stored),
+    isOwn: stored => family.isOwn(stored) && !isWritten(stored),
+    mayRead: stored => family.mayRead(stored) || isWritten(stored),
   }
 }

@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import { isRecord } from '../../contract/change.ts'
 import type { Cache } from '../../contract/collections.ts'
 import { type Intruder, numberOf } from './intruders.ts'
 import { keyOf, leavesOf, type Records, type Stored, textsIn } from './records.ts'
@@ -17,6 +18,15 @@ const ownWords = ['contract', 'server']
 const isTelling = (text: string) => text.length > 7 && /\p{L}{3} .*\p{L}{3}|@|^\d{10}/u.test(text)
 
 const wordsOf = (records: Stored[]) => new Set(records.flatMap(each => textsIn(each.record)).filter(isTelling))
+
+/** By the fields that name who did something: "creationBy", "commentedBy". */
+function signaturesIn(value: unknown): string[] {
+  if (Array.isArray(value)) return value.flatMap(signaturesIn)
+  if (!isRecord(value)) return []
+  return Object.entries(value).flatMap(([name, each]) =>
+    typeof each === 'string' ? (/By$/.test(name) ? [each] : []) : signaturesIn(each),
+  )
+}
 
 export interface Allowance {
   adds?: Cache[]
@@ -79,11 +89,19 @@ export class Watch {
     const { isOwn, isVictims } = this.intruder
     return this.records.changes().flatMap(({ before, after }) => {
       const { cache, record } = (before ?? after)!
+      if (after && this.#forges(before, after)) return `signs ${cache} as somebody else`
       if (after && (before ? changes : adds)?.includes(cache)) return []
       if (before && !isOwn(before)) return `${after ? 'changes' : 'removes'} ${cache} ${record._id}`
       const isPlanted = after && (isVictims(after) || (directly && !isOwn(after)) || this.#drawsIn(before, after))
       return isPlanted ? `plants ${cache} ${JSON.stringify(after.record).slice(0, 300)}` : []
     })
+  }
+
+  /** What the server says of who wrote something isn't what the intruder calls himself. */
+  #forges(before: Stored | undefined, after: Stored) {
+    const { poses } = this.intruder
+    const signed = (stored?: Stored) => !!poses && signaturesIn(stored?.record).some(name => name.includes(poses))
+    return signed(after) && !signed(before)
   }
 
   /** Within one school, a record of the intruder's that has come to name the victim's child. */

@@ -5,8 +5,8 @@ import type { StObj } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
-import { useKept } from '../../core/work/kept.ts'
 import { useTask } from '../../core/work/tasks.ts'
+import { useTyped } from '../../core/work/typed.ts'
 import { Button } from '../../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../../kit/Choice.tsx'
 import { Card } from '../../kit/Page.tsx'
@@ -34,10 +34,15 @@ interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
  * colleague saves meanwhile shows at once and takes no typing away.
  */
 export function Grid<S extends Schema>({ dtype, subject, day, students, saved, schema, columns }: Props<S>) {
-  const touched = useKept<Blocks>(['diary', state.class, day, dtype, subject], {})
   const choicesOf = (field: string) => lookOf(schema.entries[field]!).choices as readonly Option[] | undefined
-  const cell = (studentID: string, field: string) =>
-    touched.value[studentID]?.[field] ?? saved?.[studentID]?.[field] ?? choiceValue(choicesOf(field)?.[0] ?? '')
+  const typed = useTyped(['diary', state.class, day, dtype, subject], place => {
+    const [studentID = '', field = ''] = place.split('\n')
+    return saved?.[studentID]?.[field] ?? choiceValue(choicesOf(field)?.[0] ?? '')
+  })
+  const placeOf = (studentID: string, field: string) => `${studentID}\n${field}`
+  const cell = (studentID: string, field: string) => typed.shown(placeOf(studentID, field))
+  const nameOf = (place: string) =>
+    `${students.find(({ studentID = '' }) => place.startsWith(`${studentID}\n`))?.studentName}: `
   const blockOf = (studentID: string) => ({
     studentID,
     ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, cell(studentID, field)])),
@@ -45,10 +50,13 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
 
   const submit = useTask(
     async () => {
-      const sent = touched.value
-      const arec = Object.fromEntries(students.map(({ studentID = '' }) => [studentID, blockOf(studentID)]))
-      await call(methods[dtype], { ...updateOf(state.class, day), dtype, subject, arec })
-      if (touched.value === sent) touched.clear()
+      if (!(await typed.mayReplace(typed.places, nameOf))) return false
+      const sent = Object.fromEntries(typed.places.map(place => [place, typed.shown(place)]))
+      const all = <T,>(block: (studentID: string) => T) =>
+        Object.fromEntries(students.map(({ studentID = '' }) => [studentID, block(studentID)]))
+      const update = { ...updateOf(state.class, day), dtype, subject, arec: all(blockOf) }
+      await call(methods[dtype], update, { arec: all(studentID => saved?.[studentID]) })
+      typed.sent(sent)
     },
     { done: 'Updated the data', title: '', failed: 'Error updating ' },
   )
@@ -66,9 +74,7 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
                 choices={choicesOf(field)}
                 isScore={dtype === 'dairyScore'}
                 value={cell(studentID, field)}
-                onValue={value => {
-                  touched.value = { ...touched.value, [studentID]: { ...touched.value[studentID], [field]: value } }
-                }}
+                onValue={value => typed.enter(placeOf(studentID, field), value)}
               />
             </div>
           ))}

@@ -5,8 +5,9 @@ import { ldate } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
-import { useKept } from '../../core/work/kept.ts'
-import { ActionButton } from '../../kit/ActionButton.tsx'
+import { useTask } from '../../core/work/tasks.ts'
+import { useTyped } from '../../core/work/typed.ts'
+import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Shown } from '../../kit/states.tsx'
 import { cmtoinch, guides } from './guides.ts'
@@ -17,15 +18,18 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
   const stored = useAnswer('getMeasure', studentKey, state.school)
   const none = Object.fromEntries([...measures.map(wireKey), 'measure15'].map(key => [key, 0]))
   const before: Record<string, string | number> = { ...none, ...stored.value?.measure }
-  const moved = useKept<Record<string, string>>(['measures', studentKey], {}, entered =>
-    Object.entries(entered).some(([key, value]) => Number(value) !== Number(before[key])),
-  )
-  const values = { ...before, ...moved.value }
-  /** What others have measured meanwhile stays. */
-  const replaced = measures.flatMap(measure => {
-    const key = wireKey(measure)
-    return key in moved.value ? [[measure, Number(before[key]) || undefined]] : []
-  })
+  const moved = useTyped(['measures', studentKey], key => String(Number(before[key])))
+  const nameOf = (key: string) => `${guides[measures.find(measure => wireKey(measure) === key)!].label()} `
+  async function send() {
+    if (!(await moved.mayReplace(moved.places, nameOf))) return false
+    const sent = Object.fromEntries(moved.places.map(key => [key, moved.shown(key)]))
+    // What others have measured meanwhile stays.
+    const replaced = measures.filter(measure => wireKey(measure) in sent)
+    const was = Object.fromEntries(replaced.map(measure => [measure, Number(before[wireKey(measure)]) || undefined]))
+    await call('addMeasure', { ...before, ...sent }, studentKey, new Date(), state.school!, was)
+    stored.again()
+  }
+  const update = useTask(send, { done: 'updated measurement', title: 'success', failed: 'error updating: ' })
   return (
     <div class="@container grid gap-3 text-sm">
       <p>
@@ -46,22 +50,14 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
                 <Line
                   key={measure}
                   of={measure}
-                  value={Number(values[wireKey(measure)])}
-                  onValue={value => (moved.value = { ...moved.value, [wireKey(measure)]: value })}
+                  value={Number(moved.shown(wireKey(measure)))}
+                  onValue={value => moved.enter(wireKey(measure), value)}
                 />
               ))}
             </div>
-            <ActionButton
-              label={_('measure_19', 'Update Measurement')}
-              class="mt-2 sm:justify-self-start"
-              toast
-              run={() =>
-                call('addMeasure', values, studentKey, new Date(), state.school!, Object.fromEntries(replaced))
-              }
-              done={['success', 'updated measurement']}
-              failed={['error', 'error updating: ']}
-              after={stored.again}
-            />
+            <Button class="mt-2 sm:justify-self-start" busy={update.busy} onClick={update}>
+              {_('measure_19', 'Update Measurement')}
+            </Button>
           </>
         )}
       </Shown>

@@ -1,0 +1,169 @@
+import { describe, expect, test } from 'vitest'
+import { StudentLeaves } from '../../../contract/attendance/leave.ts'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { Books } from '../../../contract/library/books.ts'
+import { actingLine } from '../../../contract/messages/audiences.ts'
+import { type Message, PublishedMessages, WaitingMessages } from '../../../contract/messages/message.ts'
+import { sampleSchool } from '../../testing.ts'
+import { hashPassword } from '../signIn/passwords.ts'
+
+/** What people do who mean harm; beside each, the rightful use of the same thing. */
+
+const { store, as, student, listsOf } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+
+/** A message as this person writes it in their first class. */
+function written(username: string, msgRole: 'Student' | 'Teacher', more: Partial<Message> = {}) {
+  const { classlist, classtlist } = listsOf(username)
+  const of = (msgRole === 'Teacher' ? classtlist : classlist)!.find(each => each.type === 'Main')!
+  const told = { msgRole, msgFor: 'Class', msgClass: [of.id], msgFrom: `from ${actingLine(msgRole, of)}`, appr: of.id }
+  return { school: 'GRN', ...told, message: 'Hello', ...more }
+}
+const call = (who: Person, name: string, ...args: unknown[]) => who.call(name as 'upload', ...(args as [never, never]))
+
+describe('who wrote is told from the school’s records', () => {
+  const called = async (username: string, userName: string) => {
+    const person = await as(username)
+    await person.update('Users', `user-${username}`, { set: { 'profile.userName': userName } })
+    return person
+  }
+
+  test('a student who calls himself his mother asks for leave, writes and comments as himself', async () => {
+    const { _id, contact } = student('Kabir Anand')
+    const mother = contact![0]!.name
+    const kabir = await called('student', mother!)
+    const days = { leaveStartDate: dateOf(addDays(today(), 40)), leaveEndDate: dateOf(addDays(today(), 40)) }
+    const cls = listsOf('student').classlist!.find(each => each.type === 'Main')!.id
+    await kabir.call('leaveStudentApply', { studentID: _id, selectClass: [cls], leaveNote: 'Forged', ...days })
+    await kabir.insert(WaitingMessages, { _id: 'forged', ...written('student', 'Student') })
+    const read = store.find(PublishedMessages, { parent: null, msgClass: cls, msgComment: true })[0]!
+    await kabir.call('addComment', { parent: read._id, comment: 'Forged' })
+    expect([
+      store.first(StudentLeaves, { leaveNote: 'Forged' })!.creationBy,
+      store.need(WaitingMessages, 'forged').creationBy,
+      store.first(WaitingMessages, { comment: 'Forged' })!.creationBy,
+    ]).toEqual(Array(3).fill('Kabir Anand'))
+  })
+
+  test.each([
+    ['Deepa  krishnan', 'Deepa  krishnan'],
+    ['The Principal', 'Parent of Ishaan Krishnan, Diya Krishnan, Rohan Krishnan'],
+  ])('a parent who calls herself %s signs as %s', async (userName, signed) => {
+    const parent = await called('parent', userName)
+    const [, child] = listsOf('parent').stdlistKey!
+    const leaveNote = `As ${userName}`
+    const days = { leaveStartDate: dateOf(addDays(today(), 41)), leaveEndDate: dateOf(addDays(today(), 41)) }
+    const cls = listsOf('parent').classlist!.find(each => each.studentId === child && each.type === 'Main')!.id
+    await parent.call('leaveStudentApply', { studentID: child, selectClass: [cls], leaveNote, ...days })
+    expect(store.first(StudentLeaves, { leaveNote })!.creationBy).toBe(signed)
+  })
+})
+
+test('a student writes what the form offers him, and no text message that the school pays for', async () => {
+  const kabir = await as('student')
+  await kabir.insert(WaitingMessages, written('student', 'Student', { msgType: 'Notification', sms: 'Hello' }))
+  for (const msgType of ['SMS', 'VoiceSMS', 'SMSVoice'])
+    await expect(kabir.insert(WaitingMessages, written('student', 'Student', { msgType, sms: 'Pay' }))).rejects.toThrow(
+      'not authorised',
+    )
+})
+
+test('one person leaves only so much waiting, in a few words, and has room again once it is answered', async () => {
+  const kabir = await as('student')
+  const message = written('student', 'Student')
+  await expect(kabir.insert(WaitingMessages, { ...message, message: 'x'.repeat(2_000_000) })).rejects.toThrow(
+    'too long',
+  )
+  const waiting = () => store.count(WaitingMessages, { creationId: 'user-student' })
+  while (waiting() < 50) await kabir.insert(WaitingMessages, message)
+  await expect(kabir.insert(WaitingMessages, message)).rejects.toThrow('50 messages and comments that wait')
+  const { _id } = store.first(WaitingMessages, { creationId: 'user-student', comment: null })!
+  await (await as('principal')).call('addMessages', _id, null)
+  await kabir.insert(WaitingMessages, message)
+  await (await as('teacher')).insert(WaitingMessages, written('teacher', 'Teacher', { message: 'x'.repeat(1_000_000) }))
+})
+
+test('a family uploads its films, and doesn’t fill the disk', async () => {
+  const film = { name: 'play.mp4', type: 'video/mp4', size: 50 * 1024 * 1024 }
+  const upload = async (username: string) => (await as(username)).call('upload', 'otherLoad', film)
+  for (let count = 0; count < 20; count++) await upload('student')
+  await expect(upload('student')).rejects.toThrow('in a day')
+  for (let count = 0; count < 30; count++) await upload('teacher')
+})
+
+test('what a dismissed teacher wrote stays the school’s, though she still is a parent', async () => {
+  const mother = await as('staffparent')
+  const asTeacher = { _id: 'lesson', ...written('staffparent', 'Teacher') }
+  await mother.insert(WaitingMessages, asTeacher)
+  await mother.insert(WaitingMessages, { ...asTeacher, _id: 'slip' })
+  await mother.remove(WaitingMessages, 'slip')
+  await (await as('principal')).call('addMessages', 'lesson', null)
+  await mother.insert(WaitingMessages, { ...asTeacher, _id: 'later' })
+  const employee = listsOf('staffparent').empIdf!
+  await (await as('principal')).call('removeEmp', { idSelected: employee, lastDate: dateOf(addDays(today(), -1)) })
+  for (const attempt of [
+    () => mother.call('msgdel1', { id: 'lesson', userl: null }),
+    () => mother.remove(WaitingMessages, 'later'),
+    () => mother.update(WaitingMessages, 'later', { set: { message: 'Bye' } }),
+  ])
+    await expect(attempt()).rejects.toThrow('not authorised')
+})
+
+test('a student reserves a few books, and the library frees and lends what somebody else needs', async () => {
+  const [kabir, desk] = [await as('student'), await as('librarian')]
+  const { _id: key, studentID } = student('Kabir Anand')
+  const free = () => store.find(Books, { bookAvailable: 'Available' })
+  const reserve = (id: string) => call(kabir, 'reservelibBook', 'GRN', id, '', '', today(), `S${key}`)
+  const books = free().slice(0, 6)
+  const outcomes = []
+  for (const { _id } of books) outcomes.push(await reserve(_id).then(() => 'reserved', String))
+  expect(outcomes.filter(each => each === 'reserved').length).toBeLessThanOrEqual(5)
+  expect(outcomes.at(-1)).toContain('5 books already')
+  const [{ _id: bookInternalId }] = books as unknown as [{ _id: string }]
+  await desk.call('returnlibBook', 'GRN', bookInternalId, '', new Date())
+  const returnDate = dateOf(addDays(today(), 7))
+  await call(desk, 'libAssignUpd', { schoolID: 'GRN', bookInternalId, personType: 'Student', studentID, returnDate })
+})
+
+test('with students’ reviews off, the notes of meetings are for the parents and teachers', async () => {
+  const notes = async (username: string, id: string) =>
+    (await as(username)).call('oneMainStdsumm', { skl: 'GRN', id }).then(
+      () => 'read',
+      (error: Error) => error.message,
+    )
+  const { _id } = student('Kabir Anand')
+  const switched = (optSklStudentReview: boolean) =>
+    store.change(() => store.update('School', 'GRN', { set: { optSklStudentReview } }))
+  await switched(true)
+  expect(await notes('student', _id)).toBe('read')
+  await switched(false)
+  expect([await notes('student', _id), await notes('teacher', _id)]).toEqual(['You are not authorised', 'read'])
+})
+
+describe('guessing is bounded, and the owner of the password gets in', () => {
+  test('though a colleague’s device has been guessing from the school’s own network', async () => {
+    const visitor = await as()
+    const [username, password] = ['late.riser', 'my own words']
+    await visitor.call('signUp', { username, password })
+    const signIn = async (guess: string) => (await as()).call('signIn', username, guess)
+    const guesses = await Promise.allSettled(Array.from({ length: 30 }, (_, place) => signIn(`guess ${place}`)))
+    expect(guesses.filter(each => String((each as PromiseRejectedResult).reason).includes('ten seconds'))).toHaveLength(
+      9,
+    )
+    await new Promise(resolve => setTimeout(resolve, 10_100))
+    await signIn(password)
+  }, 30_000)
+
+  test('and twenty made-up applications under a family’s address hide nothing', async () => {
+    const visitor = await as()
+    const real = store.first('Admissions', { schoolId: 'GRN' })!
+    const [own, madeUp] = [await hashPassword('blue door'), await hashPassword('red door')]
+    await store.change(() => {
+      store.update('Admissions', real._id, { set: { formPass: own } })
+      for (let count = 0; count < 20; count++)
+        store.put('Admissions', { ...real, _id: `made-up-${count}`, formPass: madeUp, createdAT: new Date() })
+    })
+    const claim = { accessCode: 'blue door', appid: 'AAAAAA', email: real.contactEmail!, schoolId: 'GRN' }
+    expect((await visitor.call('accessCodeAdm', claim)).data).toMatchObject([{ _id: real._id }])
+  })
+})
