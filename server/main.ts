@@ -4,6 +4,7 @@ import { Server } from 'socket.io'
 import { addDays, momentOn, today } from '../contract/days.ts'
 import { signIns } from './accounts/sample.ts'
 import { Store } from './core/records/store.ts'
+import { numberDevice } from './core/signIn/devices.ts'
 import { Connection } from './core/wire/connection.ts'
 import { answerFile, filesFolder } from './core/wire/files.ts'
 import { Hub } from './core/wire/hub.ts'
@@ -60,9 +61,10 @@ const live = new Server(server, {
   pingInterval: 10_000,
   pingTimeout: 8_000,
   maxHttpBufferSize: 20e6,
-  // Phones and `npm run dev` come from addresses of their own; nothing rests on cookies.
+  // Phones and `npm run dev` come from addresses of their own; no right rests on cookies.
   cors: { origin: true },
 })
+live.engine.on('initial_headers', numberDevice)
 live.on('connection', socket => new Connection(socket, store, service, hub))
 
 server.listen(settings.port, settings.host, () => {

@@ -39,8 +39,8 @@ export function sampleSchool() {
    * Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. Whoever
    * comes with a press repeats that one, whatever he asks.
    */
-  async function as(username?: string, press?: string) {
-    const line = new Line(press)
+  async function as(username?: string, press?: string, cookie?: string) {
+    const line = new Line(press, cookie)
     const connection = new Connection(line as unknown as Socket, store, service, hub)
     if (username) await store.change(() => connection.signIn(store.first('Users', { username })!._id))
     const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
@@ -77,6 +77,7 @@ export function sampleSchool() {
 /** As much of a socket as a connection uses, with the client's end. */
 class Line {
   readonly handshake = { auth: {}, address: 'test' }
+  readonly request: { headers: { cookie?: string } }
   readonly documents = new Map<string, Map<string, Doc>>()
   readonly deliveries: Delivery[] = []
   readonly #listeners = new Map<string, (...content: unknown[]) => void>()
@@ -99,7 +100,12 @@ class Line {
     this.deliveries.push(delivery)
   }
 
-  constructor(readonly press: string | undefined) {}
+  constructor(
+    readonly press: string | undefined,
+    cookie?: string,
+  ) {
+    this.request = { headers: { cookie } }
+  }
 
   ask = (event: string, ...content: unknown[]) =>
     new Promise((resolve, reject) =>

@@ -14,6 +14,7 @@ import { runningFirst } from '../../contract/setup/years.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
 import { attempt, guess } from '../core/signIn/limits.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
@@ -122,14 +123,15 @@ function choosePassword(store: Records, userId: string, hash: string) {
 export const methods: Handlers = {
   signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
     const user = byName(everything, name)
-    // A whole school may share an address, and nobody should be able to lock the others out.
-    const forget = guess(`sign in from ${connection.address} as ${user?._id ?? name.slice(0, 100)}`, 20)
+    const from = guesserOf(connection, servicesOf(user).devices)
+    const forget = guess(`sign in from ${from} as ${user?._id ?? name.slice(0, 100)}`, 20)
     if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
     forget()
     return () => {
       // The password may have been replaced while it was being compared.
       if (servicesOf(everything.get('Users', user._id)).password !== servicesOf(user).password)
         throw wrong('Login forbidden')
+      noteDevice(everything, user._id, connection.device)
       connection.signIn(user._id)
     }
   }),

@@ -20,6 +20,10 @@ test('an entry takes the place of another’s only after a question, and of one�
     return <p>{typed.shown('Kabir')}</p>
   }
   await act(() => render(<Remark />, document.body))
+  const others = (text: string) =>
+    act(() => {
+      stored.value = text
+    })
   const mayReplace = async (answer: string[] | undefined) => {
     const asked = typed.mayReplace(['Kabir'], name => `${name}: `)
     const question = questions.peek()[0]
@@ -29,14 +33,14 @@ test('an entry takes the place of another’s only after a question, and of one�
 
   await act(() => typed.enter('Kabir', 'Good'))
   expect(await mayReplace(undefined)).toEqual(['not asked', true])
-  await act(() => void (stored.value = 'Ask him about the trip'))
+  await others('Ask him about the trip')
   expect(document.body.textContent).toBe('Good')
   const theirs = expect.stringContaining('Kabir: “Ask him about the trip”')
   expect(await mayReplace(undefined)).toEqual([theirs, false])
   expect(await mayReplace([])).toEqual([theirs, true])
 
   // It is saved, and then goes on.
-  await act(() => void (stored.value = 'Good'))
+  await others('Good')
   await act(() => typed.enter('Kabir', 'Good work'))
   expect(await mayReplace(undefined)).toEqual(['not asked', true])
 })

@@ -36,7 +36,7 @@ export interface Asker {
 
 export interface Context {
   asker: Asker
-  connection: Pick<Connection, 'address' | 'zone' | 'signIn' | 'signOut' | 'signOutElsewhere'>
+  connection: Pick<Connection, 'address' | 'device' | 'zone' | 'signIn' | 'signOut' | 'signOutElsewhere'>
   rules: Rulebook
   /** The records of the school that the call is about. Others can neither be read nor written through it. */
   store: Records

@@ -86,7 +86,7 @@ test('one person leaves only so much waiting, in a few words, and has room again
 test('a family uploads its films, and doesn’t fill the disk', async () => {
   const film = { name: 'play.mp4', type: 'video/mp4', size: 50 * 1024 * 1024 }
   const upload = async (username: string) => (await as(username)).call('upload', 'otherLoad', film)
-  for (let count = 0; count < 20; count++) await upload('student')
+  for (let count = 0; count < 19; count++) await upload('student')
   await expect(upload('student')).rejects.toThrow('in a day')
   for (let count = 0; count < 30; count++) await upload('teacher')
 })
@@ -145,11 +145,16 @@ describe('guessing is bounded, and the owner of the password gets in', () => {
     const visitor = await as()
     const [username, password] = ['late.riser', 'my own words']
     await visitor.call('signUp', { username, password })
+    const device = `device=${'d'.repeat(43)}`
+    await (await as(undefined, undefined, device)).call('signIn', username, password)
     const signIn = async (guess: string) => (await as()).call('signIn', username, guess)
     const guesses = await Promise.allSettled(Array.from({ length: 30 }, (_, place) => signIn(`guess ${place}`)))
     expect(guesses.filter(each => String((each as PromiseRejectedResult).reason).includes('ten seconds'))).toHaveLength(
       9,
     )
+    // On the device that she always uses at once, on another a moment later.
+    await (await as(undefined, undefined, device)).call('signIn', username, password)
+    await expect(signIn(password)).rejects.toThrow('ten seconds')
     await new Promise(resolve => setTimeout(resolve, 10_100))
     await signIn(password)
   }, 30_000)

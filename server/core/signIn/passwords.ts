@@ -8,6 +8,8 @@ import { atOnce } from './limits.ts'
 interface Services {
   password?: string
   signIns?: { hash: string; since: Date }[]
+  /** On which it was signed in, the latest new one first. */
+  devices?: string[]
   history?: { days: Day[]; last: Date }
   reset?: { hash: string; until: Date }
   verify?: { hash: string; email: string; until: Date }

@@ -7,6 +7,7 @@ import { type Context, contextOf } from '../rights/access.ts'
 import { seenIn } from '../rights/reads.ts'
 import { Overtaken, Refused, wrong } from '../rights/refusals.ts'
 import { serve, writeDirectly } from '../rights/writes.ts'
+import { deviceOf } from '../signIn/devices.ts'
 import { atOnce, spend } from '../signIn/limits.ts'
 import { hashToken, newToken } from '../signIn/passwords.ts'
 import { noteVisit, signInsOf, wasHereToday } from '../signIn/signIns.ts'
@@ -100,6 +101,10 @@ export class Connection {
   /** Where the client is, as far as the network tells. */
   get address() {
     return this.socket.handshake.address
+  }
+
+  get device() {
+    return deviceOf(this.socket.request)
   }
 
   #inTurn(asked: unknown, work: () => void) {

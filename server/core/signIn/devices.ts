@@ -1,0 +1,38 @@
+import type { IncomingMessage } from 'node:http'
+import type { Records } from '../records/store.ts'
+import { hashToken, newToken, servicesOf } from './passwords.ts'
+
+/**
+ * A whole school may share a network address. So that nobody's guessing there keeps a colleague out, guesses on a device on
+ * which the account has been signed in are counted by themselves. The device is known by a cookie that says nothing else.
+ */
+
+const cookie = /(?:^|; )device=([\w-]{43})(?:;|$)/
+/** For the first connection, whose request came without one. */
+const given = new WeakMap<IncomingMessage, string>()
+
+/** Gives a device its number with the answer that opens a connection. */
+export function numberDevice(headers: Record<string, string>, request: IncomingMessage) {
+  if (cookie.test(request.headers.cookie ?? '')) return
+  const number = newToken()
+  given.set(request, number)
+  headers['set-cookie'] = `device=${number}; Path=/live; Max-Age=31536000; HttpOnly; SameSite=Strict`
+}
+
+/** As the server keeps it, like a token. */
+export function deviceOf(request: IncomingMessage): string | undefined {
+  const number = given.get(request) ?? request.headers.cookie?.match(cookie)?.[1]
+  return number && hashToken(number)
+}
+
+/** By whom a guess at the account's password is counted. */
+export const guesserOf = (
+  { device, address }: { device?: string; address: string },
+  devices: readonly string[] = [],
+) => (device && devices.includes(device) ? device : address)
+
+export function noteDevice(store: Records, userId: string, device: string | undefined) {
+  const { devices = [] } = servicesOf(store.get('Users', userId))
+  if (device && !devices.includes(device))
+    store.update('Users', userId, { set: { 'services.devices': [device, ...devices].slice(0, 10) } })
+}
