@@ -41,9 +41,9 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
 
   /**
    * With the change goes what it replaces, as the person `saw` it: the service refuses to overwrite anything else. Whoever
-   * asks a question first gives the record as it was then.
+   * asks a question first gives the record as it was then; null replaces whatever there is.
    */
-  update = (id: string, given: Change<T>, saw = this.records.get(id)): Promise<void> => {
+  update = (id: string, given: Change<T>, saw: T | null | undefined = this.records.get(id)): Promise<void> => {
     const change = given as Change
     const replaced = [...Object.keys(change.set ?? {}), ...(change.unset ?? [])]
     const was = saw && Object.fromEntries(replaced.map(path => [path, valueAt(saw, path)]))

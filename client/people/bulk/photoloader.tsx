@@ -20,8 +20,8 @@ async function load([, number, kind, path]: string[], file: File) {
   const id = `${state.school}-${number}`
   if (!(kind === 'Student' ? Student : Teacher).findOne(id)) throw new Error('The school has nobody with this id.')
   const photo = (await upload(file, { directive: 'avatarLoad' }))[0]!
-  if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } })
-  else await Teacher.update(id, { set: { picture_url: photo } })
+  if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } }, null)
+  else await Teacher.update(id, { set: { picture_url: photo } }, null)
   return `for ${kind} ${number} from ${path}/${file.name}`
 }
 
