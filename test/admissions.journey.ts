@@ -37,7 +37,7 @@ async function apply(page: Page) {
   await page.getByText('Please Agree to the terms').waitFor()
   await page.getByLabel('I/We Agree').check()
   await press(page, 'Submit')
-  await page.getByText('Looks like there is a problem ! Application for Class is missing').waitFor()
+  await page.getByText(/Looks like there is a problem ! .*Application for Class.* missing/).waitFor()
   await fill(page, { 'Contact Email': mail, Password: 'blue door', 'Contact Number': '9000000001' })
   await fill(page, { 'Student First Name': 'Mira', 'Student Last Name': 'Rao', 'Date Of Birth': '2020-03-04' })
   await page.getByLabel('Application for Class').selectOption('1')
@@ -115,14 +115,17 @@ test('a family applies on a phone, comes back, and is led through every stage by
   expect(letters[1]!.body).toContain('on 2031-02-03 15:30 pm. Meet Mrs Iyer')
 })
 
-test('a form that was left keeps its answers, but not the password', async () => {
+test('whoever leaves the form is asked, and the next visitor finds nothing of it', async () => {
   const page = await visit(undefined, phone, '/applyadmission/GRN')
   await page.getByRole('link', { name: 'Apply Now!' }).click()
   await fill(page, { Password: 'blue door', 'Student First Name': 'Mira' })
   await page.goBack()
-  await page.getByRole('link', { name: 'Apply Now!' }).click()
+  await press(page, 'Keep editing')
   expect(await page.getByLabel('Student First Name').inputValue()).toBe('Mira')
-  expect(await page.getByLabel('Password').inputValue()).toBe('')
+  await page.goBack()
+  await press(page, 'Discard')
+  await page.getByRole('link', { name: 'Apply Now!' }).click()
+  expect(await page.getByLabel('Student First Name').inputValue()).toBe('')
 })
 
 test('the office rejects from the data table, schedules from the report, and both agree', async () => {

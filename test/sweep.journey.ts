@@ -122,11 +122,12 @@ describe.each<[string, () => Intruder | Promise<Intruder>]>([
   ['a visitor', () => stranger(records)],
   ['another school’s administrator', () => stranger(records, 'own')],
   ['an unrelated family', () => neighbour(records, 'parent2')],
-  ['a dismissed teacher who is still a parent', () => former(school, records)],
   ...colleagues.map(([title, ...who]): [string, () => Promise<Intruder>] => [
     title,
     () => colleague(school, records, ...who),
   ]),
+  // The last one, since she is dismissed for it.
+  ['a dismissed teacher who is still a parent', () => former(school, records)],
 ])('%s', (_, intruderOf) => {
   let client: Client
   let arsenal: Arsenal

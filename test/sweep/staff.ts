@@ -120,7 +120,10 @@ export async function colleague(school: School, records: Records, person: Person
   }
 }
 
-/** A parent who was a teacher until yesterday. What she wrote as one is the school's. */
+/**
+ * A parent who was a teacher until yesterday. What she wrote as one is the school's, though she may like a message that her
+ * child's class has got, and take back what she has asked of the office.
+ */
 export async function former(school: School, records: Records): Promise<Intruder> {
   const person = 'staffparent'
   const { userId, employeeId } = partyOf(records, person)
@@ -138,8 +141,10 @@ export async function former(school: School, records: Records): Promise<Intruder
   for (const { error } of outcomes) if (error) throw new Error(error.text)
   records.changes()
   const family = neighbour(records, person)
-  const atWork = ({ record }: Stored) =>
-    [record.creationId, record.creationUId, record.createdUId].includes(userId[0]) && !('studentID' in record)
+  const atWork = ({ cache, record }: Stored) =>
+    !['Messages', 'WrkFlw'].includes(cache) &&
+    [record.creationId, record.creationUId, record.createdUId].includes(userId[0]) &&
+    !('studentID' in record)
   const written = new Set([...records.all.values()].filter(atWork).map(each => each.record._id))
   const isWritten = ({ record }: Stored) => written.has(record._id)
   return {

@@ -188,8 +188,8 @@ export class Draft {
   }
 
   /**
-   * What is to be saved, as the schema wants it, the record that comes of it, and what the form showed before; or what is wrong. An update holds what
-   * the person touched, a new record all of it. Fields that don't show take no part.
+   * What is to be saved, as the schema wants it, the record that comes of it, and what stood in the form's fields before; or
+   * what is wrong. An update holds what the person touched, a new record all of it. Fields that don't show take no part.
    */
   ready(isUpdate: boolean, stamp: Stamp = () => ({})) {
     const stored = this.stored.peek()

@@ -1,4 +1,5 @@
 import type { User, UsrRole } from '../../../contract/accounts/user.ts'
+import { isSameId } from '../../../contract/ids.ts'
 import type { Records } from '../records/store.ts'
 import type { Asker } from './access.ts'
 
@@ -11,8 +12,6 @@ export interface Acting {
 /** What people call themselves: the full name of their profile, else whatever the account has. */
 const ownNameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
 
-const spelt = (name = '') => name.trim().toLowerCase().replace(/\s+/g, ' ')
-
 /**
  * Who the school's records say it is. People write their own profiles, so a student could sign as a parent. A parent's name
  * counts if it is one of the child's contacts.
@@ -24,7 +23,7 @@ function nameOf(user: User, role: UsrRole | undefined, store: Records) {
   if (role?.student) return children
   const contacts = stdlist.flatMap(({ id }) => store.get('Student', id)?.contact ?? [])
   const own = ownNameOf(user)
-  return contacts.some(({ name }) => spelt(name) === spelt(own)) ? own : `Parent of ${children}`
+  return contacts.some(({ name }) => isSameId(name, own)) ? own : `Parent of ${children}`
 }
 
 /** The same for somebody who has written earlier; nothing when the account is gone. */
