@@ -9,6 +9,7 @@ import { Connection } from './core/wire/connection.ts'
 import { answerFile, filesFolder } from './core/wire/files.ts'
 import { Hub } from './core/wire/hub.ts'
 import { keepNamedFiles } from './core/wire/namedFiles.ts'
+import { paced } from './core/wire/pacing.ts'
 import { boundedParser } from './core/wire/packets.ts'
 import { forgetPresses } from './core/wire/presses.ts'
 import { byName, serviceOf } from './core/wire/service.ts'
@@ -54,12 +55,16 @@ const server = createServer({ requestTimeout: 3_600_000 }, (request, response) =
   })
 })
 
+const patience = 8000
 const live = new Server(server, {
   path: '/live',
   parser: boundedParser,
   serveClient: false,
   pingInterval: 10_000,
-  pingTimeout: 8_000,
+  pingTimeout: patience,
+  wsEngine: paced(patience),
+  // A list of thousands shrinks to a seventh.
+  perMessageDeflate: { threshold: 16_384, serverNoContextTakeover: true, clientNoContextTakeover: true },
   maxHttpBufferSize: 20e6,
   // Phones and `npm run dev` come from addresses of their own; no right rests on cookies.
   cors: { origin: true },

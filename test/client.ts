@@ -1,11 +1,11 @@
 import { io } from 'socket.io-client'
-import parser from 'socket.io-msgpack-parser'
+import { packets } from '../client/core/service/packets.ts'
 import type { School } from './server.ts'
 
 /** Speaks to the server as any program could, past the application and its compiler. */
 export async function connectTo(school: Pick<School, 'address'>, person?: string | { token: string }) {
   const auth = typeof person === 'object' ? person : {}
-  const socket = io(school.address, { path: '/live', parser, transports: ['websocket'], forceNew: true, auth })
+  const socket = io(school.address, { path: '/live', parser: packets, transports: ['websocket'], forceNew: true, auth })
   const documents = new Map<string, Record<string, unknown>>()
   socket.on('docs', (deliveries: [string, { _id: string }[], string[]][]) => {
     for (const [collection, put, drop] of deliveries) {

@@ -37,12 +37,7 @@ export const StudentFacts = ({ of }: { of: StudentRecord }) => (
       ['Admission no', of.admissionNo],
       ['Id', of.studentID],
       ['Other Id', of.otherID],
-      [
-        'Current Classes',
-        of.currClasses
-          ?.map(each => `${[each.class1, each.section].filter(Boolean).join('-')}(${each.year})`)
-          .join(', '),
-      ],
+      ['Current Classes', of.currClasses?.map(({ cls, year }) => `${cls}(${year})`).join(', ')],
     ]}
   />
 )

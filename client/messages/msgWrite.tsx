@@ -63,6 +63,8 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   const wanted = (draft.values.msgType as string) ?? ''
   const kind = wanted in kinds ? wanted : 'WebApp'
   const [pickedClass] = (draft.values.msgClass2 as string[]) ?? []
+  // Of all the others, the office knows no more than what they are called.
+  useSubscription('classesone', pickedClass)
   const recipients = recipientsFor(audience, pickedClass)
   useSelectAll(draft, audience, recipients)
   // Another audience may know no such kind.

@@ -31,8 +31,14 @@ import { routeSheets } from './sheets.ts'
 import { SchlSmsGateway, SchlSmsTemplate, type SmsSetUp } from './sms.ts'
 
 interface Listed {
-  a: PickEntry[]
+  /** Missing when the asker has the list already. */
+  a?: PickEntry[]
+  /** Changes with the list. */
+  version: string
 }
+
+/** Whose list, and the version of it that the asker has. */
+const listing = [school, optional(text)] as const
 
 const searchProps = object({
   status: optional(yesNo),
@@ -126,16 +132,16 @@ export const methods = {
   // The lists from which a school's forms choose
 
   /** Students by `studentID`, employees by `teacherID`; with `teachListKey` by the id of their record. */
-  stdList: method([school], answers<Listed>()),
-  teachList: method([school], answers<Listed>()),
-  teachListKey: method([school], answers<Listed>()),
+  stdList: method(listing, answers<Listed>()),
+  teachList: method(listing, answers<Listed>()),
+  teachListKey: method(listing, answers<Listed>()),
   /** Classes, groups and bus routes; `valuel` is the kind. */
-  classList: method([school], answers<Listed>()),
-  subList: method([school], answers<Listed>()),
-  termList: method([school], answers<Listed>()),
+  classList: method(listing, answers<Listed>()),
+  subList: method(listing, answers<Listed>()),
+  termList: method(listing, answers<Listed>()),
   /** Bus stops by the id of their record. */
-  locList: method([school], answers<Listed>()),
-  badgeList: method([school], answers<Listed>()),
+  locList: method(listing, answers<Listed>()),
+  badgeList: method(listing, answers<Listed>()),
   /** Kinds of classes and groups: value to label. */
   getClsCat: method([], answers<Record<string, string>>()),
   /** What employees are, and the groups that they belong to. */

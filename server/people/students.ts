@@ -108,7 +108,11 @@ export const methods: Handlers = {
   }),
 }
 
-const short = ['schoolID', 'studentID', 'admissionNo', 'otherID', 'studentName', 'status', 'currClasses'] as const
+/** By which an office finds a student among thousands. */
+const short = [
+  ...(['schoolID', 'studentID', 'admissionNo', 'otherID', 'studentName', 'status'] as const),
+  ...(['currClasses.cls', 'currClasses.year'] as const),
+]
 
 export const publications: Publishers = {
   studentshortlist: only(schoolside)(() => [records('Student', {}, { fields: short })]),

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import type { Doc } from '../../contract/collections.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
@@ -11,13 +12,18 @@ import type { School } from '../../contract/setup/school.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 
-/** A list of the school's records, in the order of their labels. Others than the asker's school have none to show. */
+/**
+ * A list of the school's records, in the order of their labels, unless the asker has it already. Others than the asker's
+ * school have none to show.
+ */
 const listed = <T extends Doc>(kind: Kind<T>, selector: Selector<NoInfer<T>>, entry: (record: T) => PickEntry) =>
-  staff(({ store }: Context, school: string) => ({
-    a: (store.find<Kind>(kind, { ...selector, schoolID: school }) as T[])
+  staff(({ store }: Context, school: string, known?: string) => {
+    const a = (store.find<Kind>(kind, { ...selector, schoolID: school }) as T[])
       .map(entry)
-      .sort((a, b) => compare(a.label, b.label)),
-  }))
+      .sort((a, b) => compare(a.label, b.label))
+    const version = createHash('sha256').update(JSON.stringify(a)).digest('base64url')
+    return { version, ...(version !== known && { a }) }
+  })
 
 const coded = ({ code = '', desc }: { code?: string; desc?: string }) => ({ value: code, label: desc ?? code })
 

@@ -4,6 +4,7 @@ import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
 import { holdsText, search, searchIndexes } from '../../contract/search.ts'
+import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
 import { onFromTheStart } from '../../contract/setup/features.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import type { School } from '../../contract/setup/school.ts'
@@ -17,6 +18,11 @@ import { figuresOf } from './figures.ts'
 
 /** Who may search the whole school for what. */
 const searchers: Record<string, Who> = { Student: schoolside, Teacher: schoolside, LibBooks: 'signedIn' }
+
+/** To choose from all classes of a school, nobody needs the names of all its pupils. */
+const withoutRolls = [...Object.keys(Classes.schema!.entries), 'optClsDiary'].filter(
+  name => !['studentList', 'busStop', 'messageClass'].includes(name),
+) as (keyof Classyear)[]
 
 export const methods: Handlers = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),
@@ -112,9 +118,10 @@ export const publications: Publishers = {
   classes1: signedIn(({ asker, is }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    return [
-      records('Classyear', is([...management, 'finance', 'tailor', 'superApprover']) ? {} : { _id: { $in: own } }),
-    ]
+    if (!is([...management, 'finance', 'tailor', 'superApprover'])) return [records('Classyear', { _id: { $in: own } })]
+    // Who writes to all pupils without managing the school can open no class, and finds them here.
+    const needsRolls = is(['superApprover']) && !is(management)
+    return [records('Classyear', {}, needsRolls ? {} : { fields: withoutRolls })]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
     // The transport office gets the bus routes, whether or not it works on them.

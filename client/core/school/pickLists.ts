@@ -106,11 +106,17 @@ export function refreshPickList(cat: Kept): Promise<void> {
 
 async function fetchList(cat: Kept, school: string) {
   const person = account.value
-  const alist = isHelplist(cat) ? (await call(helplists[cat], school)).a : await call(masters[cat])
+  const { a: alist, version } = isHelplist(cat)
+    ? await call(helplists[cat], school, keptRecord(cat)?.version)
+    : { a: await call(masters[cat]) }
   // The lists name pupils: they are for nobody who signs in on this device later.
   if (account.value !== person) return
   const type = isHelplist(cat) ? 'helplist' : 'master'
-  await groundLData.update({ type, cat, school }, { set: { alist, dt: new Date() } }, { upsert: true })
+  await groundLData.update(
+    { type, cat, school },
+    { set: { ...(alist && { alist, version }), dt: new Date() } },
+    { upsert: true },
+  )
 }
 
 let outdated = 0

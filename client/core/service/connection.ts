@@ -1,10 +1,10 @@
 import { batch, computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { io } from 'socket.io-client'
-import parser from 'socket.io-msgpack-parser'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
 import { followSchool } from '../device/clock.ts'
 import { config } from './config.ts'
 import { newId } from './ids.ts'
+import { packets } from './packets.ts'
 
 /**
  * The one connection to the service. It comes back by itself, asks again for what was subscribed and not yet answered, and
@@ -26,7 +26,7 @@ let shown = localStorage.getItem(tokenKey)
 
 const socket = io(config.liveAddress || undefined, {
   path: '/live',
-  parser,
+  parser: packets,
   transports: ['websocket'],
   auth: answer => {
     shown = localStorage.getItem(tokenKey)

@@ -1,8 +1,9 @@
+import parser from 'socket.io-msgpack-parser'
 import { expect, test } from 'vitest'
-import { boundedParser, entriesIn } from './packets.ts'
+import { entriesIn } from './packets.ts'
 
 // The library's types say otherwise.
-const packed = (value: unknown) => (new boundedParser.Encoder().encode(value) as unknown as [Buffer])[0]
+const packed = (value: unknown) => (new parser.Encoder().encode(value) as unknown as [Buffer])[0]
 
 test('entries are counted past every kind of value, whatever its bytes look like', () => {
   const lengths = [3, 40, 300, 70_000]

@@ -15,7 +15,24 @@ class Decoder extends parser.Decoder {
   }
 }
 
-export const boundedParser = { ...parser, Decoder }
+/** In bytes. A heartbeat waits for one part of a large packet at most. */
+const partSize = 32_768
+
+class Encoder extends parser.Encoder {
+  // @ts-expect-error The library answers a list, whatever its types say.
+  override encode(packet: { nsp?: string }): Buffer[] {
+    const encoded = (packet: object) => (super.encode(packet) as unknown as [Buffer])[0]
+    const whole = encoded(packet)
+    if (whole.length <= partSize) return [whole]
+    return Array.from({ length: Math.ceil(whole.length / partSize) }, (_, at) => {
+      const part = whole.subarray(at * partSize, (at + 1) * partSize)
+      const missing = whole.length - at * partSize - part.length
+      return encoded({ type: parser.PacketType.EVENT, nsp: packet.nsp, data: ['part', missing, part] })
+    })
+  }
+}
+
+export const boundedParser = { ...parser, Encoder, Decoder }
 
 /** By the first byte of a value: how many bytes tell its length, and how many more it has. */
 // biome-ignore format: by type
