@@ -4,6 +4,7 @@ import { librarians } from '../../contract/library/roles.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -27,6 +28,7 @@ export const rules = [
       { who: librarians },
       {
         who: 'signedIn',
+        if: context => finds(context, 'library'),
         fields: [
           ...(['bookId', 'bookTitle', 'bookAuthor', 'bookDescription', 'bookISBNCode', 'bookLanguage'] as const),
           ...(['bookPublisher', 'bookPublishYear', 'bookStatus', 'bookAvailable', 'earliestDtAvailable'] as const),

@@ -1,6 +1,7 @@
 import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
 import { Galleries, type Gallery } from '../../contract/people/pictures.ts'
 import { type Context, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
@@ -12,12 +13,15 @@ export const publications: Publishers = {
   imagesgalleryS: staff(() => [records(Galleries)]),
 }
 
-const opens = ({ opensClass, opensStudent }: Context, id: string, as?: 'staff') =>
-  opensClass(id, as) || opensStudent(id, as)
+/** A class's pictures stand among its news. */
+const opens = (context: Context, id: string) =>
+  context.opensClass(id, 'staff') ||
+  (context.opensClass(id) && finds(context, 'classNews', id)) ||
+  context.opensStudent(id)
 
 /** Teachers keep the galleries of their own classes and students. */
 const keeps = (context: Context, { imgid }: Gallery) =>
-  context.is(management) || imgid.every(id => opens(context, id, 'staff'))
+  context.is(management) || imgid.every(id => context.opensClass(id, 'staff') || context.opensStudent(id, 'staff'))
 
 export const rules = [
   rule(Galleries, {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
 import { AbsenceNotes } from '../../../contract/attendance/kinds.ts'
 import { today } from '../../../contract/days.ts'
+import { Galleries } from '../../../contract/people/pictures.ts'
 import { ResultSheets } from '../../../contract/results/kinds.ts'
 import { Classes, SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -19,6 +20,10 @@ const notes = (kind: typeof ResultSheets | typeof AbsenceNotes, id: () => string
   person.subscribe('studentother', id(), kind === ResultSheets ? 'Results' : 'Absent', 'GRN')
   return person.holds(kind).length > 0
 }
+
+const books = (person: Person) => person.subscribe('libBookListAll', 'GRN') && person.holds('LibBooks').length > 0
+const pictures = (person: Person) =>
+  person.subscribe('imagesgallery', fiveA()) && person.holds(Galleries).some(each => each.imgid.includes(fiveA()))
 
 const asked = { creationId: '-', creationBy: '-', creationDate: new Date(), oreq: 'A certificate' }
 const request = { schoolID: 'GRN', wrkType: 'Others', ref: '1', rst: 'in Progress', ...asked } as const
@@ -49,6 +54,8 @@ test.each<
   ['optSclAnnoun', operator, 'parent', ({ subscribe }) => subscribe('messagesAnnounce', { limit: 30 })],
   ['optSklDemography', school, 'parent', ({ call }) => call('mapcoordB', 'GRN')],
   ['optClsDemography', ownClass, 'parent', ({ call }) => call('mapcoordB', fiveA())],
+  ['optSklLib', school, 'parent', books, 'librarian'],
+  ['optClsTitbits', ownClass, 'parent', pictures, 'teacher'],
   [
     'optClsAbs',
     operator,
@@ -71,7 +78,7 @@ test.each<
     'teacher',
   ],
   ['optSclRaiseReq', operator, 'parent', by => by.insert(OfficeRequests, request), 'principal'],
-])('%s', async (field, [kind, id], who, ask, keeps) => {
+])('what %s hides is closed on the server too', async (field, [kind, id], who, ask, keeps) => {
   const gets = async (username: string) => {
     try {
       return (await ask(await as(username))) !== false
