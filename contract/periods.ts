@@ -1,6 +1,8 @@
 import { isRecord } from './change.ts'
-import { farFault, isOnCalendar } from './days.ts'
+import type { Doc } from './collections.ts'
+import { farFault, isOnCalendar, past } from './days.ts'
 import { contentOf, type Field, lookOf } from './fields.ts'
+import { matcher } from './query.ts'
 
 interface Amiss {
   path: string[]
@@ -17,7 +19,7 @@ export function datesAmiss(field: Field, value: unknown, path: string[] = []): A
   return Object.entries(entries).flatMap(([name, each]) => {
     const own = value[name]
     if (typeof own === 'object' && !(own instanceof Date)) return datesAmiss(each, own, [...path, name])
-    const { input, notBefore = '', ...reach } = lookOf(each)
+    const { input, notBefore = '', lapses, ...reach } = lookOf(each)
     // Some days are kept as texts.
     const date = input === 'day' && typeof own === 'string' && isOnCalendar(own) ? new Date(own) : own
     if (!(date instanceof Date)) return []
@@ -25,6 +27,7 @@ export function datesAmiss(field: Field, value: unknown, path: string[] = []): A
     const far = farFault(date, reach)
     if (far) return { path: at, fault: far, dates: `${name} ${+date}` }
     if (!(start instanceof Date && date < start)) return []
+    if (lapses && !farFault(date, past) && matcher(lapses)(value as unknown as Doc)) return []
     const fault = `can’t be before ${lookOf(entries[notBefore]!).label?.trim()}`
     return { path: at, fault, dates: `${name} ${+start} ${+date}` }
   })

@@ -36,7 +36,7 @@ export const SchemasteacherForm = record({
   otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
   dob: day('Date of Birth', past),
   doj: required(day('Date of Joining', soon)),
-  dol: day('Date of Leaving', { ...soon, notBefore: 'doj' }),
+  dol: day('Date of Leaving', { ...soon, notBefore: 'doj', lapses: { status: true } }),
   mobileNo: text('Mobile No'),
   phoneNo: text('Shareable Contact No'),
   mailID: text('Mail Id'),

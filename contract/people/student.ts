@@ -107,7 +107,9 @@ export const StudentSchema = record({
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
   dob: day('Date of Birth(DD/MM/YYYY)', past),
   doj: required(day('Date of Joining(DD/MM/YYYY)', soon)),
-  dol: day('Date of Leaving(DD/MM/YYYY)', { ...soon, notBefore: 'doj' }),
+  dol: day('Date of Leaving(DD/MM/YYYY)', { ...soon, notBefore: 'doj', lapses: { status: true } }),
+  /** When the leaving was entered, and the classes that it ended: on that day it can be taken back. */
+  leaving: group(record({ enteredOn: day(), classes: list(text()) }), '', hidden),
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),
   com: text('Community(Optional)'),

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { presentIn } from '../../contract/setup/classyear.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -58,4 +60,36 @@ test('a student whom somebody else has taken out of the class meanwhile is not s
   const remove = async () => (await as('principal')).call('changeStd', id!, studentID, _id, 'GRN', 'remove', new Date())
   await remove()
   await expect(remove()).rejects.toThrow('is not in')
+})
+
+const rollsWith = (id: string) =>
+  store
+    .find('Classyear', { status: true, 'studentList._id': id })
+    .flatMap(of => (presentIn(of).some(line => line._id === id) ? of._id : []))
+
+test.each([
+  ['the emptied last day', { lastDate: undefined }],
+  ['the tick for "Active"', undefined],
+])('%s takes back the leaving of the wrong child: it is in class and on the bus again', async (_, emptied) => {
+  const office = await as('principal')
+  const passengers = presentIn(store.first('Classyear', { typeOfClass: 'BusRoute', status: true }))
+  const _id = passengers.find(line => rollsWith(line._id!).length > 1)!._id!
+  const before = rollsWith(_id)
+  await office.call('exitStd', { idSelected: _id, lastDate: days(-2) })
+  expect(rollsWith(_id)).toEqual([])
+  if (emptied) await office.call('exitStd', { idSelected: _id, ...emptied })
+  else await office.update(Students, _id, { set: { status: true } })
+  expect(rollsWith(_id)).toEqual(before)
+  expect(store.need(Students, _id)).toMatchObject({ status: true, currClasses: expect.any(Array) })
+  expect(store.need(Students, _id).dol).toBeUndefined()
+})
+
+test('who comes back to the school is entered with the new day of joining, and in no class of before', async () => {
+  const office = await as('principal')
+  const { _id } = store.first(Students, { status: true, 'currClasses.classId': classNamed('6')._id })!
+  await office.call('exitStd', { idSelected: _id, lastDate: days(-300) })
+  await store.change(() => store.update(Students, _id, { set: { 'leaving.enteredOn': days(-300) } }))
+  await office.update(Students, _id, { set: { status: true, doj: days(-1) } })
+  expect(store.need(Students, _id)).toMatchObject({ status: true, doj: days(-1) })
+  expect([store.need(Students, _id).dol, rollsWith(_id)]).toEqual([undefined, []])
 })

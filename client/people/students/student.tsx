@@ -138,7 +138,8 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
   </Scope>
 )
 
-function Actions({ of: { _id, status, dol, tc, currClasses = [] } }: { of: StudentRecord }) {
+function Actions({ of }: { of: StudentRecord }) {
+  const { _id, dol, tc, currClasses = [] } = of
   useSubscription('studentone', _id)
   const leaving = useMemo(() => ({ lastDate: dol, tc }), [dol, tc])
   const own = currClasses.map(({ classId = '', cls, year, classDescription = '' }) => ({
@@ -157,7 +158,7 @@ function Actions({ of: { _id, status, dol, tc, currClasses = [] } }: { of: Stude
         icon={LogOut}
         title="Last Day in School"
         fields={['lastDate', 'tc']}
-        looks={lastDayLooks({ status, dol })}
+        looks={lastDayLooks(of)}
         start={leaving}
         submit="Update"
         reset={undefined}
