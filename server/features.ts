@@ -1,6 +1,7 @@
 import accounts from './accounts/index.ts'
 import admissions from './admissions/index.ts'
 import attendance from './attendance/index.ts'
+import * as consequences from './consequences.ts'
 import type { Offer } from './core/wire/service.ts'
 import diary from './diary/index.ts'
 import fees from './fees/index.ts'
@@ -43,6 +44,7 @@ const offers: Offer[] = [
   ...transport,
   ...website,
   ...wellbeing,
+  consequences,
 ]
 
 /** All that the server offers. */

@@ -4,6 +4,7 @@ import { Server } from 'socket.io'
 import { addDays, momentOn, today } from '../contract/days.ts'
 import { signIns } from './accounts/sample.ts'
 import { Store } from './core/records/store.ts'
+import { itself } from './core/rights/access.ts'
 import { numberDevice } from './core/signIn/devices.ts'
 import { Connection } from './core/wire/connection.ts'
 import { answerFile, filesFolder } from './core/wire/files.ts'
@@ -21,7 +22,7 @@ import { answerTexts } from './texts/tables.ts'
 
 mkdirSync(filesFolder, { recursive: true })
 const service = serviceOf(features)
-const store = new Store(settings.data, error => {
+const store = new Store(settings.data, itself(service.rules), error => {
   console.error('The disk did not take a change. The server ends, to start again with what is kept.', error)
   process.exit(1)
 })

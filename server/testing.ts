@@ -9,6 +9,7 @@ import { today } from '../contract/days.ts'
 import type { Answer, Method, Methods, Publication, Publications, Refusal } from '../contract/index.ts'
 import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
 import { Store } from './core/records/store.ts'
+import { itself } from './core/rights/access.ts'
 import { Connection } from './core/wire/connection.ts'
 import { Hub } from './core/wire/hub.ts'
 import type { Delivery } from './core/wire/live.ts'
@@ -23,8 +24,8 @@ import { settings } from './settings.ts'
 export function sampleSchool() {
   const data = mkdtempSync(join(tmpdir(), 'orbilane-'))
   settings.data = data
-  const store = new Store(data)
   const service = serviceOf(features)
+  const store = new Store(data, itself(service.rules))
   const hub = new Hub(store, Infinity)
   beforeAll(async () => {
     await store.change(() => buildSample(store, samples, { today: today(), size: 300 }))

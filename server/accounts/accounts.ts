@@ -220,7 +220,9 @@ export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?:
   if (user) {
     const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
     const here = rolesOf(saved).map(name => ({ role: name, scope: saved.schoolId }))
-    store.update('Users', user._id, { set: { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId } })
+    const set = { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId }
+    // An account that an operator gives to another school loses its roles. This one has just been given them.
+    store.withoutRules.update('Users', user._id, { set })
     listAsChanged(store, user, saved)
   }
   rebuildRoleList(store, saved)

@@ -159,7 +159,7 @@ describe('an application', () => {
       ...{ applicationStatus: 'Rejected', rejectNote: 'Too young', rejectedBy: 'Pooja Malhotra' },
       interviewTeacherName: teacherName,
     })
-    await store.change(() => store.remove('Teacher', interviewTeacher))
+    await store.change(() => store.withoutRules.remove('Teacher', interviewTeacher))
     await office.update('Admissions', of._id, { set: { othComm: 'Try again next year' } })
     expect(stored(of._id)).toMatchObject({ interviewTeacherName: teacherName })
   })

@@ -63,5 +63,10 @@ export const rules = [
   rule(StaffDays, { read: staffOffice }),
   rule(LeaveTypes, { read: staff, write: leaveOffice, unique: 'code', fixed: ['code'] }),
   rule(Entitlements, { read: [own, { who: leaveOffice }] }),
-  rule(EmployeeLeaves, { read: [own, { who: leaveOffice }], insert: [own], check: checkRequest, stamp: asReceived }),
+  rule(EmployeeLeaves, {
+    read: [own, { who: leaveOffice }],
+    insert: [own],
+    check: (context, request, before) => before || checkRequest(context, request),
+    stamp: asReceived,
+  }),
 ]

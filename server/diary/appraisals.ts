@@ -9,7 +9,7 @@ import {
   ownWords,
 } from '../../contract/diary/appraisals.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
@@ -62,8 +62,13 @@ export function completion(store: Records, given: Appraisal): Partial<Appraisal>
   }
 }
 
+/** With a deleted student goes all that the student was given. */
+export function removeAppraisals(store: Records, student: Student) {
+  for (const { _id } of store.find(Appraisals, { studentID: student._id })) store.remove(Appraisals, _id)
+}
+
 /** What follows for the student's other records when one of these comes, changes or goes. */
-export function follow(store: Records, after: Appraisal | undefined, before?: Appraisal) {
+function follow(store: Records, after: Appraisal | undefined, before?: Appraisal) {
   const changed = after ?? before
   if (!changed) return
   if (changed.msgType === 'Appreciation') creditStudent(store, changed.studentID, after, before)
@@ -89,7 +94,6 @@ export const methods: Handlers = {
     if (showHide && isInternal(before)) throw wrong(internalOnly)
     const isFirst = showHide && !before.releaseDate
     const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
-    follow(store, after, before)
     if (isFirst) tellFamily(store, after)
   }),
 
@@ -168,16 +172,5 @@ export const rules = [
       ...(isInternal(given) && { showHide: false }),
     }),
     follow: ({ store }, after, before) => follow(store, after, before),
-  }),
-
-  // With a deleted student goes all that the student was given.
-  rule(Students, {
-    follow({ everything }, student, before) {
-      if (student || !before) return
-      for (const given of everything.find(Appraisals, { studentID: before._id })) {
-        everything.remove(Appraisals, given._id)
-        follow(everything, undefined, given)
-      }
-    },
   }),
 ]

@@ -5,7 +5,6 @@ import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
-import { follow } from './appraisals.ts'
 import { worn } from './points.ts'
 
 /** What is given by a message: badges to employees, and awards to students. */
@@ -30,7 +29,7 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
   const { school, creationBy, creationId, msgFrom, apprType, appr } = message
   const student = store.get('Student', `${school}-${named}`) ?? store.get('Student', named)
   if (!student) return
-  const award = store.put(Appraisals, {
+  store.put(Appraisals, {
     _id: `${message._id}-${student.studentID}`,
     msgType: 'Reco',
     schoolID: student.schoolID,
@@ -44,7 +43,6 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
     attachFiles: message.attachURL,
     ...{ apprType, msgFrom, creationBy, creationUId: creationId, creationDate: at, releaseDate: at, showHide: true },
   })
-  follow(store, award)
 }
 
 /** Follows the publishing of a message. Whoever can't choose these kinds in the form gives nothing by naming them. */

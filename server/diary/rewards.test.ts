@@ -121,7 +121,7 @@ describe('a review', () => {
 describe('an approved message', () => {
   async function approved(_id: string, message: Partial<Message>) {
     await store.change(() =>
-      store.put('MessagesTemp', { _id, school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', ...message }),
+      store.withoutRules.put('MessagesTemp', { _id, school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', ...message }),
     )
     await principal.call('addMessages', _id, null)
   }

@@ -5,7 +5,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { createdByEmployee } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
-import { completion, follow } from './appraisals.ts'
+import { completion } from './appraisals.ts'
 import { awardBy, giveBadge } from './praise.ts'
 
 type Given = Pick<Appraisal, 'msgType'> & Partial<Appraisal>
@@ -74,7 +74,7 @@ export default function awards(sample: Sample) {
 }
 
 /** Gives in the student's own class. It is released unless it says otherwise. */
-function giver({ store, as, add, at, day }: Sample) {
+function giver({ store, as, at, day }: Sample) {
   const teacher = as('teacher')
   let count = 0
   return (student: Student, daysAgo: number, what: Given) => {
@@ -91,7 +91,7 @@ function giver({ store, as, add, at, day }: Sample) {
       ...(what.showHide !== false && { showHide: true, releaseDate: at(-daysAgo, '15:00') }),
       ...what,
     }
-    follow(store, add(Appraisals, { ...given, ...completion(store, given) }))
+    store.put(Appraisals, { ...given, ...completion(store, given) })
   }
 }
 

@@ -276,7 +276,7 @@ test('a student who was entered by mistake can be deleted days later, and leaves
 test('an account that older records keep of a deleted student counts with what was paid, and owes nothing', async () => {
   const office = await after(pupil)
   await office.pay('Asha', each => each.uniqueId === 'Q1')
-  await store.change(() => store.remove('Student', office.idOf('Asha')))
+  await store.change(() => store.withoutRules.remove('Student', office.idOf('Asha')))
   expect(accountsOf(store, 'GRN', '2026')).toMatchObject([{ payNet: 12_000, paid: 12_000, outstanding: 0, due: 0 }])
   const options = { optTypenotify: 'opt2', sendToAll: 'opt1', schoolID: 'GRN', runType: 'run1' } as const
   expect(await office.principal().call('feeNotifyRepRun', options)).not.toContain('Asha')

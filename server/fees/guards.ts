@@ -2,9 +2,8 @@ import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
-import { Pasts } from '../../contract/fees/past.ts'
 import { formatAmount } from '../../contract/money.ts'
-import { type Student, Students } from '../../contract/people/student.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, className, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { counted } from '../../contract/words.ts'
@@ -12,11 +11,9 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import type { Item } from './ledger.ts'
-import { keepTerms } from './past.ts'
-import { pastOf } from './places.ts'
 import { isNamed } from './prices.ts'
 import { feesOf, yearsOf } from './recalculation.ts'
-import { codesIn, keepToOneYear } from './templates.ts'
+import { codesIn } from './templates.ts'
 
 /** What the fees have to say when a class or a student changes: nothing may take away the reason for what is owed. */
 
@@ -50,7 +47,7 @@ function repriced(store: Records, one: Classyear, other: Classyear | undefined, 
 }
 
 /** A class that is deleted, or becomes one of another year or type, would take its charges from under the accounts. */
-function assertNotNeeded(store: Records, of: Classyear | undefined, before: Classyear) {
+export function assertNotNeeded(store: Records, of: Classyear | undefined, before: Classyear) {
   const { _id, schoolID, year, typeOfClass, studentList = [] } = before
   const staysInYear = !!of && of.year === year
   if (staysInYear && of.typeOfClass === typeOfClass) return
@@ -66,7 +63,7 @@ function assertNotNeeded(store: Records, of: Classyear | undefined, before: Clas
 }
 
 /** Teachers keep their rolls, but the correction of what is owed already is the office's. */
-function assertMayCorrect({ everything, is }: Context, of: Classyear, before: Classyear) {
+export function assertMayCorrect({ everything, is }: Context, of: Classyear, before: Classyear) {
   if (is(management) || (isRoute(of) && is(transportOffice))) return
   const said = ({ doj, dol, feeId }: StObj = {}) => JSON.stringify([doj, dol, feeId])
   const known = new Map(before.studentList?.map(line => [line._id, line]))
@@ -82,7 +79,7 @@ const waysOut =
   'Record the payment or a discount under Manage Fee first, or set the student inactive. For one who never came, set the Leaving Date in each class to the day of joining.'
 
 /** The desk opens no account without its student. So what has begun is settled first, and the rest is let off. */
-function closeAccounts(store: Records, student: Student) {
+export function closeAccounts(store: Records, student: Student) {
   const { _id: studentKey, schoolID, studentName = student.studentID } = student
   const classes = store.find('Classyear', { schoolID, 'studentList._id': studentKey }).map(endedToday)
   for (const year of yearsOf([...classes, ...store.find('StudentFee', { studentKey })])) {
@@ -100,15 +97,5 @@ function closeAccounts(store: Records, student: Student) {
 export const rules = [
   rule(Classes, {
     check: ({ everything }, of, before) => assertCodes(everything, of, before),
-    follow(context, of, before) {
-      const { everything } = context
-      if (of) keepToOneYear(everything, of)
-      if (!before) return
-      assertNotNeeded(everything, of, before)
-      if (!of) return everything.remove(Pasts, pastOf(everything, before)._id)
-      keepTerms(everything, of, before)
-      assertMayCorrect(context, of, before)
-    },
   }),
-  rule(Students, { follow: ({ everything }, student, before) => student || closeAccounts(everything, before!) }),
 ]

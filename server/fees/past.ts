@@ -27,6 +27,8 @@ export function keepTerms(store: Records, of: Classyear, before: Classyear, form
   if (!isDeepStrictEqual(next, past)) store.put(Pasts, next)
 }
 
+export const forgetTerms = (store: Records, of: Classyear) => store.remove(Pasts, pastOf(store, of)._id)
+
 /** Of the stays that cost something else now, be it for another stop or another rate. One entered today has no past. */
 function formerFares(of: Classyear, rates: Rates, before: Classyear, formerRates: Rates) {
   const lines = new Map(of.studentList?.map(line => [line.studentID, line]))

@@ -29,7 +29,7 @@ export function keepToOneYear(store: Records, of: Classyear) {
   const codes = codesIn(of)
   for (const template of store.find('FeeTemplate', { schoolID: of.schoolID })) {
     const years = !template.byYear && isNamed(template, codes) ? yearsUsing(store, template) : []
-    if (years.length > 1) store.put('FeeTemplate', { ...template, byYear: firstYear(template, years) })
+    if (years.length > 1) store.withoutRules.put('FeeTemplate', { ...template, byYear: firstYear(template, years) })
   }
 }
 

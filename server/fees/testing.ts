@@ -149,7 +149,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
   for (const [code, payIn] of Object.entries(prices)) await office.addTemplate(code, quarters(payIn))
   await store.change(() => {
     for (const cache of ['Student', 'Classyear', 'StudentFee'] as const)
-      for (const { _id } of store.find(cache, { schoolID })) store.remove(cache, _id)
+      for (const { _id } of store.find(cache, { schoolID })) store.withoutRules.remove(cache, _id)
     for (const [stop, rate] of Object.entries(rates))
       store.put(BusStops, { _id: idOf(stop), schoolID, code: own(stop), stopName: stop, rates: rate })
   })

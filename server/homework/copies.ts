@@ -13,7 +13,6 @@ import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { begun, managedWork } from './classwork.ts'
 import { assertMayDiscard, authored, onRepositoryCards, taught } from './content.ts'
@@ -39,7 +38,7 @@ function keep({ store, asker }: Context, sourceId: string, content: Content) {
 function giveTo(context: Context, classId: string, { workType: _, ...content }: Content) {
   context.classOf(classId, 'staff')
   const copy = { ...content, ...authored(context), _id: newId(), classId, show: false, closed: false }
-  keepByRules(context.store, HomeWorks, copy._id, copy)
+  context.store.put(HomeWorks, copy)
 }
 
 const fileLink = (src: string, name = nameIn(src)) => paragraph(html`<a href="${src}">${name}</a>`)

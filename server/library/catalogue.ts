@@ -6,7 +6,6 @@ import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
-import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
 import { after, called, changesIn, found, type Row, type Sheet, unemptied } from '../setup/sheets.ts'
@@ -78,8 +77,7 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
   const bookStatus = unemptied(cells.bookStatus, 'Status') ?? known?.bookStatus ?? 'Active'
   const { value, problems } = checkRecord(idlibMainSchema, { ...book, bookStatus, schoolID: context.school()._id })
   if (problems) throw wrong(problems.map(problem => problem.text).join('. '))
-  const kept = { ...book, ...value, _id: known?._id ?? newId() }
-  keepByRules(store, Books, kept._id, kept)
+  store.put(Books, { ...book, ...value, _id: known?._id ?? newId() } as Book)
 }
 
 function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {

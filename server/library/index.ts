@@ -1,7 +1,6 @@
-import * as borrowers from './borrowers.ts'
 import * as catalogue from './catalogue.ts'
 import * as gate from './gate.ts'
 import * as lending from './lending.ts'
 import * as reports from './reports.ts'
 
-export default [borrowers, catalogue, gate, lending, reports]
+export default [catalogue, gate, lending, reports]

@@ -84,7 +84,7 @@ const answering: Terms<FeedbackAnswer> = {
       throw answer.studentId ? new Refused() : wrong('Please choose the student.')
     return { classId: round.classId, ...(subType && { subType }), ...created(context) }
   },
-  follow: ({ store }, answer) => markAsGiven(store, answer!),
+  follow: ({ store }, answer) => answer && markAsGiven(store, answer),
 }
 
 export const rules = [
@@ -117,7 +117,7 @@ export const methods: Handlers = {
   ptmins: staff(({ store, classOf }, id, wasLaunched) => {
     const { classId, launch } = store.need(FeedbackRounds, id)
     classOf(classId, 'staff')
-    awaitFeedback(store, store.update(FeedbackRounds, id, { set: { launch: !(wasLaunched ?? launch) } }))
+    store.update(FeedbackRounds, id, { set: { launch: !(wasLaunched ?? launch) } })
   }),
 }
 

@@ -130,7 +130,8 @@ describe('a parent-teacher meeting', () => {
     const before = await principal.call('ptmrep', 'over')
     const { _id, currClasses } = store.first('Student', { 'currClasses.cls': '3-A' })!
     await store.change(() => {
-      store.put('Student', { ...kabir(), _id: 'GRN-NEW', studentID: 'NEW', studentName: 'New', doj: dateOf(today()) })
+      const fresh = { _id: 'GRN-NEW', studentID: 'NEW', admissionNo: 'NEW', studentName: 'New', doj: dateOf(today()) }
+      store.put('Student', { ...kabir(), ...fresh })
       changeMembership(store, rolls => rolls.leave(currClasses![0]!.classId!, _id))
     })
     await principal.call('prepareSklPtm', 'over')

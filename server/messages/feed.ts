@@ -5,7 +5,6 @@ import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
-import { post } from './messages.ts'
 import { mayAnswer, mayRead, owns } from './readers.ts'
 
 /** A published message that the asker may read. */
@@ -26,7 +25,7 @@ export const methods: Handlers = {
     if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
     const { user, name, picture } = writerOf(context)
     const writer = { creationId: user._id, creationBy: name, creationUrl: picture }
-    post(context, store.put('MessagesTemp', commentOn(message, text, writer, asker.role)))
+    store.put('MessagesTemp', commentOn(message, text, writer, asker.role))
   }),
 
   addLikes: signedIn((context, { id }, wasLiked) => {

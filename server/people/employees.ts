@@ -11,7 +11,6 @@ import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
@@ -80,8 +79,7 @@ export function addEmployee(store: Records, employee: NewEmployee) {
     (field, value) => !!store.first('Teacher', { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Teacher', schoolID, teacherID, objection)
-  keepByRules(store, Employees, _id, { ...employee, _id, clsList: [] })
-  return store.need(Employees, _id)
+  return store.put(Employees, { ...employee, _id, clsList: [] })
 }
 
 export const methods: Handlers = {
@@ -153,7 +151,7 @@ export const publications: Publishers = {
 }
 
 /** The number of a deleted record may be given again: nothing of this one passes to the next employee. */
-function forget(store: Records, { _id, schoolID, teacherID }: Teacher) {
+export function forgetEmployee(store: Records, { _id, schoolID, teacherID }: Teacher) {
   for (const posting of store.find(Postings, { id: _id })) store.remove(Postings, posting._id)
   changeMembership(store, rolls => {
     for (const of of store.find('Classyear', { schoolID })) {
@@ -180,11 +178,6 @@ export const rules = [
         context.everything.first('Teacher', { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
       )
         throw wrong('Alternate ID already exists!')
-    },
-    follow(context, employee, before) {
-      if (employee) return
-      assertMayLeave(context, before!)
-      forget(context.everything, before!)
     },
   }),
 ]

@@ -2,8 +2,6 @@ import * as employees from './employees.ts'
 import * as exported from './export.ts'
 import * as galleries from './galleries.ts'
 import * as leaving from './leaving.ts'
-import * as names from './names.ts'
-import * as numbers from './numbers.ts'
 import * as repositories from './repositories.ts'
 import * as rules from './rules.ts'
 import * as sheets from './sheets.ts'
@@ -11,17 +9,4 @@ import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
 
-export default [
-  students,
-  leaving,
-  names,
-  numbers,
-  employees,
-  galleries,
-  repositories,
-  rules,
-  uploads,
-  exported,
-  ...tags,
-  sheets,
-]
+export default [students, leaving, employees, galleries, repositories, rules, uploads, exported, ...tags, sheets]

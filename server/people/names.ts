@@ -1,4 +1,3 @@
-import type { Doc } from '../../contract/collections.ts'
 import { Appraisals } from '../../contract/diary/appraisals.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
 import { MedicalEvents } from '../../contract/health/events.ts'
@@ -9,36 +8,30 @@ import type { Kind } from '../../contract/kind.ts'
 import { Lendings } from '../../contract/library/books.ts'
 import { StudentMeetings } from '../../contract/meetings/oneOnOne.ts'
 import { PtmAttendances } from '../../contract/meetings/ptm.ts'
-import { Students } from '../../contract/people/student.ts'
+import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { HelpRequests } from '../../contract/wellbeing/help.ts'
 import { CheckIns } from '../../contract/wellbeing/records.ts'
-import { rule } from '../core/rights/rules.ts'
+import type { Records } from '../core/records/store.ts'
 
-/**
- * Records that repeat a student's name beside the id of the student's record take over a correction. Where they may be about
- * an employee too, `among` says which are not.
- */
-const repeatedIn = <T extends Doc>(kind: Kind<T>, id: keyof T & string, name: keyof T & string, among: Selector = {}) =>
-  rule(Students, {
-    follow({ everything }, student, before) {
-      if (!student?.studentName || !before || student.studentName === before.studentName) return
-      const own: Selector = { ...kind.tag, ...among, [id]: student._id }
-      for (const record of everything.matching(kind.cache, own))
-        everything.write(kind.cache, record._id, { ...record, [name]: student.studentName })
-    },
-  })
-
-export const rules = [
-  repeatedIn(StudentFees, 'studentKey', 'studentName'),
-  repeatedIn(Lendings, 'loanerInternalId', 'loanerName', { personType: 'Student' }),
-  repeatedIn(ClassworkItems, 'studentID', 'studentName'),
-  repeatedIn(HomeWorkAnswers, 'studentId', 'studentName'),
-  repeatedIn(Appraisals, 'studentID', 'studentName'),
-  repeatedIn(CheckUps, 'studentID', 'studentName'),
-  repeatedIn(MedicalEvents, 'studentId', 'studentName'),
-  repeatedIn(StudentMeetings, 'studentIdKey', 'studentName'),
-  repeatedIn(PtmAttendances, 'stdID', 'studentName'),
-  repeatedIn(CheckIns, 'feedbackForId', 'feedbackForName', { recType: 'Student' }),
-  repeatedIn(HelpRequests, 'recId', 'name', { recType: 'Student' }),
+/** Beside the id of the student's record, these repeat the name. Some may be about an employee too, and `among` says which aren't. */
+const repeating: [Kind, id: string, name: string, among?: Selector][] = [
+  [StudentFees, 'studentKey', 'studentName'],
+  [Lendings, 'loanerInternalId', 'loanerName', { personType: 'Student' }],
+  [ClassworkItems, 'studentID', 'studentName'],
+  [HomeWorkAnswers, 'studentId', 'studentName'],
+  [Appraisals, 'studentID', 'studentName'],
+  [CheckUps, 'studentID', 'studentName'],
+  [MedicalEvents, 'studentId', 'studentName'],
+  [StudentMeetings, 'studentIdKey', 'studentName'],
+  [PtmAttendances, 'stdID', 'studentName'],
+  [CheckIns, 'feedbackForId', 'feedbackForName', { recType: 'Student' }],
+  [HelpRequests, 'recId', 'name', { recType: 'Student' }],
 ]
+
+/** They take over a correction. */
+export function renameInRecords(store: Records, { _id, studentName }: Student) {
+  for (const [kind, id, name, among] of repeating)
+    for (const record of store.find<Kind>(kind, { ...among, [id]: _id }))
+      store.withoutRules.put<Kind>(kind, { ...record, [name]: studentName })
+}

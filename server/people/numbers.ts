@@ -2,11 +2,10 @@ import { isRecord } from '../../contract/change.ts'
 import { type Cache, collections, type Doc } from '../../contract/collections.ts'
 import { isId } from '../../contract/ids.ts'
 import { schoolOf } from '../../contract/kinds.ts'
-import { DeletedNumbers, Employees, Students } from '../../contract/people/kinds.ts'
+import { DeletedNumbers } from '../../contract/people/kinds.ts'
 import { isFrom } from '../../contract/sources.ts'
 import type { Records } from '../core/records/store.ts'
 import { Refused, refuseFor, wrong } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
 
 /**
  * Records name a person by number, and outlast the person's own record: fees and attendance have to. Whoever was given
@@ -58,17 +57,5 @@ function isNamed(store: Records, school: string, of: People, number: string) {
     .some(cache => store.find(cache).some(record => counts(cache, record) && holdsName(record)))
 }
 
-export const rules = [
-  rule(Students, {
-    follow({ everything }, student, before) {
-      if (!student && before)
-        everything.put(DeletedNumbers, { schoolID: before.schoolID!, of: 'Student', number: before.studentID })
-    },
-  }),
-  rule(Employees, {
-    follow({ everything }, employee, before) {
-      if (!employee && before)
-        everything.put(DeletedNumbers, { schoolID: before.schoolID!, of: 'Teacher', number: before.teacherID })
-    },
-  }),
-]
+export const noteNumber = (store: Records, of: People, schoolID: string, number: string) =>
+  store.put(DeletedNumbers, { schoolID, of, number })

@@ -9,7 +9,6 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
-import { keepByRules } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
@@ -39,8 +38,7 @@ export function addStudent(store: Records, student: NewStudent) {
     (field, value) => !!store.first('Student', { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
-  keepByRules(store, Students, _id, { ...student, _id, currClasses: [], oldClasses: [] })
-  return store.need(Students, _id)
+  return store.put(Students, { ...student, _id, currClasses: [], oldClasses: [] })
 }
 
 function takeOff(store: Records, { _id, studentName }: Student, of: Classyear) {
@@ -139,7 +137,7 @@ function houseOf({ everything }: Context, { schoolID, house }: Student) {
 }
 
 /** The number of a deleted record may be given again: the next student's is not this family's. */
-function forget(store: Records, student: Student) {
+export function forgetStudent(store: Records, student: Student) {
   const { _id, schoolID, studentID } = student
   const others = (ids: string[] = []) => ids.filter(id => id !== studentID)
   for (const cache of ['UsrRole', 'Usrlst'] as const) {
@@ -170,6 +168,5 @@ export const rules = [
     },
     stamp: (context, student, before) =>
       student.house?.badgeId === before?.house?.badgeId ? {} : { house: houseOf(context, student) },
-    follow: ({ everything }, student, before) => student || forget(everything, before!),
   }),
 ]

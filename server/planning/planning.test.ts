@@ -317,7 +317,7 @@ test('a task is its participants’, who hear how it goes', async () => {
 
 test('a task can be completed after one of its team was deleted', async () => {
   const teacher = await as('teacher')
-  const gone = { _id: 'GRN-E999', teacherID: 'E999', teacherName: 'Mira Sen' }
+  const gone = { _id: 'GRN-E999', teacherID: 'E999', empID: 'E999', teacherName: 'Mira Sen' }
   await store.change(() => store.put('Teacher', { ...store.need('Teacher', listsOf('nurse').empIdf), ...gone }))
   const task = { _id: 'fair', shortDesc: 'Fair', priority: 'High', todoBy: new Date(), status: 'Open' } as const
   await teacher.insert(Tasks, { ...task, primaryId: listsOf('teacher').empIdf, teamIds: [gone._id] })

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { lackingOf } from '../../contract/check.ts'
 import { type Day, dateOf, dayAt, weekdayOf } from '../../contract/days.ts'
@@ -47,7 +48,8 @@ export const rules = [
       },
     ],
     check(_, plan, before) {
-      if (before?.status === 'final') throw wrong('This plan is final. Change it to a draft first.')
+      if (before?.status === 'final' && planTexts.some(field => !isDeepStrictEqual(plan[field], before[field])))
+        throw wrong('This plan is final. Change it to a draft first.')
       refuseFor(lackingOf(PlanSchema, plan))
       if (plan.planType === 'Weekly' && weekdayOf(plan.startMonday!) !== 1) throw wrong('Date has to be Monday')
     },

@@ -17,7 +17,6 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { assertMayDiscard, authored, onRepositoryCards } from '../homework/content.ts'
 import { repositoryTree } from '../homework/views.ts'
 import { placedIn, taughtQuiz } from './quizzes.ts'
-import { relist } from './scores.ts'
 
 /** Assessments on their way to other classes, directly or through the school's repository. */
 
@@ -29,9 +28,8 @@ function contentOf(quiz: Quiz | RepositoryQuiz) {
 function giveTo(context: Context, classId: string, from: Quiz | RepositoryQuiz, entries: QuizEntry[]) {
   const { store } = context
   context.classOf(classId, 'staff')
-  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId })
+  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId, qlist: [], qno: 0 })
   for (const entry of inOrder(entries)) store.put(QuizEntries, { ...entry, ...placedIn(copy), _id: undefined })
-  relist(store, copy._id)
 }
 
 function emptyOut(store: Records, parentId: string) {

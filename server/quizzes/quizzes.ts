@@ -114,6 +114,7 @@ export const rules = [
       const { _id, parentId } = (entry ?? before)!
       if (!entry)
         for (const answer of store.find(QuizAnswers, { questionId: _id })) store.remove(QuizAnswers, answer._id)
+      if (!store.get(Quizzes, parentId)) return
       relist(store, parentId)
       score(store, parentId)
     },

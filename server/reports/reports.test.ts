@@ -86,7 +86,9 @@ test('the health report has the latest check-up and the allergy noted before it,
 test('a published SMS goes to the phones of its readers, and is counted', async () => {
   const office = await as('principal')
   const message = { school, appr: school, msgFor: 'Admin', msgSchool: school, stdTeachMsg: ['Students', 'Teachers'] }
-  await store.change(() => store.put('MessagesTemp', { _id: 'rain', ...message, msgType: 'SMS', sms: 'No school.' }))
+  await store.change(() =>
+    store.withoutRules.put('MessagesTemp', { _id: 'rain', ...message, msgType: 'SMS', sms: 'No school.' }),
+  )
   await office.call('addMessages', 'rain', undefined)
   const [latest] = (await office.call('repTabularSMSData', school)).rlist!
   expect(latest).toMatchObject({ type: 'SMS', day1: dateOf(today()) })

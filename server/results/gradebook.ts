@@ -120,6 +120,12 @@ export function headOf(acting: Acting, of: Classyear, at: Date) {
   }
 }
 
+/** The same as of another sheet of the class. */
+export const sameHead = (
+  { schoolId, classId, class1, section, currYear, teacherId, teacherName, creationId }: ClassResults,
+  lastUpdateDt: Date,
+) => ({ schoolId, classId, class1, section, currYear, teacherId, teacherName, creationId, lastUpdateDt })
+
 /** Whether a report is on just these terms. One that doesn't say which it is on is an old one. */
 export const isOn = (own: readonly string[] = [], terms: readonly string[] = []) =>
   !own.length || isDeepStrictEqual(new Set(own), new Set(terms))

@@ -1,11 +1,9 @@
-import { isDeepStrictEqual } from 'node:util'
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { isDay } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
-import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { notify, staffOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -14,7 +12,7 @@ import { remove, update } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { headOf } from './gradebook.ts'
 import { prepareReport } from './job.ts'
-import { consolidate, daily } from './summaries.ts'
+import { consolidate } from './summaries.ts'
 
 /** The lines as they are kept: who somebody is comes from the class, or from the sheet for one who has left it since. */
 function checkedRows(
@@ -94,9 +92,6 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
   notify(context.store, staffOf(context.store, classId), { schoolId, text, from: name })
 }
 
-/** What the summaries take from a class. */
-const reckoned = ['termList', 'subList', 'studentList', 'status', 'validEnDt', 'year'] as const
-
 export const rules = [
   rule(MarkSheets, {
     read: [{ who: staffRoles, if: teaches }],
@@ -108,8 +103,9 @@ export const rules = [
       },
     ],
     remove: [{ who: staffRoles, if: mayDelete }],
-    check(_, { status }) {
-      if (status !== 'Draft' && status !== 'Final') throw wrong('A draft can only be made final.')
+    check(_, { status }, before) {
+      if (before?.status === 'Draft' && status !== 'Draft' && status !== 'Final')
+        throw wrong('A draft can only be made final.')
     },
     stamp: ({ classOf }, sheet, before) => ({ stdMarks: checkedRows(sheet, classOf(sheet.classId), before?.stdMarks) }),
     follow(context, sheet, before) {
@@ -117,18 +113,6 @@ export const rules = [
       if (touched?.status !== 'Final') return
       consolidate(context, context.classOf(touched.classId))
       if (!sheet) tellOfDeletion(context, touched)
-    },
-  }),
-
-  rule(Classes, {
-    follow(context, of, before) {
-      if (of && before && reckoned.some(field => !isDeepStrictEqual(of[field], before[field]))) consolidate(context, of)
-    },
-  }),
-
-  rule(Schools, {
-    follow({ everything }, school, before) {
-      if (school && before && school.currYear !== before.currYear) daily(everything)
     },
   }),
 ]

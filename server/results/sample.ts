@@ -66,11 +66,12 @@ function enter(sample: Sample, of: Classyear, subject: subTObj, test: Test, gift
     },
     sample.at(day + 1, '15:00'),
   )
-  return sample.store.put(MarkSheets, { ...sheet, teacherName, teacherId })
+  return sample.store.withoutRules.put(MarkSheets, { ...sheet, teacherName, teacherId })
 }
 
+/** The summaries are reckoned once, when all tests are in. */
 function finalTest(sample: Sample, ...test: [Classyear, subTObj, Test, Gifts]) {
-  sample.store.put(MarkSheets, { ...enter(sample, ...test), status: 'Final' })
+  sample.store.withoutRules.put(MarkSheets, { ...enter(sample, ...test), status: 'Final' })
 }
 
 const comments = [

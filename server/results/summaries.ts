@@ -17,6 +17,7 @@ import {
   headOf,
   inWords,
   type Outcome,
+  sameHead,
   spanning,
 } from './gradebook.ts'
 import { gradeOf } from './grades.ts'
@@ -26,6 +27,9 @@ import { figureOf, figuresOf, rankOf, rollOf, type Score, scoresIn } from './ran
 type Content = Omit<ClassResults, '_id' | 'observationDate' | keyof ReturnType<typeof headOf>>
 
 const says = (sheet: ClassResults, content: Content) => isDeepStrictEqual(sheet, { ...sheet, ...content })
+
+/** What the summaries take from a class. */
+export const reckoned = ['termList', 'subList', 'studentList', 'status', 'validEnDt', 'year'] as const
 
 /** Brings the summaries of a class up to date with its final sheets. Those that say the same as before stay untouched. */
 export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
@@ -39,7 +43,9 @@ export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
     const before = outdated.get(keyOf(content))
     outdated.delete(keyOf(content))
     if (before && says(before, content)) continue
-    store.put(MarkSheets, { _id: before?._id, ...headOf(acting, of, at), observationDate: dayAt(at), ...content })
+    // What is reckoned at night is signed by nobody, and goes on under the name that it has.
+    const head = acting.asker.userId ? headOf(acting, of, at) : sameHead(before ?? courses[0]!.tests.at(-1)!, at)
+    store.put(MarkSheets, { _id: before?._id, ...head, observationDate: dayAt(at), ...content })
   }
   for (const { _id } of outdated.values()) store.remove(MarkSheets, _id)
 }

@@ -24,6 +24,9 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { MemoryRecords } from '../core/records/memory.ts'
+import { itself } from '../core/rights/access.ts'
+import { serviceOf } from '../core/wire/service.ts'
+import { features } from '../features.ts'
 import { samples } from '../samples.ts'
 import { buildSample } from './sample.ts'
 
@@ -35,10 +38,11 @@ vi.mock('node:crypto', async original => ({
 }))
 afterAll(() => void vi.useRealTimers())
 
+const { rules } = serviceOf(features)
 const at = (today: string, size: number) => {
   lots.drawn = 0
   vi.setSystemTime(momentOn(today, '12:00'))
-  const store = new MemoryRecords()
+  const store = new MemoryRecords(itself(rules))
   buildSample(store, samples, { today, size })
   const records = new Map((Object.keys(collections) as Cache[]).map(cache => [cache, store.find(cache)]))
   const all = <C extends Cache>(cache: C) => records.get(cache) as RecordIn<C>[]

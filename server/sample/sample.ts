@@ -94,7 +94,7 @@ function sampleFor(feature: string, store: Records, { today, size }: Options): S
     add(source, record) {
       if (store.get(source, record._id))
         throw new Error(`The sample has two records ${record._id} in ${cacheIn(source)}.`)
-      return store.put(source, record)
+      return store.withoutRules.put(source, record)
     },
     all: <S extends Source>(source: S) => store.find(source) as RecordFrom<S>[],
     get,

@@ -160,7 +160,8 @@ function completed<T>(list: T[], before: T[] | undefined, key: keyof T, told: (e
   })
 }
 
-function listsOf({ everything }: Context, of: Classyear, before: Classyear | undefined): Partial<Classyear> {
+function listsOf(context: Context, of: Classyear, before: Classyear | undefined): Partial<Classyear> {
+  const { everything } = context
   const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = of
   const joined = ({ doj }: { doj?: unknown }) => !doj && { doj: dateOf(today()) }
   const students = () =>
@@ -187,7 +188,7 @@ function listsOf({ everything }: Context, of: Classyear, before: Classyear | und
       return term && { _id: term._id, desc: term.desc ?? code }
     })
   const isNew = (list: keyof Classyear) => of[list] !== before?.[list]
-  const roll = isNew('studentList') && { studentList: rollAfter(of, students(), before?.studentList) }
+  const roll = isNew('studentList') && { studentList: rollAfter(context, of, students(), before?.studentList) }
   return {
     closedOn: closedOn(of, before),
     ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),

@@ -1,9 +1,10 @@
 import type { Cache } from '../../contract/collections.ts'
 import { Ptms } from '../../contract/meetings/ptm.ts'
-import { Employees, Students } from '../../contract/people/kinds.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { EventCards } from '../../contract/planning/cards.ts'
 import type { Selector } from '../../contract/query.ts'
-import { Classes, type Classyear, className } from '../../contract/setup/classyear.ts'
+import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -41,7 +42,7 @@ const reachedByClass: Record<string, [Cache, field: string][]> = {
   galleries: [['ImageGallery', 'imgid']],
 }
 
-function assertUnused(store: Records, of: Classyear) {
+export function assertUnused(store: Records, of: Classyear) {
   const kept = Object.keys(reachedByClass).filter(name =>
     reachedByClass[name]!.some(([cache, field]) => store.first(cache, { [field]: of._id })),
   )
@@ -50,7 +51,7 @@ function assertUnused(store: Records, of: Classyear) {
 }
 
 /** A class of the same id may be made again. */
-function forgetClass(store: Records, { _id, schoolID: schoolId }: Classyear) {
+export function forgetClass(store: Records, { _id, schoolID: schoolId }: Classyear) {
   for (const list of ['primaryApproverOf', 'backupApproverOf'] as const)
     for (const role of store.find('UsrRole', { schoolId, [list]: _id }))
       store.update('UsrRole', role._id, { set: { [list]: role[list]!.filter(id => id !== _id) } })
@@ -79,17 +80,10 @@ function removeAll(store: Records, lists: [Cache, Selector][]) {
   for (const [cache, selector] of lists) for (const { _id } of store.find(cache, selector)) store.remove(cache, _id)
 }
 
+export const removeWithStudent = (store: Records, { _id }: Student) => removeAll(store, goesWithStudent(_id))
+export const removeWithEmployee = (store: Records, { _id }: Teacher) => removeAll(store, goesWithEmployee(_id))
+
 export const rules = [
-  rule(Classes, {
-    follow({ everything }, of, before) {
-      if (of) return
-      assertUnused(everything, before!)
-      forgetClass(everything, before!)
-    },
-  }),
-  rule(Students, {
-    follow: ({ everything }, student, before) => student || removeAll(everything, goesWithStudent(before!._id)),
-  }),
   rule(Ptms, {
     follow: ({ everything }, meeting, before) =>
       meeting || removeAll(everything, [['SchoolPtm', { pId: before!._id }]]),
@@ -97,8 +91,5 @@ export const rules = [
   rule(EventCards, {
     follow: ({ everything }, card, before) =>
       card || removeAll(everything, [['ImageOther', { parentId: before!._id }]]),
-  }),
-  rule(Employees, {
-    follow: ({ everything }, employee, before) => employee || removeAll(everything, goesWithEmployee(before!._id)),
   }),
 ]

@@ -1,12 +1,11 @@
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
-import type { Context } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
+import type { Records } from '../core/records/store.ts'
 
 const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 
 /** A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. */
-function followDrivers({ store }: Context, route: Classyear | undefined, before: Classyear | undefined) {
+export function followDrivers(store: Records, route: Classyear | undefined, before: Classyear | undefined) {
   const [now, earlier] = [driversOf(route), driversOf(before)]
   const { _id, schoolID } = (route ?? before)!
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
@@ -22,5 +21,3 @@ function followDrivers({ store }: Context, route: Classyear | undefined, before:
     }
   }
 }
-
-export const rules = [rule(Classes, { follow: followDrivers })]

@@ -65,7 +65,7 @@ export const rules = [
       for (const state of everything.find(DeviceStates, { schoolID, imei })) everything.remove(DeviceStates, state._id)
       if (!device) return
       for (const vehicle of everything.find(Vehicles, { schoolID, gpsDevice: _id }))
-        tellRoutes(everything, everything.update(Vehicles, vehicle._id, { set: { gpsDeviceImei: device.imei } }))
+        everything.update(Vehicles, vehicle._id, { set: { gpsDeviceImei: device.imei } })
     },
   }),
 ]

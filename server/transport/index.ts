@@ -1,4 +1,3 @@
-import * as drivers from './drivers.ts'
 import * as fleet from './fleet.ts'
 import * as passages from './passages.ts'
 import * as reports from './reports.ts'
@@ -8,4 +7,4 @@ import * as standIn from './standIn.ts'
 import * as stops from './stops.ts'
 import * as tracking from './tracking.ts'
 
-export default [drivers, fleet, passages, reports, routes, sheets, standIn, stops, tracking]
+export default [fleet, passages, reports, routes, sheets, standIn, stops, tracking]

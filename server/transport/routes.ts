@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
-import { mainAmong, Students } from '../../contract/people/student.ts'
+import { mainAmong, type Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, isRoute, presentOn, type StObj } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
@@ -21,20 +21,17 @@ const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRo
 
 export const rules = [
   rule(Classes, { update: [{ ...onRoutes, fields: [...routeFields, ...routeLists] }], remove: [onRoutes] }),
-
-  // The driver's map shows where the passengers live now, and nobody's former home.
-  rule(Students, {
-    follow({ everything }, student, before) {
-      if (!student || !before || student.loc === before.loc) return
-      const loc = homeOf(student)
-      for (const { classId, type } of student.currClasses ?? []) {
-        const route = type === 'BusRoute' && everything.get(Classes, classId)
-        const own = (line: StObj) => (line._id === student._id ? defined({ ...line, loc }) : line)
-        if (route) everything.put(Classes, { ...route, studentList: route.studentList?.map(own) })
-      }
-    },
-  }),
 ]
+
+/** The driver's map shows where the passengers live now, and nobody's former home. */
+export function showHome(store: Records, student: Student) {
+  const loc = homeOf(student)
+  for (const { classId, type } of student.currClasses ?? []) {
+    const route = type === 'BusRoute' && store.get(Classes, classId)
+    const own = (line: StObj) => (line._id === student._id ? defined({ ...line, loc }) : line)
+    if (route) store.put(Classes, { ...route, studentList: route.studentList?.map(own) })
+  }
+}
 
 export function recordTrip(store: Records, route: Classyear, timeType: Trip['timeType'], at: Date) {
   store.put(Trips, {

@@ -40,7 +40,8 @@ function passOn(store: Records, stop: SchlBusStop | undefined, before: SchlBusSt
   if (before) formerRates.set(before.code, before.rates)
   for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
     const next = stop && before ? following(route, stop, before) : route
-    if (next !== route) store.put(Classes, next)
+    // What it has cost so far is noted by the former rates, not by those that a change of the route would find.
+    if (next !== route) store.withoutRules.put(Classes, next)
     keepTerms(store, next, route, formerRates)
   }
 }

@@ -94,8 +94,9 @@ test('who was recorded and then leaves stays on that day’s sheet', async () =>
   const sheet = async () => (await call('absCheckE', 'GRN', today())).aList
   const before = await sheet()
   await call('absRecordE', 'GRN', today(), before, 'Again', '')
-  await store.change(() => store.update('Teacher', employee('nurse'), { set: { status: false, dol: dateOf(today()) } }))
-  const marks = (await sheet()).map(line => ({ ...line, checked: line._id !== employee('nurse') }))
+  const nurse = employee('nurse')
+  await store.change(() => store.update('Teacher', nurse, { set: { status: false, dol: dateOf(today()) } }))
+  const marks = (await sheet()).map(line => ({ ...line, checked: line._id !== nurse }))
   await call('absRecordE', 'GRN', today(), marks, 'She did not come', '')
   expect(summary()).toMatchObject({ total: before.length, absence: 1 })
 })

@@ -3,10 +3,9 @@ import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
-import { Classes, type Classyear, presentIn, presentOn } from '../../../contract/setup/classyear.ts'
+import { type Classyear, presentIn, presentOn } from '../../../contract/setup/classyear.ts'
 import { newId, type Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
-import { rule } from '../../core/rights/rules.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { studentFollowed } from '../rules.ts'
@@ -31,7 +30,7 @@ export const leavesOn = (store: Records, of: Classyear, day: AnyDay) =>
   })
 
 /** A request for days to come would else wait on the desk of a main class that no longer has the child. */
-function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear) {
+export function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear) {
   const members = studentList.map(each => each._id!)
   for (const leave of store.find(StudentLeaves, { studentID: { $in: members }, leaveStatus: 'applied' })) {
     const { cls, selectClass, studentID, leaveStartDate, leaveEndDate = leaveStartDate } = leave
@@ -45,8 +44,6 @@ function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyea
     store.update('WrkFlw', leave._id, { set })
   }
 }
-
-export const rules = [rule(Classes, { follow: ({ everything }, of) => of && passOnRequests(everything, of) })]
 
 function requestOf({ store }: Context, id: string) {
   const request = store.get('WrkFlw', id)

@@ -1,11 +1,20 @@
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import type { Selector } from '../../../contract/query.ts'
+import type { Context } from '../rights/access.ts'
 import { Records } from './store.ts'
 import { Table } from './table.ts'
 
 /** Records without a disk, for unit tests: they can be written at any time, and nothing is sent. */
 export class MemoryRecords extends Records {
   readonly #tables = new Map<Cache, Table>()
+
+  constructor(readonly itself?: (records: Records) => Context) {
+    super()
+  }
+
+  get by(): Context | undefined {
+    return this.itself?.(this)
+  }
 
   #table(cache: Cache) {
     if (!this.#tables.has(cache)) this.#tables.set(cache, new Table())

@@ -61,7 +61,7 @@ test('a secret lies sealed on the disk, and opens only with its key', async () =
 test('a change stands though what follows it fails, and one that the disk refuses is told to nobody', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))
   const [failed, followed, told] = [vi.fn(), vi.fn(), vi.fn()]
-  const store = new Store(folder, failed)
+  const store = new Store(folder, undefined, failed)
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
   await store.change(() => {
     store.put('School', { _id: 'GRN' } as never)

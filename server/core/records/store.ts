@@ -16,6 +16,7 @@ import {
   type Tagged,
   type UnsavedFor,
 } from '../../../contract/sources.ts'
+import type { Context } from '../rights/access.ts'
 import { Refused, wrong } from '../rights/refusals.ts'
 import { Seal } from './seal.ts'
 import { Table } from './table.ts'
@@ -41,8 +42,13 @@ export const cacheOf = (value: object) => stored.get(value)
 /**
  * What handlers read and write, by the name of a cache or by a kind. Writing works only inside `Store.change`. All of it
  * goes through three methods, so that a view of some of the records has only those to guard.
+ *
+ * `put`, `update` and `remove` keep by the rules: the record meets the checks of its kind, and all that follows from the
+ * change is done with it. A kind of which the rules say nothing costs nothing.
  */
 export abstract class Records {
+  /** In whose name these are written: a request, or the server by itself. A store that was given no rules has nobody. */
+  abstract readonly by: Context | undefined
   abstract matching(cache: Cache, selector: Selector): Iterable<Doc>
   abstract read(cache: Cache, id: string | undefined): Doc | undefined
   abstract write(cache: Cache, id: string, after: Doc | undefined): void
@@ -92,6 +98,11 @@ export abstract class Records {
     return record
   }
 
+  /** The same records for writing them as they are: no check is met, and nothing follows. */
+  get withoutRules(): Records {
+    return new View(this, undefined)
+  }
+
   /** Adds or replaces a record. */
   put<S extends Source>(source: S, record: UnsavedFor<S>): RecordFrom<S>
   put(source: Source, record: Partial<Doc>) {
@@ -114,13 +125,47 @@ export abstract class Records {
   #keep(source: Source, record: Doc) {
     if (!isFrom(source, record)) throw wrong("This record can't become one of another kind.")
     this.#replace(source, record._id, record)
-    return record
+    // What followed may have changed it once more.
+    return this.read(cacheIn(source), record._id) ?? record
   }
 
   #replace(source: Source, id: string, after: Doc | undefined) {
-    const before = this.read(cacheIn(source), id)
+    const [cache, { by }] = [cacheIn(source), this]
+    const before = this.read(cache, id)
     if (before && !isFrom(source, before)) throw wrong('This id belongs to a record of another kind.')
-    this.write(cacheIn(source), id, after)
+    const write = () => this.write(cache, id, after)
+    if (by) by.rules.keep(by, cache, after, before, write)
+    else write()
+  }
+}
+
+/** The same records, to be written in another name. */
+export class View extends Records {
+  constructor(
+    readonly all: Records,
+    readonly by: Context | undefined,
+  ) {
+    super()
+  }
+
+  matching(cache: Cache, selector: Selector) {
+    return this.all.matching(cache, selector)
+  }
+
+  read(cache: Cache, id: string | undefined) {
+    return this.all.read(cache, id)
+  }
+
+  write(cache: Cache, id: string, after: Doc | undefined) {
+    this.all.write(cache, id, after)
+  }
+
+  afterwards(work: () => void) {
+    this.all.afterwards(work)
+  }
+
+  attempt(work: () => void) {
+    this.all.attempt(work)
   }
 }
 
@@ -150,9 +195,13 @@ export class Store extends Records {
   /** For each change that is on its way to the disk, what waits for it. */
   readonly #underWay: (() => void)[][] = []
 
-  /** Once `onFailure` is called, memory holds what the disk doesn't, and only a new start brings them together. */
+  /**
+   * `itself` gives the server as the writer of what nobody has asked for, and so the rules. Once `onFailure` is called,
+   * memory holds what the disk doesn't, and only a new start brings them together.
+   */
   constructor(
     folder: string,
+    readonly itself?: (records: Records) => Context,
     readonly onFailure?: (error: unknown) => void,
   ) {
     super()
@@ -168,6 +217,10 @@ export class Store extends Records {
       records.set(id, record)
       stored.set(record, cache)
     }
+  }
+
+  get by(): Context | undefined {
+    return this.itself?.(this)
   }
 
   get empty() {

@@ -10,6 +10,7 @@ interface Asked {
 
 /** Records for reading, which remember what was asked of them and so can tell when the answers no longer hold. */
 export class Watched extends Records {
+  readonly by = undefined
   readonly #asked = new Map<Cache, Asked>()
 
   constructor(readonly all: Records) {

@@ -19,7 +19,7 @@ import type { Student } from '../../../contract/people/student.ts'
 import type { Selector } from '../../../contract/query.ts'
 import type { Classyear } from '../../../contract/setup/classyear.ts'
 import type { School } from '../../../contract/setup/school.ts'
-import { Records } from '../records/store.ts'
+import { type Records, View } from '../records/store.ts'
 import type { Connection } from '../wire/connection.ts'
 import { Refused } from './refusals.ts'
 import type { Rulebook } from './rules.ts'
@@ -117,8 +117,31 @@ function askerOf(records: Records, userId: string | undefined): Asker {
 export type Caller = Context['connection'] & { userId: string | undefined }
 
 /** `about` is the school that the arguments name. */
-export function contextOf(everything: Records, rules: Rulebook, connection: Caller, about?: string): Context {
-  const asker = askerOf(everything, connection.userId)
+export const contextOf = (records: Records, rules: Rulebook, connection: Caller, about?: string) =>
+  contextFor(askerOf(records, connection.userId), records, rules, connection, about)
+
+const signsNobodyIn = () => {
+  throw new Error('There is nobody to sign in or out.')
+}
+
+/** The server at work by itself: at night, in the sample, for what others report to it. It may do all, and is nobody. */
+export const itself = (rules: Rulebook) => (records: Records) =>
+  contextFor({ userId: undefined, role: undefined, roles: ['super-admin'] }, records, rules, {
+    address: 'itself',
+    device: undefined,
+    zone: undefined,
+    signIn: signsNobodyIn,
+    signOut: signsNobodyIn,
+    signOutElsewhere: signsNobodyIn,
+  })
+
+function contextFor(
+  asker: Asker,
+  records: Records,
+  rules: Rulebook,
+  connection: Context['connection'],
+  about?: string,
+): Context {
   const { userId, role, roles } = asker
   const isOperator = !!roles?.includes('super-admin')
   if (about !== undefined && about !== role?.schoolId && !isOperator) throw new Refused()
@@ -130,7 +153,6 @@ export function contextOf(everything: Records, rules: Rulebook, connection: Call
     (!!code && schoolOf(cache, record) === code) ||
     (cache === 'Users' && record._id === userId) ||
     (cache === 'WrkFlw' && !!userId && (record as OfficeRequest).creationId === userId)
-  const store = new Reached(everything, reaches)
   const is = (who: Who) => may(roles, who)
 
   const opensClass: Context['opensClass'] = (classId, as) =>
@@ -144,13 +166,16 @@ export function contextOf(everything: Records, rules: Rulebook, connection: Call
       looksAfter(role?.alist?.addInfo?.empIdf, store.need('Classyear', classId!), school),
     )
   }
-  return {
-    ...{ asker, connection, rules, store, everything, is, reaches, opensClass, opensStudent },
+  const context = {
+    ...{ asker, connection, rules, is, reaches, opensClass, opensStudent },
     isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
     school: () => granted(store.get('School', code)),
     classOf: (classId, as) => granted(opensClass(classId, as) && store.get('Classyear', classId)),
     studentOf: (studentId, as) => granted(opensStudent(studentId, as) && store.get('Student', studentId)),
-  }
+  } as Context
+  // What is written through these is kept in the asker's name.
+  const store = new Reached(records, context)
+  return Object.assign(context, { store, everything: new View(records, context) })
 }
 
 function granted<T>(record: T | false | undefined): T {
@@ -159,34 +184,21 @@ function granted<T>(record: T | false | undefined): T {
 }
 
 /** Some of the records, as if there were no others. */
-class Reached extends Records {
-  constructor(
-    readonly all: Records,
-    readonly reaches: Context['reaches'],
-  ) {
-    super()
+class Reached extends View {
+  declare readonly by: Context
+
+  override *matching(cache: Cache, selector: Selector) {
+    for (const record of this.all.matching(cache, selector)) if (this.by.reaches(cache, record)) yield record
   }
 
-  *matching(cache: Cache, selector: Selector) {
-    for (const record of this.all.matching(cache, selector)) if (this.reaches(cache, record)) yield record
-  }
-
-  read(cache: Cache, id: string | undefined) {
+  override read(cache: Cache, id: string | undefined) {
     const record = this.all.read(cache, id)
-    return record && this.reaches(cache, record) ? record : undefined
+    return record && this.by.reaches(cache, record) ? record : undefined
   }
 
-  write(cache: Cache, id: string, after: Doc | undefined) {
+  override write(cache: Cache, id: string, after: Doc | undefined) {
     const touched = [this.all.read(cache, id), after].filter(record => !!record)
-    if (!touched.length || !touched.every(record => this.reaches(cache, record))) throw new Refused()
+    if (!touched.length || !touched.every(record => this.by.reaches(cache, record))) throw new Refused()
     this.all.write(cache, id, after)
-  }
-
-  afterwards(work: () => void) {
-    this.all.afterwards(work)
-  }
-
-  attempt(work: () => void) {
-    this.all.attempt(work)
   }
 }

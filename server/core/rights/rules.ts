@@ -1,6 +1,7 @@
 import type { Who } from '../../../contract/access.ts'
-import type { Doc } from '../../../contract/collections.ts'
+import type { Cache, Doc } from '../../../contract/collections.ts'
 import type { Kind } from '../../../contract/kind.ts'
+import { kindOf } from '../../../contract/kinds.ts'
 import { matcher, type Selector } from '../../../contract/query.ts'
 import type { FieldOf } from '../records/fieldLists.ts'
 import { type Context, once } from './access.ts'
@@ -82,7 +83,12 @@ const grantsIn = (grants: Grants<ReadGrant<any>> | undefined): ReadGrant<Doc>[] 
 export class Rulebook {
   readonly #rights = new Map<Kind | undefined, Rights>()
 
-  constructor(readonly rules: readonly Rule[]) {}
+  constructor(readonly rules: readonly Rule[]) {
+    const following = rules.filter(each => each.terms.follow).map(each => each.kind)
+    const twice = following.find((kind, place) => following.indexOf(kind) < place)
+    // The order of several would be that in which their files are read.
+    if (twice) throw new Error(`What follows in ${twice.cache} ${JSON.stringify(twice.tag)} is said in two places.`)
+  }
 
   of(kind: Kind | undefined): Rights {
     const known = this.#rights.get(kind)
@@ -98,6 +104,15 @@ export class Rulebook {
     }
     this.#rights.set(kind, rights)
     return rights
+  }
+
+  /** Keeps a record that the server has put together itself, or removes it. No grant is asked for, and nothing is stamped. */
+  keep(context: Context, cache: Cache, record: Doc | undefined, before: Doc | undefined, write: () => void) {
+    const concerned = record ?? before
+    const { terms } = this.of(concerned && kindOf(cache, concerned))
+    if (record) for (const { check } of terms) check?.(context, record, before)
+    write()
+    if (concerned) for (const { follow } of terms) follow?.(context, record, before)
   }
 }
 

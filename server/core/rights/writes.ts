@@ -8,7 +8,7 @@ import type { Write } from '../../../contract/index.ts'
 import type { Kind } from '../../../contract/kind.ts'
 import { kindOf, schoolOf } from '../../../contract/kinds.ts'
 import { covers } from '../records/fieldLists.ts'
-import { newId, type Records } from '../records/store.ts'
+import { newId } from '../records/store.ts'
 import { type Context, Refused, wrong } from './access.ts'
 import { seen, seenIn } from './reads.ts'
 import { Overtaken } from './refusals.ts'
@@ -108,41 +108,9 @@ function isStamp({ schema }: Kind, path: string, record: Doc) {
 
 export function remove(context: Context, kind: Kind, id: string) {
   const before = context.everything.need(kind, id)
-  const { remove: grants, terms } = context.rules.of(kind)
+  const { remove: grants } = context.rules.of(kind)
   if (!holding(context, grants, kind, before).length) throw new Refused()
   context.everything.remove(kind.cache, id)
-  for (const { follow } of terms) follow?.(context, undefined, before)
-}
-
-/** A change never waits, so there is one request at a time. */
-let served: Context | undefined
-
-/** The request whose work is being done; none in the sample and the nightly work. */
-export const beingServed = () => served
-
-/** Runs the work of a request. All that it sets off, however far down, is kept by the rules in its asker's name. */
-export function serve<T>(context: Context, work: (context: Context) => T): T {
-  served = context
-  try {
-    return work(context)
-  } finally {
-    served = undefined
-  }
-}
-
-/**
- * Keeps a record that the server has put together itself, or removes it. No grant is asked for and nothing is stamped, but
- * the checks of its kind are met and all follows that would follow a form. The sample and the nightly work meet none.
- */
-export function keepByRules<T extends Doc>(store: Records, kind: Kind<T>, id: string, record: T | undefined) {
-  const before = store.get<Kind>(kind, id) as T | undefined
-  const context = served
-  const terms = context?.rules.of(kind).terms ?? []
-  if (record) {
-    for (const { check } of terms) check?.(context!, record, before)
-    store.put<Kind>(kind, record)
-  } else store.remove(kind, id)
-  for (const { follow } of terms) follow?.(context!, record, before)
 }
 
 function accepted<T>({ value, problems }: Checked<T>): T {
@@ -213,7 +181,8 @@ function assertUnique({ everything }: Context, kind: Kind, record: Doc, before: 
 }
 
 function kept<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
-  const stored = context.everything.put<Kind>(kind, record) as T
+  // Its checks were met before it was stamped.
+  const stored = context.everything.withoutRules.put<Kind>(kind, record) as T
   for (const { follow } of context.rules.of(kind).terms) follow?.(context, stored, before)
   return stored
 }

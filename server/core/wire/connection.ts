@@ -6,7 +6,7 @@ import type { ChangedIds, Records, Store } from '../records/store.ts'
 import { type Context, contextOf } from '../rights/access.ts'
 import { seenIn } from '../rights/reads.ts'
 import { Overtaken, Refused, wrong } from '../rights/refusals.ts'
-import { serve, writeDirectly } from '../rights/writes.ts'
+import { writeDirectly } from '../rights/writes.ts'
 import { deviceOf } from '../signIn/devices.ts'
 import { atOnce, spend } from '../signIn/limits.ts'
 import { hashToken, newToken } from '../signIn/passwords.ts'
@@ -299,7 +299,10 @@ export class Connection {
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
-    return this.#change(size, press, () => serve(asking(), context => seenIn(context, run(context))))
+    return this.#change(size, press, () => {
+      const context = asking()
+      return seenIn(context, run(context))
+    })
   }
 
   #prepared<T>(prepare: () => Promise<T>) {
@@ -312,9 +315,7 @@ export class Connection {
     const cache = caches.get(collection)
     if (!cache) throw unknown(collection)
     const size = assertPlain(write)
-    await this.#change(size, press, () =>
-      serve(this.#context(this.store, 'anyone'), context => writeDirectly(context, cache, write as Write)),
-    )
+    await this.#change(size, press, () => writeDirectly(this.#context(this.store, 'anyone'), cache, write as Write))
   }
 
   #subscribe(number: unknown, name: unknown, args: unknown) {

@@ -72,24 +72,14 @@ export const publications: Publishers = {
   getTag: managers((_, id, rtype) => [records(IdTags, { id, rtype })]),
 }
 
-function rename(store: Records, rtype: PersonKind, id: string, idName = '') {
+export function renameTags(store: Records, rtype: PersonKind, id: string, idName = '') {
   for (const tag of store.find(IdTags, { id, rtype }))
     if (tag.idName !== idName) store.update(IdTags, tag._id, { set: { idName } })
 }
 
 /** The number of a deleted record may be given again: its tags and swipes mustn't pass to the next person. */
-function forget(store: Records, rtype: PersonKind, id: string) {
+export function removeTags(store: Records, rtype: PersonKind, id: string) {
   for (const kind of [IdTags, SwipeDays]) for (const { _id } of store.find(kind, { id, rtype })) store.remove(kind, _id)
 }
 
-export const rules = [
-  rule(IdTags, { read: management }),
-  rule(Students, {
-    follow: ({ everything }, now, before) =>
-      now ? rename(everything, 'Student', now._id, now.studentName) : forget(everything, 'Student', before!._id),
-  }),
-  rule(Employees, {
-    follow: ({ everything }, now, before) =>
-      now ? rename(everything, 'Staff', now._id, now.teacherName) : forget(everything, 'Staff', before!._id),
-  }),
-]
+export const rules = [rule(IdTags, { read: management })]

@@ -63,8 +63,8 @@ it('has one line and one seat for a student who joins again', async () => {
   const { id, reach, record } = await newGroup('Again')
   await change(rolls => rolls.leave(id, child()._id))
   expect(record().currFilledSeat).toBe(0)
-  await change(rolls => [rolls.join(id, child()), rolls.join(id, child(), { feeId: 'F' })])
-  expect(record()).toMatchObject({ currFilledSeat: 1, studentList: [{ rollNo: '7', feeId: 'F' }] })
+  await change(rolls => [rolls.join(id, child()), rolls.join(id, child(), { bstop: 'B' })])
+  expect(record()).toMatchObject({ currFilledSeat: 1, studentList: [{ rollNo: '7', bstop: 'B' }] })
   expect(reach()).toEqual(everywhere)
 })
 
@@ -73,7 +73,7 @@ it('lets a day of leaving come by itself', async () => {
   await change(rolls => rolls.leave(id, child()._id, addDays(today(), 1)))
   expect(reach()).toEqual(everywhere)
   await store.change(() => {
-    store.update('Classyear', id, { set: { 'studentList.0.dol': dateOf(today()) } })
+    store.withoutRules.update('Classyear', id, { set: { 'studentList.0.dol': dateOf(today()) } })
     daily(store)
   })
   expect([reach(), record().currFilledSeat]).toEqual([{ ...everywhere, ...studentGone }, 0])

@@ -1,9 +1,5 @@
-import { Employees } from '../../../contract/people/employee.ts'
-import { Students } from '../../../contract/people/student.ts'
-import { Classes, hasLeft } from '../../../contract/setup/classyear.ts'
-import { Schools } from '../../../contract/setup/kinds.ts'
+import { hasLeft } from '../../../contract/setup/classyear.ts'
 import type { Records } from '../../core/records/store.ts'
-import { rule } from '../../core/rights/rules.ts'
 import { Rolls } from './rolls.ts'
 
 /**
@@ -49,35 +45,8 @@ export function daily(store: Records) {
 }
 
 /** Everybody's lists begin with the running year. */
-function turnYear(store: Records, schoolID: string) {
+export function turnYear(store: Records, schoolID: string) {
   changeMembership(store, rolls => {
     for (const of of store.find('Classyear', { schoolID, status: true })) rolls.classChanged(of, undefined)
   })
 }
-
-const differs = <T>(record: T, before: T, fields: (keyof T)[]) => fields.some(field => record[field] !== before[field])
-
-/** What is written by the rules, from a form or a method, is followed by itself. */
-export const rules = [
-  rule(Classes, {
-    follow: ({ everything }, record, before) =>
-      changeMembership(everything, rolls => rolls.classChanged(record, before)),
-  }),
-  rule(Schools, {
-    follow({ everything }, school, before) {
-      if (school && before && school.currYear !== before.currYear) turnYear(everything, school._id)
-    },
-  }),
-  rule(Students, {
-    follow({ everything }, student, before) {
-      if (student && before && differs(student, before, ['studentName', 'admissionNo', 'picture']))
-        changeMembership(everything, rolls => rolls.studentChanged(student))
-    },
-  }),
-  rule(Employees, {
-    follow({ everything }, employee, before) {
-      if (employee && before && differs(employee, before, ['teacherName', 'picture_url']))
-        changeMembership(everything, rolls => rolls.employeeChanged(employee))
-    },
-  }),
-]

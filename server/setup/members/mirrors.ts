@@ -5,7 +5,6 @@ import { Classes, type Classyear, className, hasLeft, type StObj } from '../../.
 import { runningFirst } from '../../../contract/setup/years.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import type { Records } from '../../core/records/store.ts'
-import { keepByRules } from '../../core/rights/writes.ts'
 import { defined } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
@@ -17,8 +16,7 @@ function renameMembers(store: Records, { schools, students, employees }: Concern
     for (const of of store.find('Classyear', { schoolID })) {
       const studentList = renamed(of.studentList, students, id => store.get('Student', id), namesOfStudent)
       const classTeacher = renamed(of.classTeacher, employees, id => store.get('Teacher', id), namesOfEmployee)
-      if (studentList || classTeacher)
-        keepByRules(store, Classes, of._id, { ...of, ...defined({ studentList, classTeacher }) })
+      if (studentList || classTeacher) store.put(Classes, { ...of, ...defined({ studentList, classTeacher }) })
     }
 }
 

@@ -18,7 +18,6 @@ import {
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/store.ts'
 import { wrong } from '../../core/rights/refusals.ts'
-import { keepByRules } from '../../core/rights/writes.ts'
 import { end, endBy, enter, keep, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, defined, entered, type Said, takenOff } from './stays.ts'
@@ -74,7 +73,7 @@ export class Rolls {
   remove(classId: string) {
     this.#draft(classId)
     const before = this.store.get('Classyear', classId)
-    if (before) keepByRules(this.store, Classes, classId, undefined)
+    if (before) this.store.remove(Classes, classId)
     this.#drafts.delete(classId)
     this.classChanged(undefined, before)
   }
@@ -88,7 +87,7 @@ export class Rolls {
     this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const given = { loc, ...place, ...namesOfStudent(student) }
-    return enter(draft.studentList, given, (line, known) => entered(line, known, draft))
+    return enter(draft.studentList, given, (line, known) => entered(this.store.by, line, known, draft))
   }
 
   /** The school makes its own what a teacher has entered. */
@@ -191,7 +190,7 @@ export class Rolls {
       const before = this.store.get('Classyear', draft._id)
       const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
       if (isDeepStrictEqual(after, before)) continue
-      keepByRules(this.store, Classes, after._id, after)
+      this.store.put(Classes, after)
       this.classChanged(after, before)
     }
     mirrorClasses(this.store, this.#concerned)

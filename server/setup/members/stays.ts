@@ -1,7 +1,7 @@
 import { management, staff } from '../../../contract/access.ts'
 import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
 import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../../contract/setup/classyear.ts'
-import { beingServed } from '../../core/rights/writes.ts'
+import type { Context } from '../../core/rights/access.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
 
@@ -15,8 +15,7 @@ export type Said<T> = { [Field in keyof T]?: T[Field] | null }
 export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
 
 /** Whom a roll names for what the asker enters: staff, but not the office whose rolls these are. */
-function enterer(of: Classyear) {
-  const context = beingServed()
+function enterer(context: Context | undefined, of: Classyear) {
   if (!context?.is(staff) || context.is(isRoute(of) ? [...management, 'gpsadmin'] : management)) return undefined
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
@@ -36,14 +35,14 @@ function beginsAnew(line: StObj, known: StObj) {
  * The line as the roll keeps it, whatever it said itself of its past. It holds the latest stay, and the others stand beside
  * it. A day of joining that reaches back into one of those takes over its days, and is then as old as that stay.
  */
-export function entered(line: StObj, known: StObj | undefined, of: Classyear): StObj {
+export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, of: Classyear): StObj {
   const isNew = !known || beginsAnew(line, known)
   const past = [...(known?.earlier ?? []), ...(known && isNew ? [defined(stayOf(known))] : [])]
   const reached = past.find(stay => !isOverBy(stay, line.doj))
   const earlier = past
     .map(stay => (isOverBy(stay, line.doj) ? stay : { ...stay, dol: line.doj }))
     .filter(stay => !isOverBy(stay, stay.doj))
-  const by = enterer(of)
+  const by = enterer(context, of)
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
   return defined({
     ...line,
@@ -80,11 +79,11 @@ export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
 }
 
 /** The roll after a form has sent it whole: who is missing from it is taken off. */
-export function rollAfter(of: Classyear, sent: StObj[], before: StObj[] = []) {
+export function rollAfter(context: Context, of: Classyear, sent: StObj[], before: StObj[] = []) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
   return [
-    ...sent.map(line => entered(line, known.get(line._id), of)),
+    ...sent.map(line => entered(context, line, known.get(line._id), of)),
     ...before.flatMap(line => (named.has(line._id) ? [] : (takenOff(line) ?? []))),
   ]
 }

@@ -113,8 +113,8 @@ export const rules = [
       questionCode: question.questionCode.toUpperCase(),
     }),
     follow: ({ store }, question, before) => {
-      const campaign = store.need(Campaigns, (question ?? before)?.parentId)
-      store.update(Campaigns, campaign._id, { set: { surveyQ: surveyOf(store, campaign) } })
+      const campaign = store.get(Campaigns, (question ?? before)?.parentId)
+      if (campaign) store.update(Campaigns, campaign._id, { set: { surveyQ: surveyOf(store, campaign) } })
     },
   }),
 

@@ -1,0 +1,129 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Teacher } from '../contract/people/employee.ts'
+import { Employees, Students } from '../contract/people/kinds.ts'
+import type { Student } from '../contract/people/student.ts'
+import type { Classyear } from '../contract/setup/classyear.ts'
+import { Classes, Schools } from '../contract/setup/kinds.ts'
+import type { School } from '../contract/setup/school.ts'
+import { assertMayLeave, endEmployment } from './accounts/roles.ts'
+import { passOnRequests } from './attendance/students/leave.ts'
+import type { Context } from './core/rights/access.ts'
+import { rule } from './core/rights/rules.ts'
+import { removeAppraisals } from './diary/appraisals.ts'
+import { assertMayCorrect, assertNotNeeded, closeAccounts } from './fees/guards.ts'
+import { forgetTerms, keepTerms } from './fees/past.ts'
+import { keepToOneYear } from './fees/templates.ts'
+import { giveUpHolds } from './library/borrowers.ts'
+import { forgetEmployee } from './people/employees.ts'
+import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
+import { renameInRecords } from './people/names.ts'
+import { noteNumber } from './people/numbers.ts'
+import { forgetStudent } from './people/students.ts'
+import { removeTags, renameTags } from './people/tags/tags.ts'
+import { removeResults } from './results/deleted.ts'
+import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
+import { changeMembership, turnYear } from './setup/members/membership.ts'
+import { assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
+import { followDrivers } from './transport/drivers.ts'
+import { showHome } from './transport/routes.ts'
+
+/**
+ * What happens when a student, an employee, a class or a school changes, whoever changes it: a form, a sheet, a method or
+ * the night. It belongs to the change and is done in this order. What throws refuses the change, and nothing has happened.
+ */
+
+function studentChanged(
+  { asker, everything: store }: Context,
+  student: Student | undefined,
+  before: Student | undefined,
+) {
+  if (!before) return
+  if (!student) {
+    // Another child may be given the number, and must find nothing of this one's.
+    closeAccounts(store, before)
+    removeAppraisals(store, before)
+    giveUpHolds(store, 'Student', before._id)
+    forgetStudent(store, before)
+    noteNumber(store, 'Student', before.schoolID, before.studentID)
+    removeTags(store, 'Student', before._id)
+    removeResults({ asker, store }, before)
+    removeWithStudent(store, before)
+    return
+  }
+  // Out of every class, group and bus: each of these changes then, and what follows from that stands below.
+  if (hasLeftNow(student, before)) leaveClasses(store, student, before)
+  if (hasReturned(student, before)) comeBack(store, student)
+  if (student.studentName && student.studentName !== before.studentName) {
+    renameInRecords(store, student)
+    renameTags(store, 'Student', student._id, student.studentName)
+  }
+  if (student.loc !== before.loc) showHome(store, student)
+  if (differ(student, before, ['studentName', 'admissionNo', 'picture']))
+    changeMembership(store, rolls => rolls.studentChanged(student))
+}
+
+function employeeChanged(context: Context, employee: Teacher | undefined, before: Teacher | undefined) {
+  const { everything: store } = context
+  if (!before) return
+  if (!employee) {
+    assertMayLeave(context, before)
+    giveUpHolds(store, 'Staff', before._id)
+    noteNumber(store, 'Teacher', before.schoolID!, before.teacherID)
+    forgetEmployee(store, before)
+    removeTags(store, 'Staff', before._id)
+    removeWithEmployee(store, before)
+    return
+  }
+  if (hasLeftNow(employee, before)) {
+    // Out of every class and group, and off the bus: the route's next driver is somebody else.
+    leaveClasses(store, employee, before)
+    // The account has no rights of the staff any more.
+    endEmployment(store, employee.schoolID!, employee.teacherID)
+  }
+  if (hasReturned(employee, before)) comeBack(store, employee)
+  if (employee.teacherName !== before.teacherName) renameTags(store, 'Staff', employee._id, employee.teacherName)
+  if (differ(employee, before, ['teacherName', 'picture_url']))
+    changeMembership(store, rolls => rolls.employeeChanged(employee))
+}
+
+/** Also when somebody joins or leaves it: the class keeps the list of its members. */
+function classChanged(context: Context, of: Classyear | undefined, before: Classyear | undefined) {
+  const { everything: store } = context
+  if (of) {
+    // A request for leave goes to the class in which the child now is.
+    passOnRequests(store, of)
+    keepToOneYear(store, of)
+  }
+  if (before) assertNotNeeded(store, of, before)
+  if (before && of) {
+    // What has been charged so far stays as it was, and only the office may correct it.
+    keepTerms(store, of, before)
+    assertMayCorrect(context, of, before)
+    // Ranks and averages are those of the members.
+    if (differ(of, before, reckoned)) consolidate(context, of)
+  }
+  if (before && !of) {
+    assertUnused(store, before)
+    forgetTerms(store, before)
+    forgetClass(store, before)
+  }
+  // Students, employees and accounts repeat what the class says of them.
+  changeMembership(store, rolls => rolls.classChanged(of, before))
+  followDrivers(store, of, before)
+}
+
+function schoolChanged({ everything: store }: Context, school: School | undefined, before: School | undefined) {
+  if (!school || !before || school.currYear === before.currYear) return
+  turnYear(store, school._id)
+  rankAnew(store)
+}
+
+const differ = <T>(one: T, other: T, fields: readonly (keyof T)[]) =>
+  fields.some(field => !isDeepStrictEqual(one[field], other[field]))
+
+export const rules = [
+  rule(Students, { follow: studentChanged }),
+  rule(Employees, { follow: employeeChanged }),
+  rule(Classes, { follow: classChanged }),
+  rule(Schools, { follow: schoolChanged }),
+]
