@@ -22,7 +22,8 @@ export const IdTags = kind('NfcTags', {}, 'schoolId', shaped<IdTag>())
 /** What the receivers saw of one person on one day, in the order of time. */
 export interface SwipeDay extends Doc, Pick<IdTag, 'schoolId' | 'rtype' | 'id'> {
   day: Day
-  swipes: { at: Date; macId: string; recvId: string }[]
+  /** `place` is what the receiver's location was called then: receivers are moved. Older swipes don't say it. */
+  swipes: { at: Date; macId: string; recvId: string; place?: string }[]
 }
 export const SwipeDays = kind('NfcTagsTran', {}, 'schoolId', shaped<SwipeDay>())
 

@@ -17,6 +17,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
+import { isSameId } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
 
 const choose = { input: 'radio' } as const
@@ -108,6 +109,21 @@ export const subTObj = record({
   teacherId: v.optional(required(text('Teacher ID', { input: 'search', choices: { pick: 'classTeachers' } })), ''),
 })
 export type subTObj = RecordOf<typeof subTObj>
+
+/**
+ * What the subjects of a class are called, by their codes, wherever each needs a name of its own. Two may be called the same:
+ * their categories tell them apart, or else their codes.
+ */
+export function subjectNames(subList: readonly subTObj[] = []) {
+  const ways = [
+    (of: subTObj) => of.subject,
+    (of: subTObj) => `${of.subject} (${of.subjectCategory})`,
+    (of: subTObj) => `${of.subject} (${of.subId})`,
+  ]
+  const isOwn = (of: subTObj) => (way: (of: subTObj) => string) =>
+    subList.every(other => other.subId === of.subId || !isSameId(way(other), way(of)))
+  return new Map(subList.map(of => [of.subId, (ways.find(isOwn(of)) ?? ways[2]!)(of)]))
+}
 
 export const termTObj = record({
   _id: text('', hidden),

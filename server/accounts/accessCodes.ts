@@ -1,6 +1,7 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { addressesIn, asAddress, asNumber, numbersIn } from '../../contract/people/reach.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
@@ -28,17 +29,17 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   attempt(`code from ${connection.address}`, 200)
   const { schoolID, emailCheck, mobileCheck, accessType } = request
   const isStudent = accessType === 'opt3'
-  for (const typed of [emailCheck, mobileCheck]) {
-    if (!typed) continue
-    // The code goes to what is compared with the records. What was typed may only look like it, and be somebody else's.
-    const contact = typed.toLowerCase()
+  // The code goes to what is compared with the records. What was typed may only look like it, and be somebody else's.
+  const [address, number] = [asAddress(emailCheck), asNumber(mobileCheck)]
+  for (const contact of [address, number]) {
+    if (!contact) continue
     limitLettersTo(contact)
     if (!roleBy(everything, schoolID, contact, isStudent)) continue
     const code = newCode()
     const access = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
     const body = `Your access code is ${code}. It works for one day.`
     everything.update('Users', asker.userId!, { set: { 'services.access': access } })
-    if (typed === emailCheck) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
+    if (contact === address) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
     else sendShort(everything, schoolID, { by: 'sms', to: contact, body, template: 'accesscode' })
     break
   }
@@ -66,9 +67,8 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>
   (isStudent ? studentBy : adultBy)(store, schoolID, contact)
 
-/** Numbers stand in one field, separated by commas. */
-const isIn = (contact: string, ...fields: (string | undefined)[]) =>
-  fields.some(field => field?.split(',').some(one => one.trim().toLowerCase() === contact))
+const isIn = (contact: string, numbers: string | undefined, addresses: string | undefined) =>
+  [...numbersIn(numbers), ...addressesIn(addresses)].includes(contact)
 
 /** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {

@@ -90,3 +90,17 @@ test('an employee signs with the name that the school has on record', async () =
 test.each(['Principal', 'PRINCIPAL', 'ｐｒｉｎｃｉｐａｌ'])('nobody signs up as %s', async username => {
   await expect((await as()).call('signUp', { username, password: 'a secret' })).rejects.toThrow('already exists')
 })
+
+test.each(['098480 22338', '+91 98480-22338 / 040 1234567'])(
+  'an access code reaches the mother whose mobile the office keeps as %j',
+  async mobileNo => {
+    await (await as('principal')).update('Student', 'GRN-S1004', { set: { contact: [{ mobileNo }] } })
+    const username = `mother ${mobileNo}`
+    await store.change(() => addAccount(store, { username, emails: [] }))
+    const mother = await as(username)
+    const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
+    await mother.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', mobileCheck: '9848022338' })
+    const [, accessCode] = sentTo('9848022338')[0]!.body.match(/code is (\S+)\./)!
+    expect(await mother.call('accessOne', { ...request, optionType: 'opt1', accessCode })).toContain('access now')
+  },
+)

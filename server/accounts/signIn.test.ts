@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { today } from '../../contract/days.ts'
+import { asNumber } from '../../contract/people/reach.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
 import { sampleSchool } from '../testing.ts'
@@ -83,7 +84,7 @@ test('one phone gets a few codes, and one visitor sends a few mails', async () =
   const [parent, other, visitor] = [await as('parent'), await as('parent2'), await as()]
   const mobileCheck = store.need('Student', 'GRN-S1001').contact![0]!.mobileNo!
   await many(() => parent.call('accessOne', { ...forCode, mobileCheck }))
-  expect(sentTo(mobileCheck)).toHaveLength(5)
+  expect(sentTo(asNumber(mobileCheck)!)).toHaveLength(5)
   expect(await many(number => other.call('accessOne', { ...forCode, mobileCheck: `${9e9 + number}` }))).toBe(10)
   expect(await many(number => visitor.call('forgotPassword', `${number}@home.example`))).toBeLessThanOrEqual(50)
   const query = { name: 'A visitor', mailID: 'me@home.example', mobileNo: '9000000000', message: 'Is there a place?' }

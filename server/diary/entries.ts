@@ -17,7 +17,7 @@ import {
 } from '../../contract/diary/entries.ts'
 import type { Schema } from '../../contract/fields.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Classyear, presentOr } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOr, subjectNames } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn, familyFinds } from '../core/rights/features.ts'
@@ -142,7 +142,7 @@ export const methods: Handlers = {
   dairyUpdateScore: staff((context, ...sent) => saveGrid(context, sent, 'score', ScoreBlock)),
   dairyUpdateSubject: staff((context, ...sent) => {
     const [{ subject = '', classId, sdate }] = sent
-    const isTaught = classTaught(context, classId).subList?.some(each => each.subject === subject)
+    const isTaught = [...subjectNames(classTaught(context, classId).subList).values()].includes(subject)
     // What was entered before the class renamed or dropped a subject can still be put right.
     if (!isTaught && !blocksIn(context.store.get(ClassDays, dayId(classId, sdate)), subject))
       throw wrong(`This class has no subject "${subject}".`)

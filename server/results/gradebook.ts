@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
-import { type Classyear, presentOr, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOr, type StObj, subjectNames, wasThereOn } from '../../contract/setup/classyear.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -68,7 +68,9 @@ function outcomeOf(taken: Taken[]): Outcome {
  */
 function bystanders({ subList = [], studentList = [] }: Classyear, subId: string) {
   const elective = subList.find(each => each.subId === subId && each.elective)
-  const isIt = (chosen: string) => chosen === subId || chosen === `${subId}-${elective?.subject}`
+  // A choice is kept as code and name, and the name may have changed since.
+  const codes = subList.map(each => each.subId).sort((one, other) => other.length - one.length)
+  const isIt = (chosen: string) => codes.find(code => chosen === code || chosen.startsWith(`${code}-`)) === subId
   const choseOthers = ({ electives }: StObj) => !!elective && !!electives?.length && !electives.some(isIt)
   const lines = new Map(studentList.map(line => [line.studentID, line]))
   return (taken: Taken) => {
@@ -84,12 +86,13 @@ export function coursesOf(store: Records, of: Classyear): Course[] {
   const finals = store
     .find(MarkSheets, { classId: of._id, status: 'Final' })
     .sort((one, other) => placeOf(one) - placeOf(other) || one.observationDate.localeCompare(other.observationDate))
+  const names = subjectNames(of.subList)
   return [...groupBy(finals, test => JSON.stringify([test.termId, test.subId])).values()].map(tests => {
     const { termId, subId } = tests[0]!
     const isBystander = bystanders(of, subId)
     const taken = tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
     const byStudent = [...groupBy(taken, each => each.row.stdId)]
-    const subject = of.subList?.find(each => each.subId === subId)?.subject || tests.at(-1)!.subject
+    const subject = names.get(subId) || tests.at(-1)!.subject
     const outcomes = new Map(byStudent.map(([stdId, own]) => [stdId, outcomeOf(own)]))
     return { termId, subId, subject, tests, outcomes }
   })

@@ -86,8 +86,10 @@ function headingOf({ desc }: termTObj, rows: GridRow[], column: number) {
 }
 
 function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Course[]): TermGrid {
-  const data = subjects.flatMap(({ subId, subject, elective }): GridRow[] => {
-    const outcomes = columns.map(({ term }) => courseIn(courses, term.termId, subId)?.outcomes.get(stdId))
+  const data = subjects.flatMap(({ subId, subject: name, elective }): GridRow[] => {
+    const own = courses.filter(course => course.subId === subId)
+    const outcomes = columns.map(({ term }) => courseIn(own, term.termId, subId)?.outcomes.get(stdId))
+    const subject = own[0]?.subject ?? name
     if (elective && !outcomes.some(each => each?.grade)) return []
     const cells = outcomes.map((outcome, place) =>
       outcome?.percent === undefined

@@ -445,3 +445,37 @@ test('a deleted student leaves neither marks nor report cards to the next of tha
   await principal.remove('Student', studentID)
   expect(traces()).toEqual([0, 0])
 })
+
+test('a subject is known by its code: two of one name stay two, and a renamed elective stays chosen', async () => {
+  const { _id } = classNamed('2')
+  const course = (subId: string, subject: string, subjectCategory: string, elective = false) => ({
+    ...{ subId, subject, subjectCategory, elective, assessmentType: 'sub', teacherId: '' },
+  })
+  const subList = [
+    course('ART', 'Art', 'Arts'),
+    course('ART-2', 'Art', 'Hobbies'),
+    course('FRE', 'French', 'Languages', true),
+  ]
+  const studentList = classNamed('2').studentList!.map(line => ({ ...line, electives: ['FRE-French'] }))
+  const change = (set: Partial<Classyear>) => store.change(() => void store.update('Classyear', _id, { set }))
+  await change({ subList, studentList, termList: classNamed('5').termList })
+  for (const [subId, mark] of [
+    ['ART', 80],
+    ['ART-2', 40],
+    ['FRE', 0],
+  ] as const)
+    await principal.call('internalR2', testOf(classNamed('2'), 'UT1', subId, subId, 100, [mark, 50]))
+  for (const { _id: id } of sheetsOf(classNamed('2'), 'Draft'))
+    await principal.call('finalStdMarks', { classId: _id, id }, 'GRN')
+  await change({ subList: subList.map(each => (each.subId === 'FRE' ? { ...each, subject: 'Français' } : each)) })
+
+  await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: _id })
+  const report = sheetsOf(classNamed('2'), 'PrepLoad').at(-1)!
+  await principal.call('loadStdMarks', { classId: _id, id: report._id }, 'GRN')
+  const [table] = (await standingOf(studentList[0]!, classNamed('2'))).radar!
+  expect(table!.table1.map(line => line.slice(0, 2))).toEqual([
+    ['Art (Arts)', 80],
+    ['Art (Hobbies)', 40],
+    ['Français', 0],
+  ])
+})

@@ -1,5 +1,6 @@
 import { Plane, Plus } from 'lucide-preact'
 import {
+  leaveYears,
   otherLeave,
   schemaLeaveAdjustment,
   schemaLeaveRequest,
@@ -15,6 +16,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
+import { useDraft } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Entitlement } from './Entitlement.tsx'
@@ -87,32 +89,38 @@ function typeLook() {
 
 const whose = () => ({ teacherId: state.employee, schoolId: state.school })
 
-const Apply = () => (
-  <FormButton
-    label={_('staffLeaveRequet_2', 'Leave Request')}
-    icon={Plus}
-    title={_('staffLeaveRequet_17', 'Apply for leave')}
-    close={_('staffLeaveRequet_21', 'Close')}
-    stays
-    about={[state.employee]}
-    schema={schemaLeaveRequest}
-    looks={{ leaveType: typeLook() }}
-    start={{ leaveYear: thisYear(), startHalf: false, endHalf: false }}
-    stamp={whose}
-    save={request =>
-      TeacherOther.insert({
-        ...request,
-        schoolId: state.school!,
-        type: 'leave',
-        status: 'applied',
-        creationDate: new Date(),
-      })
-    }
-    submit={_('staffLeaveRequet_18', 'Leave Request')}
-    reset={_('staffLeaveRequet_19', 'Reset')}
-    done="Applied Successfuly. "
-  />
-)
+/** Leave counts for the year in which it begins, unless the employee says otherwise. */
+function Apply() {
+  const draft = useDraft()
+  const begins = String(draft.values.leaveStartDate ?? '').slice(0, 4)
+  return (
+    <FormButton
+      draft={draft}
+      label={_('staffLeaveRequet_2', 'Leave Request')}
+      icon={Plus}
+      title={_('staffLeaveRequet_17', 'Apply for leave')}
+      close={_('staffLeaveRequet_21', 'Close')}
+      stays
+      about={[state.employee]}
+      schema={schemaLeaveRequest}
+      looks={{ leaveType: typeLook() }}
+      start={{ leaveYear: leaveYears.includes(begins) ? begins : thisYear(), startHalf: false, endHalf: false }}
+      stamp={whose}
+      save={request =>
+        TeacherOther.insert({
+          ...request,
+          schoolId: state.school!,
+          type: 'leave',
+          status: 'applied',
+          creationDate: new Date(),
+        })
+      }
+      submit={_('staffLeaveRequet_18', 'Leave Request')}
+      reset={_('staffLeaveRequet_19', 'Reset')}
+      done="Applied Successfuly. "
+    />
+  )
+}
 
 const Adjust = () => (
   <FormButton

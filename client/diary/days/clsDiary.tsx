@@ -10,7 +10,7 @@ import {
   SubjectBlock,
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
-import { presentIn, presentOn, type StObj, type subTObj } from '../../../contract/setup/classyear.ts'
+import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/setup/classyear.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
@@ -126,7 +126,7 @@ function Subjects({
   const picked = useSignal<string | undefined>(undefined)
   // What was entered before the class renamed or dropped a subject stays to be read and put right.
   const entered = Object.keys(record ?? {}).filter(canBeSubject)
-  const names = [...new Set([...taught.map(each => each.subject), ...entered])].filter(Boolean)
+  const names = [...new Set([...subjectNames(taught).values(), ...entered])].filter(Boolean)
   const savedFor = (name: string) => (canBeSubject(name) ? blocksIn(record, name) : undefined)
   const pending = names.filter(name => !savedFor(name))
   const pick = pending.find(name => name === picked.value)

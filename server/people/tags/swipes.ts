@@ -24,11 +24,14 @@ import { Locations } from '../../../contract/setup/masters.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 
+const placeOf = (store: Records, schoolID: string, recvId: string) => store.first(Locations, { schoolID, recvId })?.desc
+
 /** A receiver has seen a tag. */
 export function recordSwipe(store: Records, { schoolId, rtype, id, macId }: IdTag, recvId: string, at: Date) {
   const day = dayAt(at)
   const _id = `${id}-${rtype}-${day}`
-  const swipes = [...(store.get(SwipeDays, _id)?.swipes ?? []), { at, macId, recvId }].sort((a, b) => +a.at - +b.at)
+  const swipe = { at, macId, recvId, place: placeOf(store, schoolId, recvId) }
+  const swipes = [...(store.get(SwipeDays, _id)?.swipes ?? []), swipe].sort((a, b) => +a.at - +b.at)
   store.put(SwipeDays, { _id, schoolId, rtype, id, day, swipes })
 }
 
@@ -40,12 +43,14 @@ export const swipesOn = (store: Records, schoolId: string, day: Day) =>
 
 export const timeOf = (at: Date | undefined) => (at ? dayjs(at).format('h:mm a') : '')
 
-export function movementsOf(store: Records, schoolID: string, macId: string, day: Day): Movement[] {
-  const swipes = swipesOn(store, schoolID, day).filter(swipe => swipe.macId === macId)
-  return swipes.map(({ at, recvId }, place) => ({
+/** The way of whoever holds the tag now. On an earlier day it may have been in other hands. */
+export function movementsOf(store: Records, schoolId: string, macId: string, day: Day): Movement[] {
+  const holder = store.first(IdTags, { schoolId, macId, active: 'Y' })
+  const swipes = (holder && store.first(SwipeDays, { rtype: holder.rtype, id: holder.id, day })?.swipes) ?? []
+  return swipes.map(({ at, recvId, place }, line) => ({
     inTimestamp: timeOf(at),
-    outTimestamp: timeOf(swipes[place + 1]?.at),
-    topic: store.first(Locations, { schoolID, recvId })?.desc ?? recvId,
+    outTimestamp: timeOf(swipes[line + 1]?.at),
+    topic: place ?? placeOf(store, schoolId, recvId) ?? recvId,
   }))
 }
 

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { IdTags } from '../../../contract/people/tags.ts'
+import { Locations } from '../../../contract/setup/masters.ts'
 import { sampleSchool } from '../../testing.ts'
 import { recordSwipe } from './swipes.ts'
 
@@ -79,6 +80,33 @@ describe('ID tags', () => {
     ])
     const reversed = principal.call('idreport1', { school: 'GRN', dt: [dateOf(today()), dateOf(addDays(today(), -1))] })
     await expect(reversed).rejects.toThrow('ends before')
+  })
+
+  test('show the way of their holder, past the places that the receivers had then', async () => {
+    const principal = await as('principal')
+    const [first, second] = untagged()
+      .slice(5)
+      .map(each => each._id) as [string, string]
+    const [gate] = store.find(Locations, { schoolID: 'GRN' }).filter(each => each.recvId)
+    const give = (id: string) => principal.call('addTagToStudent', 'GRN', id, '', 'PASSED', '2019-01-01', 'Student')
+    const pass = (day: string) =>
+      store.change(() =>
+        recordSwipe(
+          store,
+          store.first(IdTags, { macId: 'PASSED', active: 'Y' })!,
+          gate!.recvId!,
+          momentOn(day, '09:00'),
+        ),
+      )
+    const wayOn = async (day: string) =>
+      (await principal.call('tagTimeLine', 'GRN', 'std', 'PASSED', day)).res.map(each => each.topic)
+    await give(first)
+    await pass('2019-02-01')
+    await principal.call('disableTag', 'GRN', store.first(IdTags, { macId: 'PASSED' })!._id, '2019-02-02')
+    await give(second)
+    await pass('2019-02-03')
+    await store.change(() => void store.update(Locations, gate!._id, { set: { desc: 'Elsewhere' } }))
+    expect([await wayOn('2019-02-01'), await wayOn('2019-02-03')]).toEqual([[], [gate!.desc]])
   })
 
   test('are not missed after the last day of somebody who has kept one', async () => {
