@@ -397,7 +397,7 @@ describe('a result sheet', () => {
 
   test('is made of pasted rows, which can be corrected, shown and deleted together', async () => {
     const year = classNamed('5').year!
-    const row = (student: string, subject: string, mark: number) => [
+    const row = (student: string, subject: string, mark: number, code = '') => [
       'Insert',
       student,
       5,
@@ -406,16 +406,17 @@ describe('a result sheet', () => {
       year,
       'FA1',
       'Practicals',
-      '',
+      code,
       subject,
       '20-0',
       mark,
       'Hide',
       '',
     ]
-    const data = [row('S1001', 'Science', 12), row('S1001', 'Art', 15), row('S1002', 'Art', 9)]
+    const languages = [row('S1001', 'Language', 30, 'HIN'), row('S1001', 'Language', 20, 'FRE')]
+    const data = [row('S1001', 'Science', 12), ...languages, row('S1002', 'Art', 9)]
     const outcome = await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data })
-    expect(outcome.refused).toEqual([{ row: 3, text: 'There is no student S1002 in class 5-A.' }])
+    expect(outcome.refused).toEqual([{ row: 4, text: 'There is no student S1002 in class 5-A.' }])
     const corrected = [row('S1001', 'Science', 17)]
     await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: corrected })
     const shown = [corrected[0]!.with(-2, 'Show')]
@@ -424,7 +425,9 @@ describe('a result sheet', () => {
     })
     expect(sheet('GRN-S1001', '77')).toMatchObject({
       status: false,
-      resDetail: [{ category: 'Practicals', markd: [{ subject: 'Science', mark: '17' }, { mark: '15' }] }],
+      resDetail: [
+        { category: 'Practicals', markd: [{ subject: 'Science', mark: '17' }, { mark: '30' }, { mark: '20' }] },
+      ],
     })
     await expect(principal.call('statusMarks', ['5-B', year, '77'], 'GRN')).rejects.toThrow('No marks of class 5-B')
     await principal.call('statusMarks', ['5-a', year, '77'], 'GRN')

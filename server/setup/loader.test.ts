@@ -1,11 +1,13 @@
 import { describe, expect, test } from 'vitest'
+import { addDays } from '../../contract/days.ts'
+import { presentIn } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 import { loaderFor } from './loader.ts'
 import * as masterSheets from './masterSheets.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 const subjects = { schl: 'GRN', dtype: '6' }
 
 describe('the loader', () => {
@@ -64,6 +66,26 @@ describe('the loader', () => {
       expect(() => store.attempt(fail)).toThrow('no')
     })
     expect(store.find(Subjects, { code: { $in: ['KEPT', 'GONE'] } }).map(each => each.code)).toEqual(['KEPT'])
+  })
+
+  test('refuses by its number the row for which the roll of a class can’t be written, and writes the others', async () => {
+    const { _id: cls } = classNamed('5')
+    const [first, second, third] = presentIn(store.need('Classyear', cls))
+    const data = [
+      ['U', first!.studentID!, '', '71'],
+      ['U', second!.studentID!, '', '72', '', addDays(second!.doj!, 1)],
+      ['U', third!.studentID!, '', '73'],
+    ]
+    const outcome = await (await as('teacher')).call('load', { schl: 'GRN', dtype: '23', cls, data })
+    expect(outcome).toEqual({
+      loaded: 2,
+      passed: 0,
+      refused: [
+        { row: 2, text: `This would change fees that ${second!.studentName} owes already. Please ask the office.` },
+      ],
+    })
+    const rolls = presentIn(store.need('Classyear', cls)).map(each => each.rollNo)
+    expect(rolls.slice(0, 3)).toEqual(['71', second!.rollNo, '73'])
   })
 
   test('stops the start when a kind is claimed twice', () => {

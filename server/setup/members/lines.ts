@@ -16,10 +16,10 @@ export function enter<T extends Line>(list: T[], given: Said<T>, asKept = (line:
   // To say when somebody left, or that it was a mistake, is to correct the known stay.
   const begins = isNew && !(known && given.dol !== undefined)
   const said = { ...known, ...(begins && { doj: dateOf(today()), dol: null }), ...defined(given) }
-  const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value !== null)) as unknown as T
+  const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value != null)) as unknown as T
   if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
     throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
-  const line = asKept(defined(wanted), known)
+  const line = asKept(wanted, known)
   if (!known) list.push(line)
   else if (!isDeepStrictEqual(line, known)) list[place] = line
   return isNew
