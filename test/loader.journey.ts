@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
+import type { HeldRows } from '../contract/setup/load.ts'
 import { connectTo } from './client.ts'
 import { press } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
@@ -11,7 +12,7 @@ const { school, visit } = journey()
 /** Pastes rows whose cells are parted by "|" into a sheet, and sends them. */
 async function load(page: Page, path: string, ...rows: string[]) {
   await open(page, path)
-  await page.waitForURL(`**${path}`)
+  await page.waitForURL(({ pathname }) => pathname === path)
   await page.getByText(/(was|were) loaded/).waitFor({ state: 'detached' })
   await pasteRows(page, ...rows)
   await press(page, 'Update Application')
@@ -105,6 +106,32 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   await parent.getByText('Tara Bose').first().waitFor()
   await parent.getByRole('article', { name: '1-A' }).waitFor()
   expect(await parent.getByText(/Kabir Sen|Nila Iyer|2-B/).count()).toBe(0)
+})
+
+test('rows that a spreadsheet has put in another order come back to whom they belong, and what can’t be read stays', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/1'), await connectTo(school, 'principal')]
+  const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '1' })).result as HeldRows).alist
+  const before = await held()
+  await press(page, 'Load Application Data')
+  await page.getByRole('cell', { name: String(before[0]![1]), exact: true }).waitFor()
+  const text = (row: (string | number)[]) => row.join('|')
+  await pasteRows(page, ...before.slice(0, 5).reverse().map(text))
+  await press(page, 'Update Application')
+  await page.getByText('No row has been changed.').waitFor()
+
+  const born = (row: (string | number)[], day: string) => text(row.with(0, 'I').with(9, day))
+  await pasteRows(page, born(before[1]!, '29/02/2016'), born(before[0]!, 'soon'), born(before[2]!, '1-Mar-2016'))
+  await press(page, 'Update Application')
+  await page.getByText('2 rows were loaded. 1 row was refused.').first().waitFor()
+  await page.getByText('Row 1: DOB: “soon” is not a date').first().waitFor()
+  expect(await page.getByRole('rowheader').count()).toBe(1)
+  await page.getByRole('cell', { name: 'soon' }).click()
+  await page.keyboard.press('Delete')
+  await press(page, 'Update Application')
+  await page.getByText('1 row was loaded.').waitFor()
+  const days = ['', '2016-02-29', '2016-03-01', ...before.slice(3).map(row => row[9])]
+  expect(await held()).toEqual(before.map((row, at) => row.with(9, days[at]!)))
+  office.close()
 })
 
 test('a sheet that was open meanwhile doesn’t undo what others have done', async () => {

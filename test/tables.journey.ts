@@ -67,12 +67,12 @@ test('rows pasted from a spreadsheet program are checked, taken back, kept and s
   await expect.poll(() => cell.getAttribute('aria-label')).toBe('Check, row 1')
   await page.keyboard.press('Control+y')
   await page.locator('[data-row="198"][data-column="7"]').click()
-  await page.keyboard.type('=G199*10\n')
+  await page.keyboard.type('=G199*20\n')
   await page.getByRole('button', { name: 'Update Application' }).click()
   await expect
     .poll(() => page.locator('output').textContent())
     .toContain('["I","00199","Asha \\"A\\"\\nRao","Female","2014-05-31","09:30",199,"=G200*10"]')
-  expect(await page.locator('output').textContent()).toContain('"09:30",198,"1980"]')
+  expect(await page.locator('output').textContent()).toContain('"09:30",198,"3960"]')
   await page.getByText('Row 1: Check: “x” is none of I, U, D.').waitFor()
   expect(await page.getByRole('rowheader').count()).toBe(1)
 

@@ -118,9 +118,9 @@ describe('sheets', () => {
       subject,
       listsOf('teacher').empId!,
     ]
-    const data = [row('5 a', 'Yoga'), row(classId('5', 'A'), 'Judo'), row('13-Z', 'Yoga')]
+    const data = [row('5 a', 'Yoga'), row(classId('5', 'A'), 'Judo'), row('13-Z', 'Yoga'), row('', 'Yoga')]
     const outcome = await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
-    expect(outcome).toMatchObject({ loaded: 2, refused: [{ row: 3, text: 'There is no class 13-Z.' }] })
+    expect(outcome).toMatchObject({ loaded: 2, refused: [{ row: 3, text: 'There is no class 13-Z.' }, { row: 4 }] })
     // The class may choose between two lessons, and a sheet that comes again doubles neither.
     await principal.call('load', { type: 'inputdata', schl: 'GRN', dtype: '9', data })
     expect(store.find(TeachingSlots, { sTime: '06:00' })).toMatchObject([

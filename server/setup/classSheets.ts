@@ -58,7 +58,7 @@ function categoryIn({ school }: Context, cell: string) {
   const type = cell === 'Others' ? 'Other' : cell
   const known = ['Main', 'Other', 'Extra', 'BusRoute', ...(school().masterClsCat?.split(',') ?? [])]
   return found(
-    known.map(each => each.trim()).find(each => each === type),
+    known.map(each => each.trim()).find(each => isSameId(each, type)),
     `class type ${type}`,
   )
 }

@@ -57,7 +57,8 @@ export function loadSheet(context: Context, { layout, sheet, classId }: Opened, 
   const read = readSheet(layout, data, given => {
     // A row that names no year is about the running one.
     const row = 'year' in given ? { ...given, year: given.year ?? currYear } : given
-    return sheet.key ? sheet.key(row, context) : keyIn(layout, row)
+    const isWhole = layout.needs.every(name => row[name])
+    return sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row)
   })
   const { sound, passed, repeated } = read
   if (!sound.length && !read.refused.length)

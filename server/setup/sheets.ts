@@ -49,7 +49,7 @@ export interface Sheet<R = Given> {
   who?: Who
   /** For the sheet of one route: answers it, or refuses the asker. */
   classOf?(context: Context, classId: string | undefined): Doc
-  /** What a row is about, where its cells can say that in several ways. */
+  /** What a row is about, where its cells can say that in several ways. Nobody is asked who lacks what the sheet needs. */
   key?(row: R, context: Context): string | undefined
   /**
    * Stores what the cells of one row say, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote,

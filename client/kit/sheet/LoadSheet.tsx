@@ -33,6 +33,7 @@ interface Props {
   children?: ComponentChildren
 }
 
+const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service all at once. It keeps those that the service doesn't take. */
@@ -77,27 +78,25 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       toast.info('No row has been changed.', 'Note')
       return false
     }
-    const { sound, refused, passed } = readSheet(of, said)
-    // By their numbers, the rows that the service doesn't get or doesn't take, and why.
-    const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
-    const sendable = sound.filter(({ row }) => !left.has(row)).length
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
       outcome.value = undefined
+      const { sound, refused, passed } = readSheet(of, said)
+      // By their numbers, the rows that the service doesn't get or doesn't take, and why.
+      const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
+      const loadable = sound.filter(({ row }) => !left.has(row)).length
       const data = said.map((row, at) => (left.has(at + 1) ? [] : row))
-      const answer = sendable || !left.size ? await send(batch(data)) : { loaded: 0, passed: 0, refused: [] }
-      const told = isOutcome(answer) ? answer : { loaded: sendable, passed: passed.length, refused: [] }
+      const answer = loadable || !left.size ? await send(batch(data)) : nothing
+      const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(row, text)
       const failed = left.size
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')
       sheet.keepOnly(left)
       if (left.size) await store()
-      if (isOutcome(answer)) outcome.value = { ...told, refused: failed }
-      if (failed) {
-        const [{ row, text }] = sheet.refused as [LoadOutcome['refused'][number]]
-        throw new Error(`in row ${row}: ${text} ${summaryOf({ ...told, refused: failed })}`)
-      }
+      if (failed || isOutcome(answer)) outcome.value = { ...told, refused: failed }
+      const [first] = sheet.refused
+      if (failed) throw new Error(`in row ${first!.row}: ${first!.text} ${summaryOf(outcome.value!)}`)
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
     } catch (error) {
       toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
