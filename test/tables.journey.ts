@@ -73,7 +73,7 @@ test('rows pasted from a spreadsheet program are checked, taken back, kept and s
     .poll(() => page.locator('output').textContent())
     .toContain('["I","00199","Asha \\"A\\"\\nRao","Female","2014-05-31","09:30",199,"=G200*10"]')
   expect(await page.locator('output').textContent()).toContain('"09:30",198,"3960"]')
-  await page.getByText('Row 1: Check: “x” is none of I, U, D.').waitFor()
+  await page.getByText('Row 1: Check: “x” is none of I, U, D.', { exact: true }).waitFor()
   expect(await page.getByRole('rowheader').count()).toBe(1)
 
   await page.reload()

@@ -58,8 +58,8 @@ test('a sheet names both rows about one person, also where one can’t be read, 
   expect(sound).toMatchObject([{ row: 4, given: { action: 'I', id: 'S2', name: 'Chitra', day: '2026-03-15' } }])
   expect({ passed, repeated }).toEqual({ passed: [6], repeated: [5] })
   expect(refused).toEqual([
-    { row: 1, text: 'Row 2 is about s1 too. Only one of them can be right.' },
-    { row: 2, text: expect.stringMatching(/^Joined: “soon” is not a date.* Row 1 is about S 1 too/) },
+    { row: 1, text: 'Another row is about s1 too. Only one of them can be right.' },
+    { row: 2, text: expect.stringMatching(/^Joined: “soon” is not a date.* Another row is about S 1 too/) },
     { row: 7, text: 'Id is missing.' },
   ])
 })

@@ -90,9 +90,9 @@ function namedTwice({ key, needs }: SheetShape, lines: readonly Line[], keyOf: (
       for (const row of rows.slice(1)) repeated.add(row)
       continue
     }
-    for (const { row, given, problems } of alike) {
+    for (const { given, problems } of alike) {
       const name = key.flatMap(each => (needs.includes(each) && given[each]) || []).join(' ') || 'the same'
-      problems.push(`Row ${rows.find(each => each !== row)} is about ${name} too. Only one of them can be right.`)
+      problems.push(`Another row is about ${name} too. Only one of them can be right.`)
     }
   }
   return repeated
