@@ -86,3 +86,15 @@ test('where the school wants no approval, a message is published as it is sent',
   expect(store.count('Messages', { message: 'At once' })).toBe(1)
   expect(store.count('MessagesTemp', { message: 'At once' })).toBe(0)
 })
+
+test('who approves all messages finds the students of any class to write to, and no more of them than that', async () => {
+  const role = store.first('UsrRole', { userId: 'user-leaves' })!
+  await store.change(() => assignRoles(store, { ...role, superApprover: true }))
+  const approver = await as('leaves')
+  const { _id } = classNamed('5')
+  approver.subscribe('classesone', _id)
+  const [line] = approver.holds('Classyear').find(each => each._id === _id)!.studentList!
+  expect(line).toHaveProperty('studentID')
+  expect(line).not.toHaveProperty('feeId')
+  await store.change(() => assignRoles(store, role))
+})

@@ -124,8 +124,8 @@ export const publications: Publishers = {
     return [records('Classyear', {}, needsRolls ? {} : { fields: withoutRolls })]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
-    // The transport office gets the bus routes, whether or not it works on them.
-    records('Classyear', { _id: is(['gpsadmin']) ? _id : classOf(_id)._id }),
+    // These two see something of classes that are not theirs: the bus routes, and whom a message can be for.
+    records('Classyear', { _id: is(['gpsadmin', 'superApprover']) ? _id : classOf(_id)._id }),
   ]),
   schoolsother: signedIn((_, _school, type) => {
     const selector: Selector = { type }
