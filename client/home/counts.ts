@@ -1,12 +1,11 @@
 import type { OpenCampaigns } from '../../contract/accounts/user.ts'
-import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { type InAppNotice, isOfMessage } from '../../contract/messages/notice.ts'
 
 const days = 86_400_000
 
 /** How much waits for a person, as the home's tiles tell it. */
 
-export const unreadMessages = (notices: InAppNotice[]) =>
-  notices.filter(each => each.courier === 'inAppMsg' && !each.read).length
+export const unreadMessages = (notices: InAppNotice[]) => notices.filter(each => isOfMessage(each) && !each.read).length
 
 /** Reminders of the next three days. */
 export const dueSoon = (notices: InAppNotice[], now: Date) =>

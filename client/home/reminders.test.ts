@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { describe, expect, test } from 'vitest'
+import { noMessage } from '../../contract/messages/notice.ts'
 import { alertsOf, type Notice, summaryOf } from './reminders.ts'
 
 const now = new Date('2026-06-01T10:00:30')
@@ -50,8 +51,17 @@ describe('what a phone shows of a reminder', () => {
 })
 
 test('the summary counts unread messages and what comes within two days', () => {
-  const message = reminder(undefined, undefined, { courier: 'inAppMsg' })
-  const notices = [message, message, reminder(days), reminder(-5), reminder(2.5 * days), { ...message, read: true }]
+  const message = { ...reminder(), courier: 'inAppMsg', data: { post: { msgid: 'news', msg: 'News' } } } as const
+  const ofFee = { ...message, data: { post: { ...message.data.post, msgid: noMessage } } }
+  const notices = [
+    message,
+    message,
+    ofFee,
+    reminder(days),
+    reminder(-5),
+    reminder(2.5 * days),
+    { ...message, read: true },
+  ]
   expect(summaryOf(notices, now)).toBe('You have 2 unread messages\n\nYou have 1 upcoming events in next 2 days')
   expect(summaryOf([reminder(3 * days)], now)).toBe('')
 })

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
-import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { type InAppNotice, isOfMessage } from '../../contract/messages/notice.ts'
 import { type Alert, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
 import { state } from '../core/person/state.ts'
@@ -47,7 +47,7 @@ const isOver = (notice: Notice, now: Date) =>
 /** What waits for the user, in words; nothing when nothing does. */
 export function summaryOf(notices: readonly Notice[], now = new Date()): string {
   const soon = dayjs(now).add(2, 'day').toDate()
-  const messages = notices.filter(({ courier, read, data }) => courier === 'inAppMsg' && !read && data.post).length
+  const messages = notices.filter(notice => isOfMessage(notice) && !notice.read).length
   const events = notices.filter(
     notice => isReminder(notice) && !isOver(notice, now) && (notice.data.post!.tdate ?? soon) < soon,
   ).length

@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-preact'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { noMessage } from '../../contract/messages/notice.ts'
+import { isOfMessage, noticePages } from '../../contract/messages/notice.ts'
+import { linkTo } from '../core/navigation/addresses.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
@@ -38,8 +39,19 @@ export function Hello() {
   )
 }
 
+/** Where it leads: to its message, or to the page that shows what it tells of. */
+function addressOf(notice: InAppNotice) {
+  const { msgid = '', opens } = notice.data.post ?? {}
+  if (isOfMessage(notice)) return `/msglist/One/?id=${encodeURIComponent(msgid)}`
+  if (!opens) return undefined
+  const { page, record, ...about } = opens
+  const path = noticePages[page]
+  return path.includes(':record') ? linkTo(path, record!, about) : linkTo(path, { ...about, record })
+}
+
 function Line({ notice }: { notice: InAppNotice }) {
-  const { msgid, cdate, from, msg } = notice.data.post ?? { msg: '' }
+  const { cdate, from, msg } = notice.data.post ?? { msg: '' }
+  const address = addressOf(notice)
   const content = (
     <>
       <span>{msg}</span>
@@ -54,8 +66,8 @@ function Line({ notice }: { notice: InAppNotice }) {
   const look = 'grid min-w-0 grow rounded-field px-2 py-1.5 text-left hover:bg-base-200'
   return (
     <li class="flex items-center">
-      {msgid && msgid !== noMessage ? (
-        <a class={look} href={`/msglist/One/?id=${encodeURIComponent(msgid)}`} onClick={() => markRead(notice)}>
+      {address ? (
+        <a class={look} href={address} onClick={() => markRead(notice)}>
           {content}
         </a>
       ) : (

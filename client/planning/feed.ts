@@ -34,8 +34,9 @@ const datesOn = (days: ReadonlySet<number>, shown: Period, from?: CalendarDate, 
 // Sources
 
 /** A reminder on its day, or from when to when it lasts. */
-function reminderEntry({ courier, read, data: { post } }: InAppNotice): CalendarEntry | undefined {
-  if (courier !== 'inAppMsgR' || read || !post) return undefined
+function reminderEntry({ courier, read, about, data: { post } }: InAppNotice): CalendarEntry | undefined {
+  // An event stands in the calendar itself.
+  if (courier !== 'inAppMsgR' || read || about || !post) return undefined
   const [start, end] = post.stdt && post.endt ? [post.stdt, post.endt] : [post.tdate, post.tdate]
   if (!start || !end) return undefined
   const title = `${post.sub ?? ''} ${post.msg}`.trim()

@@ -1,9 +1,35 @@
-import type { Doc } from '../collections.ts'
+import type { Cache, Doc } from '../collections.ts'
 import { group, record, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
-/** Stands in place of a message's id where there is nothing to open. */
+/** Stands in place of a message's id where no message is to be opened. */
 export const noMessage = 'vvvvvvv'
+
+/** The pages on which people find what they are told of. */
+export const noticePages = {
+  fees: '/stdFeeInfo',
+  homework: '/clsHomeWorkStdDisp',
+  quiz: '/quizMainClsStdListOne',
+  classwork: '/clsWorkonestd/:record',
+  bus: '/clsGPSshowMain',
+  review: '/stdShowreview/:record',
+  praise: '/stdShowachievements/:record',
+  health: '/infirmStd',
+  infirmary: '/infirmone',
+  library: '/libForAll',
+  tasks: '/todolist',
+  marks: '/inputResults',
+  campaign: '/campaignlaunch/:record',
+  approval: '/approveMsg',
+} as const
+
+/** One of these pages, and what it has to know: ids of records. */
+export interface NoticePage {
+  page: keyof typeof noticePages
+  class?: string
+  student?: string
+  record?: string
+}
 
 /** Tells one person of a message ("inAppMsg"), or reminds of something to come ("inAppMsgR"). */
 export interface InAppNotice extends Doc {
@@ -12,12 +38,16 @@ export interface InAppNotice extends Doc {
   courier: 'inAppMsg' | 'inAppMsgR'
   read: boolean
   timestamp: Date
+  /** The record that it tells of. Who can't see that, or no longer, isn't told either. */
+  about?: { cache: Cache; id: string }
   /** Set once a device has arranged for the reminder to show. */
   media?: { onsite?: { sent?: boolean } }
   data: {
     post?: {
       /** The message it is about. */
       msgid?: string
+      /** What else pressing it opens. */
+      opens?: NoticePage
       sub?: string
       msg: string
       from?: string
@@ -29,6 +59,10 @@ export interface InAppNotice extends Doc {
     }
   }
 }
+
+/** Whether it tells of a message that the list of messages has. These alone count as unread messages. */
+export const isOfMessage = ({ courier, data }: Pick<InAppNotice, 'courier' | 'data'>) =>
+  courier === 'inAppMsg' && !!data.post?.msgid && data.post.msgid !== noMessage
 
 const NoticeMarks = record({ read: yesNo(), media: group(record({ onsite: group(record({ sent: yesNo() })) })) })
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addressesIn, holdsAddresses, holdsNumbers, numbersIn } from './reach.ts'
+import { addressesIn, familyReach, holdsAddresses, holdsNumbers, numbersIn } from './reach.ts'
 
 test.each([
   ['98480 22338', ['9848022338']],
@@ -29,4 +29,16 @@ test.each([
   [holdsAddresses, ['asha@school.example; office@school.example', 'NA'], ['asha@home', '9848022338']],
 ])('%s tells what stands in the wrong column', (holds, right, amiss) => {
   expect([right.map(holds), amiss.map(holds)]).toEqual([right.map(() => true), amiss.map(() => false)])
+})
+
+test('a family is reached by the first number that can be one, and by all addresses', () => {
+  const contacts = [
+    { mobileNo: 'NA', mailID: '-' },
+    { mobileNo: '98480 22338', mailID: 'asha@school.example' },
+    { mobileNo: '9848022339', mailID: 'ravi@school.example' },
+  ]
+  expect(familyReach(contacts)).toEqual({
+    mails: ['asha@school.example', 'ravi@school.example'],
+    mobiles: ['9848022338'],
+  })
 })

@@ -36,3 +36,17 @@ const only = (isOne: (piece: string) => boolean) => (written: string) =>
 /** Whether a field holds nothing but numbers, or says that there is none. Within a town they may do without its code. */
 export const holdsNumbers = only(piece => !!asNumber(piece) || /^\d{5,8}$/.test(piece.replace(/[\s-]/g, '')))
 export const holdsAddresses = only(piece => !!asAddress(piece))
+
+interface Reachable {
+  mobileNo?: string
+  mailID?: string
+}
+
+/**
+ * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. The child's own
+ * address and number are not among them.
+ */
+export const familyReach = (contacts: readonly Reachable[] = []) => ({
+  mails: addressesIn(...contacts.map(each => each.mailID)),
+  mobiles: contacts.map(each => numbersIn(each.mobileNo)).find(numbers => numbers.length) ?? [],
+})

@@ -78,11 +78,14 @@ function follow(store: Records, after: Appraisal | undefined, before?: Appraisal
 
 const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco: 'an award' }
 
-function tellFamily(store: Records, { schoolID, studentID, studentName, msgType, shortDesc, creationBy }: Appraisal) {
+function tellFamily(store: Records, given: Appraisal) {
+  const { _id, schoolID, studentID, studentName, msgType, shortDesc, creationBy } = given
   notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
     schoolId: schoolID,
     from: creationBy,
     text: `${studentName} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
+    opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise', student: studentID, record: _id },
+    about: { cache: Appraisals.cache, id: _id },
   })
 }
 

@@ -47,6 +47,19 @@ describe('points', () => {
     expect([points(), worn()]).toEqual([before, wornBefore])
   })
 
+  test('are news to the family only for as long as they are shown', async () => {
+    const told = () => parent.holds('Notifications').filter(each => each.about?.id === 'slip')
+    await give('slip', { msgType: 'Appreciation', bid: 'STAR' })
+    await show('slip')
+    expect(told()).toMatchObject([{ data: { post: { opens: { page: 'praise', student: ishaan, record: 'slip' } } } }])
+    await show('slip', false)
+    expect(told()).toEqual([])
+    await show('slip')
+    expect(told()).toHaveLength(1)
+    await teacher.remove(Appraisals, 'slip')
+    expect(told()).toEqual([])
+  })
+
   test('lead the top five and the report alike; what a reset took isn’t taken again', async () => {
     await give('many', { msgType: 'Appreciation', bid: 'HELPER', points: 100 })
     await show('many')

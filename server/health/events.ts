@@ -77,15 +77,20 @@ function announce({ store }: Acting, event: MedicalEvent) {
   const { schoolID: schoolId, studentId, studentName } = event
   const holder = holderOf(event)
   if (holder === 'teacher') return
+  const about = { cache: MedicalEvents.cache, id: event._id }
   if (holder === 'parents')
     notify(store, familyOf(store, studentId, 'parent'), {
       schoolId,
       text: `There is a new medical record for ${studentName}. Please see "Medical" on your child’s page.`,
+      opens: { page: 'health', student: studentId },
+      about,
     })
   else
     notify(store, holdersOf(store, schoolId, [holder]), {
       schoolId,
       text: `A medical event of ${studentName} waits for you.`,
+      opens: { page: 'infirmary', record: event._id },
+      about,
     })
 }
 

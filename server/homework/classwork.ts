@@ -201,6 +201,8 @@ export const methods: Handlers = {
         status === active
           ? `New class work: ${work.workTitle}, to be done by ${due}`
           : `Class work closed: ${work.workTitle}`,
+      opens: { page: 'classwork', class: work.classID, record: id },
+      about: { cache: ClassworkItems.cache, id },
     })
   }),
 }

@@ -2,6 +2,8 @@ import { isOwnStudent, management } from '../../contract/access.ts'
 import { type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
+import type { Kind } from '../../contract/kind.ts'
+import type { NoticePage } from '../../contract/messages/notice.ts'
 import { type Classyear, hasLeft, presentIn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
 import { familiesIn, familyOf, notify } from '../core/outgoing/notify.ts'
@@ -71,6 +73,8 @@ export function showToggled({ show, relDt, submitDt }: Assigned, wasShown = show
 }
 
 interface Notice {
+  kind: Kind
+  page: NoticePage['page']
   what: string
   type: '1' | '2'
   /** The students who have answered. */
@@ -82,7 +86,7 @@ interface Notice {
 }
 
 /** Informs all families of the class, or reminds those whose child hasn't answered and still can. */
-export function notifyClass(context: Context, item: Item, { what, type, answered, isShut, opens }: Notice) {
+export function notifyClass(context: Context, item: Item, { kind, page, what, type, answered, isShut, opens }: Notice) {
   const [{ store }, of] = [context, context.classOf(item.classId)]
   if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
   if (type === '2' && (isShut || opens || !of.status))
@@ -97,6 +101,9 @@ export function notifyClass(context: Context, item: Item, { what, type, answered
     schoolId: item.schoolID,
     from: writerOf(context).name,
     text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${item.subject}: ${item.shortDesc}, ${due}`,
+    opens: { page, class: item.classId, record: item._id },
+    // Students don't see yet what opens later, but may know of it.
+    about: opens ? undefined : { cache: kind.cache, id: item._id },
   })
   return `(${counted(told, 'person', 'people')})`
 }

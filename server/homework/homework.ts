@@ -148,7 +148,14 @@ export const methods: Handlers = {
   notifyclshomeworkid: staff((context, { _id, type }) => {
     const answered = context.store.find(HomeWorkAnswers, { parentId: _id }).map(answer => answer.studentId)
     const item = taughtItem(context, _id)
-    return notifyClass(context, item, { what: 'assignment', type, answered, isShut: !takesAnswers(item) })
+    return notifyClass(context, item, {
+      kind: HomeWorks,
+      page: 'homework',
+      what: 'assignment',
+      type,
+      answered,
+      isShut: !takesAnswers(item),
+    })
   }),
 
   delclshomeworkid: staff((context, id) => {

@@ -95,5 +95,6 @@ export function tell(
     schoolId: schoolID,
     from: 'Library',
     text: `For ${loanerName}: the book "${bookTitle}" (${bookId}) ${news}`,
+    opens: { page: 'library' },
   })
 }

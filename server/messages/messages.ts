@@ -102,6 +102,7 @@ export const methods: Handlers = {
     notify(context.store, [creationId], {
       schoolId: school,
       text: `Not approved: ${titleOf(message)}. ${reason}`,
+      opens: { page: 'approval' },
     })
   }),
 }

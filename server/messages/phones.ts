@@ -1,5 +1,6 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { familyReach, numbersIn } from '../../contract/people/reach.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
 import { wordsOf } from './wording.ts'
@@ -7,11 +8,10 @@ import { wordsOf } from './wording.ts'
 /** By type of message, how it reaches a phone. */
 const ways: Record<string, 'sms' | 'voice'> = { SMS: 'sms', VoiceSMS: 'voice', SMSVoice: 'voice' }
 
-/** A family is reached by the numbers of its first contact. */
 function numbersOf(store: Records, { alist }: UsrRole) {
   const { empIdf, stdlistKey = [] } = alist?.addInfo ?? {}
-  const families = stdlistKey.flatMap(id => store.get('Student', id)?.contact?.[0]?.mobileNo?.split(',') ?? [])
-  return [store.get('Teacher', empIdf)?.mobileNo, ...families]
+  const families = stdlistKey.flatMap(id => familyReach(store.get('Student', id)?.contact).mobiles)
+  return [...numbersIn(store.get('Teacher', empIdf)?.mobileNo), ...families]
 }
 
 /** Sends a published message to the phones of its readers, where it is of a kind that goes there. */

@@ -3,10 +3,12 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { Classes, isMember, servingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
+import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { mayApprove, post } from './messages.ts'
@@ -98,6 +100,12 @@ const decides = ({ asker }: Context, message: Message) => message.status !== 'Re
 const isNewlyRefused = (message: Message, before?: Message) =>
   message.status === 'Rejected' && before?.status !== 'Rejected'
 
+/** What was taken back, hidden or moved out of somebody's sight since is no news any more. */
+function isThere(context: Context, { about }: InAppNotice) {
+  const record = about && context.everything.get(about.cache, about.id)
+  return !about || (!!record && !!seen(context, about.cache, record))
+}
+
 export const rules = [
   // Who writes for the school chooses among its classes and their students.
   rule(Classes, {
@@ -162,7 +170,9 @@ export const rules = [
   }),
 
   rule(Notices, {
-    read: [{ who: 'anyone', if: ({ asker }, notice) => notice.userId === asker.userId }],
+    read: [
+      { who: 'anyone', if: (context, notice) => notice.userId === context.asker.userId && isThere(context, notice) },
+    ],
     // People say what they have read, and devices what they have arranged to show.
     update: [{ who: 'signedIn', if: ({ asker }, notice) => notice.userId === asker.userId, fields: ['read', 'media'] }],
   }),

@@ -10,9 +10,9 @@ import { refusalOf } from './refusals.ts'
 const hour = 3_600_000
 const everyone = ['Students', 'Teachers']
 
-/** Published messages, those that wait for approval, and reminders of events. */
+/** Published messages, and those that wait for approval. */
 export default function messages(sample: Sample) {
-  const { store, add, all, at } = sample
+  const { store, add, at } = sample
   const published = [...news(sample), ...homework(sample)].sort((a, b) => a[0] - b[0])
   for (const [index, [daysAgo, writer, audience, subject, text, more]] of published.entries())
     add('Messages', {
@@ -34,26 +34,6 @@ export default function messages(sample: Sample) {
   comments(sample)
   waiting(sample)
   refusals(sample)
-
-  const events = [
-    [1, 'Sports day', 'Wear your house colours.'],
-    [2, 'Science fair', 'The doors open at ten.'],
-    [6, 'Music evening', 'The choir sings in the hall.'],
-  ] as const
-  for (const { userId, schoolId } of all('UsrRole').filter(role => role.schoolId === 'GRN'))
-    for (const [inDays, sub, msg] of events) {
-      const tdate = at(inDays, '09:00')
-      const endt = new Date(tdate.getTime() + 3 * hour)
-      add('Notifications', {
-        _id: `${userId}-event-${inDays}`,
-        userId,
-        schoolId,
-        courier: 'inAppMsgR',
-        read: false,
-        timestamp: at(-1),
-        data: { post: { sub, msg, from: 'Green Valley', cdate: at(-1), tdate, stdt: tdate, endt } },
-      })
-    }
 }
 
 type Writer = 'principal' | 'teacher' | 'parent' | 'student' | 'nurse'

@@ -8,6 +8,7 @@ import { created } from '../core/rights/writer.ts'
 import { insert } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { isFormerFamily } from '../messages/past.ts'
+import { remindOf } from './reminders.ts'
 
 export const rules = [
   rule(CalendarEvents, {
@@ -33,6 +34,7 @@ export const rules = [
       refuseFor(eventProblem(event))
     },
     stamp: (context, _, before) => (before ? {} : created(context)),
+    follow: ({ everything }, event) => event && remindOf(everything, event),
   }),
 ]
 

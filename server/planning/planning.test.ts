@@ -7,6 +7,7 @@ import { isGiven, periodDays, TeachingSlots, TimetablePeriods } from '../../cont
 import { Tasks } from '../../contract/planning/todo.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily } from './reminders.ts'
 
 const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
 
@@ -325,4 +326,23 @@ test('a task can be completed after one of its team was deleted', async () => {
   await teacher.update(Tasks, 'fair', { set: { status: 'Completed' } })
   expect(store.get(Tasks, 'fair')).toMatchObject({ status: 'Completed', teamNames: ['Mira Sen'] })
   await expect(teacher.update(Tasks, 'fair', { set: { infoIds: ['GRN-nobody'] } })).rejects.toThrow('no employee')
+})
+
+test('an event of the next days is remembered by those whom it is for, once and as it is now', async () => {
+  const [principal, parent, other] = [await as('principal'), await as('parent'), await as('parent2')]
+  const cls = classNamed('8')._id
+  const reminders = (person: typeof parent) =>
+    person.holds('Notifications').flatMap(({ about, data }) => (about?.id === 'trip' ? (data.post ?? []) : []))
+  const event = {
+    ...{ _id: 'trip', eventSchool: 'GRN', eventFor: [classNamed('5')._id], eventType: 'Others', eventTitle: 'A trip' },
+    ...{ eventReccur: false, eventAllDay: false, eventStartTime: '09:00', eventEndTime: '12:00' },
+    ...{ eventStart: dateOf(addDays(today(), 1)), eventEnd: dateOf(addDays(today(), 1)) },
+  }
+  await principal.insert(CalendarEvents, event)
+  expect(reminders(parent)).toMatchObject([{ sub: 'A trip', tdate: momentOn(event.eventStart, '09:00') }])
+  await principal.update(CalendarEvents, 'trip', { set: { eventStartTime: '10:00' } })
+  await store.change(() => daily(store))
+  expect(reminders(parent)).toMatchObject([{ tdate: momentOn(event.eventStart, '10:00') }])
+  await principal.update(CalendarEvents, 'trip', { set: { eventFor: [cls] } })
+  expect([reminders(parent), reminders(other)]).toEqual([[], []])
 })

@@ -156,7 +156,15 @@ export const methods: Handlers = {
     const answered = context.store.find(Attempts, { parentId: _id }).map(attempt => attempt.studentId)
     const quiz = taughtQuiz(context, _id)
     const opens = isReleased(quiz) ? undefined : quiz.relDt
-    return notifyClass(context, quiz, { what: 'assessment', type, answered, opens, isShut: !!whyClosed(quiz) })
+    return notifyClass(context, quiz, {
+      kind: Quizzes,
+      page: 'quiz',
+      what: 'assessment',
+      type,
+      answered,
+      opens,
+      isShut: !!whyClosed(quiz),
+    })
   }),
 
   delquizmainid: staff((context, parentId) => {

@@ -89,7 +89,12 @@ function mayDelete(context: Context, sheet: ClassResults) {
 function tellOfDeletion(context: Context, { schoolId, classId, subject, description, termDesc, ...of }: ClassResults) {
   const { name } = writerOf(context)
   const text = `The final marks of ${className(of)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
-  notify(context.store, staffOf(context.store, classId), { schoolId, text, from: name })
+  notify(context.store, staffOf(context.store, classId), {
+    schoolId,
+    text,
+    from: name,
+    opens: { page: 'marks', class: classId },
+  })
 }
 
 export const rules = [

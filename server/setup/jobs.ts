@@ -1,4 +1,5 @@
 import { rolesOf } from '../../contract/access.ts'
+import { familyReach } from '../../contract/people/reach.ts'
 import { countBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import { assignRoles } from '../accounts/accounts.ts'
@@ -15,8 +16,7 @@ import { changeMembership } from './members/membership.ts'
 function gatherNumbers(store: Records, schoolId: string) {
   for (const { _id } of store.find('NotiMaster', { schoolId })) store.remove('NotiMaster', _id)
   for (const { _id, studentName, contact } of store.find('Student', { schoolID: schoolId, status: true })) {
-    // Short messages go to the parent named first, who may have several numbers.
-    const mobileNos = (contact?.[0]?.mobileNo ?? '').split(',').flatMap(number => number.trim() || [])
+    const mobileNos = familyReach(contact).mobiles
     if (mobileNos.length) store.put('NotiMaster', { _id, schoolId, studentName, mobileNos })
   }
 }
@@ -57,7 +57,12 @@ export const methods: Handlers = {
       for (const role of waiting.length ? everything.find('UsrRole', { schoolId }) : []) {
         const approver = { userId: role.userId, role, roles: rolesOf(role) }
         const count = waiting.filter(message => mayApprove(approver, message)).length
-        if (count) notify(everything, [role.userId], { schoolId, text: `To approve: ${counted(count, 'message')}.` })
+        if (count)
+          notify(everything, [role.userId], {
+            schoolId,
+            text: `To approve: ${counted(count, 'message')}.`,
+            opens: { page: 'approval' },
+          })
       }
     }
   }),

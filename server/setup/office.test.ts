@@ -13,14 +13,16 @@ const { store, data, as, sentTo } = sampleSchool()
 it('sends short messages by the school’s own gateway and template, and lays no credential in the outbox', async () => {
   const sent = async (schoolId: string) => {
     const letter = { by: 'sms', to: ['+9111', '222'], body: 'Fees & fines', template: 'payfee' } as const
+    const before = sentTo('222').length
     await store.change(() => sendShort(store, schoolId, letter))
-    return ['Request', 'Template'].map(sentTo('222')[0]!.header)
+    return sentTo('222').length > before && ['Request', 'Template'].map(sentTo('222')[0]!.header)
   }
   expect(await sent('GRN')).toEqual([
     ['https://sms.example/send', '%2B9111;222;', 'Fees+%26+fines', ''].join(keptSecret),
     '110701600003',
   ])
-  expect(await sent('MINI')).toEqual([undefined, undefined])
+  // That school has no provider.
+  expect(await sent('MINI')).toBe(false)
 })
 
 it('tells nobody the pieces of a gateway, and keeps those that are left empty', async () => {

@@ -55,7 +55,11 @@ const tripNews = { start: 'The bus has started', stop: 'The bus has reached scho
 
 function tellFamilies(store: Records, route: Classyear, news: string) {
   const text = `${titleOf(route)}: ${news}`
-  const told = notify(store, familiesIn(store, route._id), { schoolId: route.schoolID!, text })
+  const told = notify(store, familiesIn(store, route._id), {
+    schoolId: route.schoolID!,
+    text,
+    opens: { page: 'bus', class: route._id },
+  })
   return told ? `Notified: ${told}.` : 'Nobody on this route can sign in, so nobody was notified.'
 }
 

@@ -11,8 +11,12 @@ export const methods: Handlers = {
     const item = store.get(NewsItems, id)
     if (!item) throw wrong('This news item no longer exists.')
     const { _id: school, schoolName } = context.school()
+    // Published again after a correction, it takes the place of what was said before.
+    const _id = `news-${id}`
     const message = store.put('Messages', {
       ...created(context),
+      ...store.get('Messages', _id),
+      _id,
       school,
       msgType: 'WebApp',
       msgRole: 'SchoolAdmin',

@@ -55,6 +55,11 @@ it('signs a news item itself, and publishes it as a message that families are to
   parent.subscribe('messagesAnnounce', { limit: 1 })
   expect(parent.holds('Messages')).toMatchObject([{ msgSubject: 'Kites', message: 'Bring string.' }])
   expect(notices()).toBe(before + 1)
+
+  await principal.update(NewsItems, _id, { set: { msg: 'Bring long string.' } })
+  await principal.call('publishNewsSchl', _id, 'GRN')
+  expect(parent.holds('Messages')).toMatchObject([{ msgSubject: 'Kites', message: 'Bring long string.' }])
+  expect(notices()).toBe(before + 1)
 })
 
 it('brings a visitor all the news, however many', async () => {

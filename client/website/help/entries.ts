@@ -37,6 +37,7 @@ import {
   Video,
   Wallet,
 } from 'lucide-preact'
+import { isOfMessage } from '../../../contract/messages/notice.ts'
 import { usrRole } from '../../core/person/session.ts'
 import { shows } from '../../core/school/features.ts'
 import { Notifications } from '../../core/service/caches.ts'
@@ -76,7 +77,7 @@ export function homeMenu(): Entry[] {
       title: `${_('schlHomeTile_5', 'Messages')} HW, CW`,
       text: 'All messages that are meant for you: homework, class work, news, alerts, reminders, holidays, meetings and results. The number counts those that you have not read.',
       when: shows('messages'),
-      count: Notifications.count({ courier: 'inAppMsg', read: false }),
+      count: Notifications.find({ read: false }).filter(isOfMessage).length,
     },
     {
       icon: User,

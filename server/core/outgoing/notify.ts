@@ -1,7 +1,7 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
-import { noMessage } from '../../../contract/messages/notice.ts'
+import { type InAppNotice, type NoticePage, noMessage } from '../../../contract/messages/notice.ts'
 import { Classes, presentOn } from '../../../contract/setup/classyear.ts'
 import type { Records } from '../records/store.ts'
 import { send } from './outbox.ts'
@@ -12,6 +12,10 @@ interface Notice {
   from?: string
   /** The message that it opens. Nobody gets two notices of one message. */
   message?: string
+  /** What it opens otherwise. */
+  opens?: NoticePage
+  /** The record that it tells of, for as long as that is there to be seen. */
+  about?: InAppNotice['about']
   at?: Date
 }
 
@@ -19,17 +23,18 @@ export const noticeId = (userId: string, message: string) => `${userId}-${messag
 
 /** Tells people something: in the application, and by a push to their phones. Answers how many they are. */
 export function notify(store: Records, userIds: readonly (string | undefined)[], notice: Notice): number {
-  const { schoolId, text, from, message, at = new Date() } = notice
+  const { schoolId, text, from, message, opens, about, at = new Date() } = notice
   const to = [...new Set(userIds.flatMap(id => id || []))]
   for (const userId of to)
     store.put('Notifications', {
       _id: message && noticeId(userId, message),
       userId,
       schoolId,
+      ...(about && { about }),
       courier: 'inAppMsg',
       read: false,
       timestamp: at,
-      data: { post: { msgid: message ?? noMessage, msg: text, from, cdate: at } },
+      data: { post: { msgid: message ?? noMessage, ...(opens && { opens }), msg: text, from, cdate: at } },
     })
   return send(store, { by: 'push', to, subject: from ?? store.get('School', schoolId)?.schoolName ?? '', body: text })
 }
@@ -56,5 +61,11 @@ export const staffOf = (store: Records, classId: string) =>
 export const usersOfEmployee = (store: Records, employee: string) =>
   users(store.find('UsrRole', { 'alist.addInfo.empIdf': employee }))
 
-export const holdersOf = (store: Records, schoolId: string, wanted: readonly Role[]) =>
-  users(store.find('UsrRole', { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held))))
+const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
+  store.find('UsrRole', { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
+
+/** Who has one of these roles. Where the school has nobody, its administrators look after what waits. */
+export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[]) {
+  const holders = rolesIn(store, schoolId, wanted)
+  return users(holders.length ? holders : rolesIn(store, schoolId, ['admin']))
+}

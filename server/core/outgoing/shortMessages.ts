@@ -14,18 +14,25 @@ interface ShortMessage extends Pick<Letter, 'to'> {
 /** Unlike `encodeURIComponent`, it doesn't throw at half an emoji. */
 const encoded = (text: string) => new URLSearchParams({ '': text }).toString().slice(1)
 
+const gatewayOf = (store: Records, schoolId: string, by: ShortMessage['by']) =>
+  store.first(SmsGateways, { schoolId, code: names[by] })
+
+/** Whether the school has a provider for them. */
+export const sendsShort = (store: Records, schoolId: string, by: ShortMessage['by'] = 'sms') =>
+  !!gatewayOf(store, schoolId, by)
+
 /**
- * The letter says how the school's provider would be called, if the school has set one up. A school pays for each SMS and
- * each voice call, so a record says how many went out.
+ * The letter says how the school's provider would be called; without one nothing goes out. A school pays for each SMS and
+ * each voice call, so a record says how many there were.
  */
 export function sendShort(store: Records, schoolId: string, { template, ...letter }: ShortMessage, at = new Date()) {
-  const code = names[letter.by]
-  const gateway = store.first(SmsGateways, { schoolId, code })
+  const gateway = gatewayOf(store, schoolId, letter.by)
+  if (!gateway) return
   const numbers = recipientsOf(letter).map(number => `${encoded(number)};`)
   const headers = {
-    Request: gateway && maskedRequest(gateway, numbers.join(''), encoded(letter.body))?.join(''),
+    Request: maskedRequest(gateway, numbers.join(''), encoded(letter.body))?.join(''),
     Template: template && store.first(SmsTemplates, { schoolId, templateCode: template })?.templateId,
   }
   const count = send(store, { ...letter, headers })
-  if (count) store.put(SmsUses, { schoolId, by: code, count, at })
+  if (count) store.put(SmsUses, { schoolId, by: names[letter.by], count, at })
 }

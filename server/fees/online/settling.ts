@@ -25,7 +25,10 @@ function objection(store: Records, order: PayOrder, { paise }: GatewayPayment) {
 function judge(store: Records, order: PayOrder, payment: GatewayPayment) {
   if (payment.state === 'failed' || payment.state === 'cancelled') return unpaid[payment.state]
   const amount = formatAmount(payment.paise / 100)
-  const tell = (text: string) => notify(store, [order.userId], { schoolId: order.schoolID, text })
+  const tell = (text: string) => {
+    const student = store.get('StudentFee', order.studentFeeKey)?.studentKey
+    notify(store, [order.userId], { schoolId: order.schoolID, text, opens: { page: 'fees', student } })
+  }
   const against = objection(store, order, payment)
   if (against) {
     gateway.refund(store, payment._id)

@@ -68,7 +68,12 @@ export const methods: Handlers = {
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`
-    notify(store, accounts, { schoolId, text: subject })
+    notify(store, accounts, {
+      schoolId,
+      text: subject,
+      opens: { page: 'campaign', record: id },
+      about: { cache: Campaigns.cache, id },
+    })
     const to = accounts.map(userId => store.get('Users', userId)?.emails?.[0]?.address)
     send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
   }),
