@@ -330,7 +330,7 @@ test('a task can be completed after one of its team was deleted', async () => {
 
 test('an event of the next days is remembered by those whom it is for, once and as it is now', async () => {
   const [principal, parent, other] = [await as('principal'), await as('parent'), await as('parent2')]
-  const cls = classNamed('8')._id
+  const cls = classNamed('6')._id
   const reminders = (person: typeof parent) =>
     person.holds('Notifications').flatMap(({ about, data }) => (about?.id === 'trip' ? (data.post ?? []) : []))
   const event = {
