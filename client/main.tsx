@@ -45,6 +45,8 @@ options.vnode = vnode => {
 // Before the page is drawn, so that the connection is being made meanwhile.
 connect()
 watchPresses()
+// It may say by now that this takes long.
+document.body.replaceChildren()
 render(<App />, document.body)
 
 const allRoutes = async () => (await import('./routes.ts')).routes

@@ -68,7 +68,7 @@ test('what does not fit is refused before a byte is sent', async () => {
   expect(sent).toEqual([])
 })
 
-test('what was cancelled is not kept, and what was lost on the way is sent again', async () => {
+test('what was cancelled is not kept, and what was lost on the way goes on by itself', async () => {
   const page = await workshop('files')
   const before = stored()
   const line = await page.context().newCDPSession(page)
@@ -94,10 +94,9 @@ test('what was cancelled is not kept, and what was lost on the way is sent again
   await begin()
   await school.kill()
   await speed(-1)
-  await films.getByText('film.mp4: The connection broke').waitFor()
+  await films.getByText('film.mp4 waits for the connection').waitFor()
   await page.getByText('1 to wait for').waitFor()
   await school.start()
-  await films.getByRole('button', { name: 'Send film.mp4 again' }).click()
   await films.getByRole('link', { name: 'film.mp4' }).waitFor()
   await page.getByText('1 to wait for').waitFor({ state: 'detached' })
 

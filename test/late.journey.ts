@@ -1,4 +1,5 @@
-import type { Page } from 'playwright-core'
+import { setTimeout } from 'node:timers/promises'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { button, panel, press, sees } from './hands.ts'
 import { journey, open, phone } from './school.ts'
@@ -134,4 +135,32 @@ test('reading without a connection raises no error, and Logout leads to the sign
   await press(page.getByRole('dialog'), 'Logout')
   await page.getByLabel('Username or email').waitFor()
   expect(await page.locator('.toast-area').textContent()).toBe('')
+})
+
+test.each<[string, string, (route: Route, isBack: () => boolean) => Promise<void>]>([
+  ['breaks', 'The connection broke', (route, isBack) => (isBack() ? route.continue() : route.abort())],
+  ['is very slow', 'This takes long', route => setTimeout(12_000).then(() => route.continue())],
+])('a first visit whose line %s says so, and the page comes by itself', async (_, said, answer) => {
+  const page = await visit(undefined, phone, '/sign-in')
+  let isBack = false
+  await page.route('**/assets/*.js', route => answer(route, () => isBack))
+  await page.reload({ waitUntil: 'commit' })
+  const notice = page.getByText(said)
+  await notice.waitFor()
+  isBack = true
+  await page.getByLabel('Username or email').waitFor()
+  expect(await notice.count()).toBe(0)
+})
+
+test('a page whose style was lost gets it later', async () => {
+  const page = await visit(undefined, phone, '/sign-in')
+  let isLost = true
+  await page.route('**/assets/*.css', route => (isLost ? route.abort() : route.continue()))
+  await page.reload()
+  const corners = () => page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--radius-box'))
+  await page.getByLabel('Username or email').fill('par')
+  expect(await corners()).toBe('')
+  isLost = false
+  await expect.poll(corners).not.toBe('')
+  expect(await page.getByLabel('Username or email').inputValue()).toBe('par')
 })

@@ -33,6 +33,24 @@ test.each([
   expect(await page.getByText('Message has been posted').count()).toBe(0)
 })
 
+test('a file that is unfit stops the message, wherever it stands in the row, and is named', async () => {
+  const page = await visit('teacher', phone)
+  await press(page, 'Write Message')
+  await page.getByRole('button', { name: 'Class 5 A' }).first().click()
+  await page.getByLabel('Message for').selectOption('Class')
+  await page.getByLabel('Subject').fill('Museum')
+  await page.getByRole('textbox', { name: 'Message' }).fill('See the plan.')
+  const file = (name: string, text: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(text) })
+  await page.locator('input[type=file][multiple]').setInputFiles([file('plan.txt', 'At ten'), file('list.txt', '')])
+  for (const _ of ['at once', 'and later']) {
+    await press(page, 'Send')
+    await told(page, 'list.txt is empty')
+  }
+  await press(page, 'Cancel list.txt')
+  await press(page, 'Send')
+  await sees(page, 'Message has been posted')
+})
+
 async function reviewOfIshaan() {
   const page = await visit('teacher', desk, fifth)
   await page.getByRole('link', { name: /^Write Reviews/ }).click()

@@ -60,7 +60,8 @@ function Field({ name }: { name: keyof typeof inputs }) {
         problem={undefined}
         hold={work => {
           held.value++
-          void work.finally(() => held.value--)
+          const release = () => void held.value--
+          work.then(release, release)
         }}
       />
       <output>{held.value ? `${held.value} to wait for` : ''}</output>

@@ -1,7 +1,7 @@
 import type { StoredFile, UploadStep } from '../../../contract/fields.ts'
 import { type Directive, problemWith } from '../../../contract/files.ts'
 import { rootAddress } from './config.ts'
-import { call } from './connection.ts'
+import { call, connected, ServiceError } from './connection.ts'
 import { copyFor } from './pictures.ts'
 
 /** What goes through one channel: the chosen file, or a smaller copy of a picture. */
@@ -36,10 +36,8 @@ export async function store(copies: readonly Copy[], { signal, onProgress }: Wat
   const stored: StoredFile[] = []
   let before = 0
   for (const { directive, file, filename } of copies) {
-    const { name, type, size } = file
-    const src = await call('upload', directive, { name, type, size })
-    signal?.throwIfAborted()
-    await send(file, new URL(src, rootAddress()).href, signal, sent => onProgress?.((before + sent) / total))
+    const { type, size } = file
+    const src = await keep(file, directive, signal, sent => onProgress?.((before + sent) / total))
     stored.push({ src, filename, type, size, directive })
     before += size
   }
@@ -49,16 +47,44 @@ export async function store(copies: readonly Copy[], { signal, onProgress }: Wat
 /** Both at once, for what is sent without a form. */
 export const upload = async (chosen: File, ...steps: UploadStep[]) => store(await copiesFor(chosen, steps))
 
+/** Begins anew whenever the line breaks on the way. Answers the file's address. */
+async function keep(
+  file: File,
+  directive: Directive,
+  signal: AbortSignal | undefined,
+  onSent: (bytes: number) => void,
+) {
+  const { name, type, size } = file
+  for (let times = 1; ; times++) {
+    signal?.throwIfAborted()
+    try {
+      const src = await call('upload', directive, { name, type, size })
+      signal?.throwIfAborted()
+      await send(file, new URL(src, rootAddress()).href, signal, onSent)
+      return src
+    } catch (error) {
+      if (!(error instanceof ServiceError && error.lost) || times === mostTimes) throw error
+      do await new Promise(goOn => setTimeout(goOn, 1000))
+      while (!connected.peek())
+    }
+  }
+}
+
+const mostTimes = 20
+/** The address takes a file once: a browser that tries again by itself is refused. */
+const usedUp = 403
+
 const send = (file: File, address: string, signal: AbortSignal | undefined, onSent: (bytes: number) => void) =>
   new Promise<void>((resolve, reject) => {
     const request = new XMLHttpRequest()
     request.open('PUT', address)
     request.upload.onprogress = event => onSent(event.loaded)
-    request.onload = () => {
+    request.onload = event => {
       if (request.status < 300) resolve()
+      else if (request.status === usedUp) request.onerror!(event)
       else reject(new Error(request.responseText || 'The school’s server could not store it.'))
     }
-    request.onerror = () => reject(new Error('The connection broke, so it was not stored.'))
+    request.onerror = () => reject(new ServiceError({ text: 'The connection broke, so it was not stored.' }, true))
     request.onabort = () => reject(signal!.reason)
     signal?.addEventListener('abort', () => request.abort())
     request.send(file)

@@ -33,7 +33,8 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
     }
   }
 
-  const chosen = copiesOf(files.current).map(([file]) => file!)
+  const stored = copiesOf(files.current)
+  const chosen = stored.map(([file]) => file!)
   return (
     <fieldset
       class="grid min-w-0 gap-2 rounded-box border border-base-300 border-dashed p-3"
@@ -52,14 +53,14 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
         </small>
       </div>
       <ul class="grid gap-1 empty:hidden">
-        {chosen.map(file => (
+        {chosen.map((file, place) => (
           <li key={file.src} class="flex items-center gap-2">
             <FileLink file={file} among={chosen} />
             <IconButton
               icon={X}
               label={`Remove ${file.filename}`}
               onClick={() => {
-                change(files.current.filter(each => each.filename !== file.filename))
+                change(files.current.filter(each => !stored[place]!.includes(each)))
                 document.getElementById(id)?.focus()
               }}
             />

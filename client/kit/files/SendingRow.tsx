@@ -1,4 +1,5 @@
 import { CircleAlert, RotateCw, X } from 'lucide-preact'
+import { offline } from '../../core/service/connection.ts'
 import { IconButton } from '../Button.tsx'
 import type { Sending } from './useUploads.ts'
 
@@ -18,7 +19,10 @@ export function SendingRow({ of }: { of: Sending }) {
         </>
       ) : (
         <label class="grid grow gap-1 text-sm">
-          <span class="wrap-anywhere">{file.name}</span>
+          <span class="wrap-anywhere">
+            {file.name}
+            {offline.value && ' waits for the connection'}
+          </span>
           <progress class="progress progress-primary" value={share.value} />
         </label>
       )}

@@ -13,6 +13,14 @@ export function filesIn(kept: Kept | undefined): StoredFile[] {
 export const kept = (files: StoredFile[], { keeps }: Look): Kept | undefined =>
   keeps === 'files' ? files : keeps === 'file' ? files[0] : files[0]?.src
 
-/** Each chosen file with the copies that were stored of it. */
-export const copiesOf = (files: readonly StoredFile[]): StoredFile[][] =>
-  [...new Set(files.map(file => file.filename))].map(name => files.filter(file => file.filename === name))
+/** Each chosen file with the copies that were stored of it. Two files may share a name, but no two copies a directive. */
+export function copiesOf(files: readonly StoredFile[]): StoredFile[][] {
+  const all: StoredFile[][] = []
+  for (const file of files) {
+    const isCopy = (other: StoredFile) => other.filename === file.filename && other.directive !== file.directive
+    const found = all.find(copies => copies.every(isCopy))
+    if (found) found.push(file)
+    else all.push([file])
+  }
+  return all
+}

@@ -26,8 +26,8 @@ export function leftBehind({ name }: File) {
 }
 
 /**
- * Sends files, one after the other. The form waits until each is stored or taken off the list: one that was lost on the
- * way is not forgotten.
+ * Looks at all files as soon as they are chosen, and sends them, one after the other. The form waits until each is stored or
+ * taken off the list. One that is unfit stops every submit until then.
  */
 export function useUploads(
   steps: readonly UploadStep[],
@@ -35,6 +35,7 @@ export function useUploads(
   keep: (stored: StoredFile[]) => void,
 ) {
   const all = useSignal<Sending[]>([])
+  const looks = useRef<Promise<unknown>>(Promise.resolve())
   const queue = useRef(Promise.resolve())
   const newest = useRef(keep)
   newest.current = keep
@@ -45,19 +46,28 @@ export function useUploads(
     [],
   )
 
-  const begin = (file: File, settled: (goesOn?: boolean) => void) => {
+  const begin = (file: File, settle: (goesOn?: boolean) => void, refuse: (why: unknown) => void) => {
     const stop = new AbortController()
+    const look = async () => {
+      try {
+        one.copies = await copiesFor(file, steps)
+      } catch (error) {
+        one.problem.value = textOf(error)
+        refuse(error)
+      }
+    }
+    const looked = looks.current.then(look)
+    looks.current = looked
     const run = async () => {
-      if (stop.signal.aborted) return
+      await looked
+      if (!one.copies || stop.signal.aborted) return
       one.problem.value = undefined
       try {
-        one.copies ??= await copiesFor(file, steps)
         const { signal } = stop
         newest.current(await store(one.copies, { signal, onProgress: share => (one.share.value = share) }))
         one.remove()
       } catch (error) {
         one.problem.value = textOf(error)
-        if (!one.copies) settled()
       }
     }
     const one: Sending = {
@@ -70,11 +80,11 @@ export function useUploads(
       remove: () => {
         stop.abort()
         all.value = all.peek().filter(other => other !== one)
-        settled()
+        settle()
       },
       abandon: () => {
         // One that is unfit was never on its way.
-        if (one.copies || !one.problem.peek()) settled(leftBehind(file))
+        if (one.copies || !one.problem.peek()) settle(leftBehind(file))
         one.remove()
       },
     }
@@ -83,6 +93,20 @@ export function useUploads(
   }
   return {
     sending: all.value,
-    send: (file: File) => hold(new Promise(settled => begin(file, settled))),
+    send(file: File) {
+      let letGo: () => void
+      const gone = new Promise<void>(resolve => (letGo = resolve))
+      const work = new Promise<boolean | undefined>((resolve, refuse) =>
+        begin(
+          file,
+          goesOn => {
+            resolve(goesOn)
+            letGo()
+          },
+          refuse,
+        ),
+      )
+      hold(work, gone)
+    },
   }
 }

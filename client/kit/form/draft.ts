@@ -223,12 +223,15 @@ export class Draft {
     return problems ? { problems } : { sent: value, after: value as Values, was }
   }
 
-  hold = (work: Promise<unknown>) => {
+  /** A submit waits for the work, and fails with it, until that is `gone`. */
+  hold = (work: Promise<unknown>, gone = work) => {
     const release = () => {
       this.held.value = this.held.peek().filter(other => other !== work)
     }
     this.held.value = [...this.held.peek(), work]
-    work.then(release, release)
+    gone.then(release, release)
+    // A submit says it.
+    work.catch(() => {})
   }
 
   /** Once nothing is held any more, whether a submit may go on; throws when some of it failed. */

@@ -10,5 +10,5 @@ export interface InputProps<T> {
   /** What is wrong with the value; the form shows it. */
   problem: string | undefined
   /** Work that a submit has to wait for, such as a running upload. Work that answers false has said why it can't go on. */
-  hold: (work: Promise<unknown>) => void
+  hold: (work: Promise<unknown>, gone?: Promise<unknown>) => void
 }
