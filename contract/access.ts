@@ -1,4 +1,5 @@
 import type { UsrRole } from './accounts/user.ts'
+import type { RecordId } from './ids.ts'
 import type { Student } from './people/student.ts'
 import type { Classyear } from './setup/classyear.ts'
 import type { School } from './setup/school.ts'
@@ -80,7 +81,7 @@ export const canAccessClass = (role: UsrRole | undefined, classId: string | unde
   (!!(role?.student || role?.parent) && !!role.alist?.addInfo?.classlistKey?.includes(classId!))
 
 /** Whether a student is the holder of this role record, or a child of theirs. */
-export const isOwnStudent = (role: UsrRole | undefined, studentId: string | undefined): boolean =>
+export const isOwnStudent = (role: UsrRole | undefined, studentId: RecordId | undefined): boolean =>
   !!(role?.student || role?.parent) && !!role.alist?.addInfo?.stdlistKey?.includes(studentId!)
 
 /**
@@ -92,7 +93,7 @@ export const placesWith = (role: UsrRole | undefined, student: Pick<Student, 'cu
 
 /** Whether an employee may open the homes of a class's students: its class teacher, and all its staff where the school says so. */
 export const looksAfter = (
-  employee: string | undefined,
+  employee: RecordId | undefined,
   { typeOfClass, classTeacher = [] }: Pick<Classyear, 'typeOfClass' | 'classTeacher'>,
   school: Pick<School, 'optSklStdTeacher'> | undefined,
 ) =>

@@ -1,3 +1,4 @@
+import type { RecordId } from './ids.ts'
 import type { RecordsByCache } from './kinds.ts'
 
 /** Every collection of the service: the name of its cache, and the name it bears on the wire and on disk. */
@@ -92,7 +93,7 @@ export type Cache = keyof typeof collections
 
 /** A record as such: whatever else it holds, it has an id. */
 export interface Doc {
-  _id: string
+  _id: RecordId
 }
 
 /** A record of one of the cache's kinds. */

@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import { type CalendarDate, dateOf, isOnCalendar, type Reach } from './days.ts'
 import type { Directive } from './files.ts'
+import type { SchoolNumber } from './ids.ts'
 import { plus, readAmount } from './money.ts'
 import type { Selector } from './query.ts'
 
@@ -170,6 +171,9 @@ export function text(label = '', { min, max = most.text, like, message, ...look 
   )
   return field<string>(check, { label, input: 'text', ...look })
 }
+
+/** A student's or employee's number in the school. */
+export const schoolNumber = text as (...of: Parameters<typeof text>) => Optional<SchoolNumber>
 
 export const lines = (label = '', rows = 3, look: Look & TextRules = {}) =>
   text(label, { input: 'lines', rows, max: most.lines, ...look })

@@ -1,3 +1,11 @@
+declare const known: unique symbol
+
+/** The id of a record, as "GRN-104". Where a person is meant, the compiler doesn't take the school's own number for it. */
+export type RecordId = string & { readonly [known]?: 'record' }
+
+/** What the school itself numbers a student or an employee, as "104". */
+export type SchoolNumber = string & { readonly [known]?: 'number' }
+
 /**
  * Ids are made of class names and of numbers that people type, in any script, so nearly every character may stand in one.
  * Control characters may not: a zero byte parts a key on disk, and a line break a line of a log or a mail.

@@ -10,6 +10,7 @@ import {
   record,
   required,
   StoredFile,
+  schoolNumber,
   text,
   yesNo,
 } from '../fields.ts'
@@ -27,7 +28,7 @@ export interface EmployeeClass {
 
 export const SchemasteacherForm = record({
   schoolID: text('School Id', hidden),
-  teacherID: required(text('Employee Id')),
+  teacherID: required(schoolNumber('Employee Id')),
   empID: required(text('Alternate Id')),
   status: required(yesNo('Status(Active/Inactive)')),
   teacherName: required(text('Employee Name')),

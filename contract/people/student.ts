@@ -13,6 +13,7 @@ import {
   type RecordOf,
   record,
   required,
+  schoolNumber,
   text,
   yesNo,
 } from '../fields.ts'
@@ -76,7 +77,7 @@ export const heldBadge = record({
 
 export const StudentSchema = record({
   schoolID: required(text('School Id', hidden)),
-  studentID: required(text('Student Id')),
+  studentID: required(schoolNumber('Student Id')),
   admissionNo: required(text('Admission No')),
   aadharID: text('Aadhaar No'),
   emisNo: text('Alternate Id/EMIS No'),

@@ -14,10 +14,11 @@ import {
   record,
   required,
   rich,
+  schoolNumber,
   text,
   yesNo,
 } from '../fields.ts'
-import { isSameId } from '../ids.ts'
+import { isSameId, type SchoolNumber } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
 
 const choose = { input: 'radio' } as const
@@ -54,7 +55,7 @@ export const StObj = record({
   _id: text('', hidden),
   admissionNo: text('Student Admission No', hidden),
   rollNo: text('Student RollNo'),
-  studentID: text('Student ID', { input: 'search', choices: { pick: 'stdlist' } }),
+  studentID: schoolNumber('Student ID', { input: 'search', choices: { pick: 'stdlist' } }),
   bstop: text('Bus Stop', { input: 'search', choices: { pick: 'classStops' } }),
   pick: moment('Last Pickup', hidden),
   drop: moment('Last Drop', hidden),
@@ -80,7 +81,7 @@ export type StObj = RecordOf<typeof StObj>
 export const clTObj = record({
   _id: text('', hidden),
   teacherName: required(text('', hidden)),
-  teacherID: required(text('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
+  teacherID: required(schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
   doj: day('Joining Date', soon),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj' }),
   headTeacher: text('Role', {
@@ -290,7 +291,7 @@ export const presentOr = (of: Roll | undefined, hasPart: (student: StObj) => boo
 export const seatsFilled = (of: Roll) => presentIn(of).length
 
 /** By the student's id in the school. */
-export const isMember = (of: Roll, studentID: string) => presentIn(of).some(each => each.studentID === studentID)
+export const isMember = (of: Roll, studentID: SchoolNumber) => presentIn(of).some(each => each.studentID === studentID)
 
 /** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
 export const leadFields = [

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import type { Doc } from '../../../contract/collections.ts'
+import type { RecordId } from '../../../contract/ids.ts'
 import { type Order, type Selector, select } from '../../../contract/query.ts'
 import type { Asking, Tagged } from '../../../contract/sources.ts'
 
@@ -19,10 +20,10 @@ export class Documents<T extends Doc = Doc> {
   }
 
   findOne<V extends string = string>(
-    selector: string | Asking<T, V> | undefined,
+    selector: RecordId | Asking<T, V> | undefined,
     order?: Order<Tagged<T, V>>,
   ): Tagged<T, V> | undefined
-  findOne(selector: string | Selector | undefined, order?: Order): Doc | undefined {
+  findOne(selector: RecordId | Selector | undefined, order?: Order): Doc | undefined {
     this.#version.value
     if (selector === undefined) return undefined
     if (typeof selector === 'string') return this.records.get(selector)

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { type Database, open } from 'lmdb'
 import { applyChange, type Change } from '../../../contract/change.ts'
 import { type Cache, collections, type Doc } from '../../../contract/collections.ts'
-import { isId } from '../../../contract/ids.ts'
+import { isId, type RecordId } from '../../../contract/ids.ts'
 import { schoolIn } from '../../../contract/kind.ts'
 import { kindOf } from '../../../contract/kinds.ts'
 import { type Order, type Selector, select } from '../../../contract/query.ts'
@@ -50,8 +50,8 @@ export abstract class Records {
   /** In whose name these are written: a request, or the server by itself. A store that was given no rules has nobody. */
   abstract readonly by: Context | undefined
   abstract matching(cache: Cache, selector: Selector): Iterable<Doc>
-  abstract read(cache: Cache, id: string | undefined): Doc | undefined
-  abstract write(cache: Cache, id: string, after: Doc | undefined): void
+  abstract read(cache: Cache, id: RecordId | undefined): Doc | undefined
+  abstract write(cache: Cache, id: RecordId, after: Doc | undefined): void
   /**
    * Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. A refusal
    * thrown here reaches the asker, and the change stays.
@@ -85,14 +85,14 @@ export abstract class Records {
   }
 
   /** By id, and only by id: what a client sends as one can't turn into conditions. */
-  get<S extends Source>(source: S, id: string | undefined): RecordFrom<S> | undefined
-  get(source: Source, id: string | undefined) {
+  get<S extends Source>(source: S, id: RecordId | undefined): RecordFrom<S> | undefined
+  get(source: Source, id: RecordId | undefined) {
     const record = this.read(cacheIn(source), id)
     return record && isFrom(source, record) ? record : undefined
   }
 
   /** The record that must be there. */
-  need<S extends Source>(source: S, id: string | undefined): RecordFrom<S> {
+  need<S extends Source>(source: S, id: RecordId | undefined): RecordFrom<S> {
     const record = this.get(source, id)
     if (!record) throw wrong('This record no longer exists.')
     return record
@@ -113,12 +113,12 @@ export abstract class Records {
     })
   }
 
-  update<S extends Source, T = RecordFrom<S>>(source: S, id: string, change: Change<Given<T>>): Given<T>
-  update(source: Source, id: string, change: Change) {
+  update<S extends Source, T = RecordFrom<S>>(source: S, id: RecordId, change: Change<Given<T>>): Given<T>
+  update(source: Source, id: RecordId, change: Change) {
     return this.#keep(source, { ...applyChange(this.need(source, id), change), _id: id })
   }
 
-  remove(source: Source, id: string) {
+  remove(source: Source, id: RecordId) {
     this.#replace(source, id, undefined)
   }
 
@@ -129,7 +129,7 @@ export abstract class Records {
     return this.read(cacheIn(source), record._id) ?? record
   }
 
-  #replace(source: Source, id: string, after: Doc | undefined) {
+  #replace(source: Source, id: RecordId, after: Doc | undefined) {
     const [cache, { by }] = [cacheIn(source), this]
     const before = this.read(cache, id)
     if (before && !isFrom(source, before)) throw wrong('This id belongs to a record of another kind.')
@@ -152,11 +152,11 @@ export class View extends Records {
     return this.all.matching(cache, selector)
   }
 
-  read(cache: Cache, id: string | undefined) {
+  read(cache: Cache, id: RecordId | undefined) {
     return this.all.read(cache, id)
   }
 
-  write(cache: Cache, id: string, after: Doc | undefined) {
+  write(cache: Cache, id: RecordId, after: Doc | undefined) {
     this.all.write(cache, id, after)
   }
 
@@ -231,11 +231,11 @@ export class Store extends Records {
     return this.#records.get(cache)!.matching(selector)
   }
 
-  read(cache: Cache, id: string | undefined) {
+  read(cache: Cache, id: RecordId | undefined) {
     return this.#records.get(cache)!.get(id)
   }
 
-  write(cache: Cache, id: string, after: Doc | undefined) {
+  write(cache: Cache, id: RecordId, after: Doc | undefined) {
     if (!this.#journal) throw new Error('Records change only inside store.change().')
     // The disk takes no other keys. It would say so too late: after the change was made in memory.
     if (!isId(id)) throw wrong('A code or a name here is too long, or holds characters that can’t be printed.')

@@ -13,6 +13,7 @@ import {
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../../contract/accounts/workflow.ts'
 import type { Cache, Doc } from '../../../contract/collections.ts'
+import type { RecordId } from '../../../contract/ids.ts'
 import type { Answer, Method, MethodArguments } from '../../../contract/index.ts'
 import { schoolOf } from '../../../contract/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
@@ -47,16 +48,16 @@ export interface Context {
   /** Whether the asker is among these. */
   is(who: Who): boolean
   /** Whether the asker is this employee, named by the id of the record. */
-  isEmployee(employeeId: string | undefined): boolean
+  isEmployee(employeeId: RecordId | undefined): boolean
   /** Whether the record is in `store`. */
   reaches(cache: Cache, record: Doc): boolean
   /** Whether the asker may open the class, group or route; as staff, whether the asker works with it. */
   opensClass(classId: string | undefined, as?: 'staff'): boolean
   /** Whether the asker may open the student's home: as family, or looking after the student at school. */
-  opensStudent(studentId: string | undefined, as?: 'staff'): boolean
+  opensStudent(studentId: RecordId | undefined, as?: 'staff'): boolean
   /** These two answer the record, or refuse. */
   classOf(classId: string | undefined, as?: 'staff'): Classyear
-  studentOf(studentId: string | undefined, as?: 'staff'): Student
+  studentOf(studentId: RecordId | undefined, as?: 'staff'): Student
 }
 
 /** A handler with nothing to say mustn't be given a promise either, which plain `void` would let pass. */
@@ -102,7 +103,7 @@ export function once<T>(work: (context: Context) => T) {
 }
 
 /** The classes, groups and routes in which the asker works with a student, as far as the office stands behind that. */
-export const placesOf = ({ asker, store }: Context, studentId: string | undefined) =>
+export const placesOf = ({ asker, store }: Context, studentId: RecordId | undefined) =>
   placesWith(asker.role, store.get('Student', studentId))
 
 function askerOf(records: Records, userId: string | undefined): Asker {
