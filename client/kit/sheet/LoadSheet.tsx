@@ -82,7 +82,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     await store()
     try {
       outcome.value = undefined
-      const { sound, refused, passed } = readSheet(of, said)
+      const { sound, refused, passed, repeated } = readSheet(of, said)
       // By their numbers, the rows that the service doesn't get or doesn't take, and why.
       const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
       const loadable = sound.filter(({ row }) => !left.has(row)).length
@@ -90,13 +90,15 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const answer = loadable || !left.size ? await send(batch(data)) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(row, text)
-      const failed = left.size
+      const [failed, [reason]] = [left.size, left.values()]
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')
+      for (const row of repeated)
+        left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
       sheet.keepOnly(left)
       if (left.size) await store()
       if (failed || isOutcome(answer)) outcome.value = { ...told, refused: failed }
-      const [first] = sheet.refused
-      if (failed) throw new Error(`in row ${first!.row}: ${first!.text} ${summaryOf(outcome.value!)}`)
+      const first = sheet.refused.find(({ text }) => text === reason)
+      if (first) throw new Error(`in row ${first.row}: ${reason} ${summaryOf(outcome.value!)}`)
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
     } catch (error) {
       toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')

@@ -23,7 +23,7 @@ export const summaryOf = ({ loaded, passed, refused, repeated }: Told) =>
 export const Outcome = ({ of, left }: { of: Told; left: LoadOutcome['refused'] }) => (
   <div
     role="status"
-    class={`alert alert-soft block ${of.refused ? 'alert-error' : of.passed ? 'alert-info' : 'alert-success'}`}
+    class={`alert alert-soft block ${of.refused ? 'alert-error' : left.length ? 'alert-info' : 'alert-success'}`}
   >
     <p class="font-semibold">{summaryOf(of)}</p>
     {left.length > 0 && (
