@@ -77,7 +77,7 @@ const midnight = /[ T](00?:00(:00(\.0+)?)?|12:00(:00)? AM)Z?$/i
 /** Of two digits, the year that nobody would doubt: one of the last 75 or the next ten. */
 function fullYear(year: string) {
   if (year.length === 4) return year
-  const now = new Date().getFullYear()
+  const now = new Date(todayAnywhere().latest).getUTCFullYear()
   const full = [1900, 2000, 2100].map(century => century + Number(year)).find(each => each > now - 75)!
   return full <= now + 10 ? String(full) : ''
 }

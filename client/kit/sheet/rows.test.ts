@@ -127,6 +127,20 @@ test('rows that come back in another order, or others in their place, keep nothi
   expect(sheet.said()).toEqual([[], ['3', 'Chitra', '']])
 })
 
+test('where nobody changes the names, pasted marks go to whom they name', () => {
+  const who = ['Student', 'text', { fixed: true }] as const
+  const marks = new SheetRows([who, 'Marks'], [['Asha'], ['Ben'], ['Chitra']])
+  marks.write({ row: 0, column: 0 }, [
+    ['Ben', '6'],
+    ['asha', '8'],
+    ['Dev', '9'],
+  ])
+  expect(marks.values().map(row => row[1])).toEqual(['8', '6', ''])
+  expect(marks.leftOut.value).toBe('There is no row for “Dev”')
+  marks.write({ row: 1, column: 1 }, [['7'], ['5']])
+  expect(marks.values().map(row => row[1])).toEqual(['8', '7', '5'])
+})
+
 test('what the service has taken goes and isn’t sent again, also when it is brought back', () => {
   const sheet = brought()
   sheet.write({ row: 0, column: 2 }, [['9'], ['5'], ['4']])

@@ -142,15 +142,32 @@ export class SheetRows {
     const swapped = into.map(({ kind }, x) => kind === 'day' && hasMonthFirst(texts, x))
     let leftOut: string | undefined
     texts.forEach((line, y) => {
+      const at = this.#rowFor(line, column, row + y)
+      if (at === undefined) {
+        leftOut ??= `There is no row for “${line.filter((_, x) => into[x]?.rules.fixed).join(' ')}”`
+        return
+      }
       const cells = new Map<number, Content>()
       line.forEach((text, x) => {
         const why = swapped[x] ? monthDoubt(text) : undefined
-        if (into[x]) !into[x].rules.fixed && cells.set(column + x, why ? { text, why } : into[x].content(text))
-        else if (text) leftOut ??= `There is no column for “${text}”`
+        if (!into[x]) leftOut ??= text && `There is no column for “${text}”`
+        else if (!into[x].rules.fixed) cells.set(column + x, why ? { text, why } : into[x].content(text))
       })
-      rows[row + y] = this.#with(rows[row + y] ?? this.#emptyRow, cells)
+      rows[at] = this.#with(rows[at] ?? this.#emptyRow, cells)
     })
-    this.#change(rows, leftOut)
+    this.#change(rows, leftOut || undefined)
+  }
+
+  /** Where what nobody changes says whose a row is, pasted cells go to whom they name, in whatever order they come. */
+  #rowFor(line: readonly string[], column: number, at: number) {
+    const named = line.flatMap((text, x) =>
+      text && this.columns[column + x]?.rules.fixed ? { place: column + x, id: plainId(text) } : [],
+    )
+    const isNamed = (row: number) =>
+      named.every(({ place, id }) => plainId(typedIn(this.rows[row]?.cells[place] ?? '')) === id)
+    if (isNamed(at)) return at
+    const [found, another] = Array.from(this.rows.keys()).filter(isNamed)
+    return another === undefined ? found : undefined
   }
 
   /**
