@@ -7,7 +7,7 @@ import { keyIn } from '../../contract/setup/reading.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { found, type Row, type Sheets, save } from '../setup/sheets.ts'
+import { called, found, type Row, type Sheets, save } from '../setup/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -43,8 +43,10 @@ const shared = (lesson: TimetablePeriod, row: Row<9>) =>
  * are told apart by subjects and teachers, and none is taken that another row says more of.
  */
 function lessonMeant(context: Context, row: Row<9>, rows: readonly Row<9>[], lessons: readonly TimetablePeriod[]) {
-  const slotOf = (each: Row<9>) => [classesNamed(context, each.cls)[0], each.validFrom, each.start].join(' ')
-  const others = lessons.length ? rows.filter(each => each !== row && slotOf(each) === slotOf(row)) : []
+  const classOf = ({ cls }: Row<9>) => classesNamed(context, cls)[0]
+  const isBeside = (each: Row<9>) =>
+    each !== row && each.start === row.start && each.validFrom === row.validFrom && classOf(each) === classOf(row)
+  const others = lessons.length ? rows.filter(isBeside) : []
   const free = lessons.filter(each => !others.some(other => shared(each, other) > shared(each, row)))
   const most = Math.max(...free.map(each => shared(each, row)))
   const [lesson, another] = free.filter(each => shared(each, row) === most)
@@ -86,12 +88,11 @@ export const sheets: Sheets = {
     load(context, row) {
       const { store } = context
       const eventSchool = context.school()._id
-      const eventID = row.eventId
       // Events that were made in a form go by the id of their record.
-      const known = store.first(CalendarEvents, { eventID }) ?? store.get(CalendarEvents, eventID)
+      const known = called(store, CalendarEvents, 'eventID', row.eventId) ?? store.get(CalendarEvents, row.eventId)
       const targets = row.eventFor.split(',').flatMap(cell => cell.trim() || [])
       save(context, CalendarEvents, known, {
-        eventID,
+        eventID: known?.eventID ?? row.eventId,
         eventSchool,
         eventType: row.type,
         eventFor: targets.map(cell => (cell.toUpperCase() === eventSchool ? eventSchool : classIn(context, cell))),
