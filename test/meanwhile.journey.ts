@@ -138,7 +138,7 @@ test('marks that a teacher corrects at home stay when the page at school is save
   const atSchool = await inClass(/^Group\/Class Menu/)
   await open(atSchool, '/inputResults')
   await atSchool.getByRole('link', { name: 'Open UT2 - English Spelling' }).click()
-  const _id = atSchool.url().split('/').at(-1)!
+  const _id = new URL(atSchool.url()).pathname.split('/').at(-1)!
   await atSchool.getByRole('link', { name: 'Edit' }).click()
   const mark = (student: string) => atSchool.getByRole('row', { name: student }).locator('[data-column="4"]')
   await mark('Kabir Anand').click()
@@ -156,4 +156,30 @@ test('marks that a teacher corrects at home stay when the page at school is save
   await press(atSchool, 'Save')
   for (const line of [/Kabir Anand 7.00/, /Ishaan Krishnan 11.00/])
     await atSchool.getByRole('row', { name: line }).waitFor()
+})
+
+test('an answer that came from another device is shown before the form on this one replaces it', async () => {
+  const [parentId, studentId] = [`${fiveA}-homework-5`, 'GRN-S1001']
+  const page = await visit(
+    'parent',
+    phone,
+    `/clsHomeWorkStdDisp?class=${fiveA}&student=${studentId}&record=${parentId}`,
+  )
+  await press(page, 'Click here')
+  const text = page.locator('form [contenteditable=true]').first()
+  await text.fill('From the tablet')
+  const other = await connectTo(school, 'parent')
+  const answered = await other.call('insStdHomeWork', { parentId, studentId, ansDesc: '<p>With a photo</p>' })
+  expect(answered).not.toHaveProperty('error')
+  other.close()
+
+  await press(page, 'Insert')
+  await sees(page, 'so nothing was saved')
+  await page.getByText('With a photo', { exact: true }).waitFor()
+  await press(page, 'Click here')
+  await expect.poll(() => text.textContent()).toBe('From the tablet')
+  await press(page, 'Insert')
+  await sees(page, 'has been changed by somebody else: “With a photo”')
+  await press(page, 'Insert')
+  await sees(page, 'Success')
 })

@@ -230,9 +230,11 @@ function Own({ of: { _id, status }, yes, no }: ActionsProps) {
   )
 }
 
-/** Short kinds say what they say in `sms`. */
-const contentOf = ({ comment, sms }: Message) =>
-  comment ? (['comment'] as const) : (['targetDate', 'msgSubject', sms ? 'sms' : 'message'] as const)
+/** What a comment, a notification or a letter consists of. */
+function contentOf({ comment, sms }: Message) {
+  if (comment) return ['comment'] as const
+  return sms ? (['sms'] as const) : (['targetDate', 'msgSubject', 'message'] as const)
+}
 
 const Edit = ({ of }: { of: Message }) => (
   <DialogButton label="Edit" look="ghost" title="Edit Message" wide>
