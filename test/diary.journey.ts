@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { press, tab } from './hands.ts'
+import { press, sees, tab } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -82,7 +82,7 @@ test('a badge reaches the family with its release, and its points go with it or 
 
   await press(teacher, 'Add')
   await press(teacher, 'Insert')
-  await teacher.getByText('Enter Student ID').first().waitFor()
+  await sees(teacher, /Student.* missing/)
   await teacher.getByRole('combobox', { name: 'Student', exact: true }).selectOption('GRN-S1001')
   await teacher.getByLabel('Short description/Title').fill('Kind to all')
   await teacher.getByLabel('Type').selectOption('Appreciation')
