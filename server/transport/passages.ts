@@ -1,5 +1,5 @@
 import { dayAt, today } from '../../contract/days.ts'
-import { Classes, type Classyear, presentOn, wasThereOn } from '../../contract/setup/classyear.ts'
+import { type Classyear, presentOn } from '../../contract/setup/classyear.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   activeNames,
@@ -17,6 +17,7 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { changeMembership } from '../setup/members/membership.ts'
 import { routeOf, titleOf } from './access.ts'
 
 /** How students come and go, and who may collect them. */
@@ -117,16 +118,15 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
   const of = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
-  const place = of.studentList?.findIndex(each => each._id === studentId && wasThereOn(today(), each)) ?? -1
-  if (place < 0) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
+  if (!presentOn(of, today()).some(each => each._id === studentId))
+    throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
   if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
     throw wrong(`${tempF} is no body temperature in degrees Fahrenheit.`)
   assertKnownWay(store, pass)
 
   const at = new Date()
   store.put(Passages, passageOf(context, of, pass, at))
-  if (atBus)
-    store.put(Classes, { ...of, studentList: of.studentList!.with(place, { ...of.studentList![place], [action]: at }) })
+  if (atBus) changeMembership(store, rolls => rolls.annotate(of._id, studentId, { [action]: at }))
 }
 
 export const methods: Handlers = {
@@ -150,8 +150,9 @@ export const methods: Handlers = {
     const { _id, studentList = [] } = classOf(class1, 'staff')
     const stranger = ids.find(id => !studentList.some(each => each._id === id))
     if (stranger) throw wrong(`${stranger} is not in the class.`)
-    const next = studentList.map(each => (ids.includes(each._id!) ? { ...each, pickDropType } : each))
-    store.update(Classes, _id, { set: { studentList: next } })
+    changeMembership(store, rolls => {
+      for (const id of ids) rolls.annotate(_id, id, { pickDropType })
+    })
   }),
 }
 

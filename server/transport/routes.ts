@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Day, dayAt, dayOf } from '../../contract/days.ts'
 import { mainAmong, type Student } from '../../contract/people/student.ts'
-import { Classes, type Classyear, isRoute, presentOn, type StObj } from '../../contract/setup/classyear.ts'
+import { Classes, type Classyear, isRoute, presentOn } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -13,7 +13,6 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { changeMembership } from '../setup/members/membership.ts'
-import { defined } from '../setup/members/stays.ts'
 import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
@@ -25,12 +24,10 @@ export const rules = [
 
 /** The driver's map shows where the passengers live now, and nobody's former home. */
 export function showHome(store: Records, student: Student) {
-  const loc = homeOf(student)
-  for (const { classId, type } of student.currClasses ?? []) {
-    const route = type === 'BusRoute' && store.get(Classes, classId)
-    const own = (line: StObj) => (line._id === student._id ? defined({ ...line, loc }) : line)
-    if (route) store.put(Classes, { ...route, studentList: route.studentList?.map(own) })
-  }
+  changeMembership(store, rolls => {
+    for (const { classId, type } of student.currClasses ?? [])
+      if (type === 'BusRoute') rolls.annotate(classId!, student._id, { loc: homeOf(student) })
+  })
 }
 
 export function recordTrip(store: Records, route: Classyear, timeType: Trip['timeType'], at: Date) {
@@ -89,8 +86,10 @@ export const methods: Handlers = {
   refreshCoord: office((context, routeId) => {
     const { store } = context
     const route = routeOf(context, routeId)
-    const studentList = route.studentList?.map(each => ({ ...each, loc: homeOf(store.get('Student', each._id)) }))
-    store.put(Classes, { ...route, studentList })
+    changeMembership(store, rolls => {
+      for (const { _id = '' } of route.studentList ?? [])
+        rolls.annotate(route._id, _id, { loc: homeOf(store.get('Student', _id)) })
+    })
   }),
 
   gpsNotifications: only(['gpsadmin'])((context, { _id, status, date, type, message }) => {

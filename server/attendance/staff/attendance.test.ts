@@ -79,7 +79,7 @@ test.each([
   const teacherId = employee('librarian')
   await store.change(() => {
     for (const { _id } of store.find(EmployeeDays, { teacherId })) store.remove(EmployeeDays, _id)
-    store.put(EmployeeLeaves, {
+    store.withoutRules.put(EmployeeLeaves, {
       ...store.first(EmployeeLeaves, { status: 'approved' })!,
       ...{ _id: 'half', teacherId, leaveStartDate, leaveEndDate, startHalf: false, endHalf: false, ...half },
     })

@@ -49,11 +49,11 @@ export interface Terms<T> {
   unique?: (keyof T & string) | readonly (keyof T & string)[]
   /** Stay as they were inserted, as kind and school always do. */
   fixed?: readonly (keyof T & string)[]
-  /** Throws when the record can't be as it would be. */
+  /** Throws when the record can't be as it would be, whoever writes it: a form, a method or the night. */
   check?: (context: Context, record: T, before: T | undefined) => void
   /** What the server says about the record, whatever was written. */
   stamp?: (context: Context, record: T, before: T | undefined) => Partial<T>
-  /** What follows for other records, in the same change. Throwing undoes the write, a removal too. */
+  /** What follows for other records, in the same change. Throwing undoes the write, a removal too. One rule of a kind says it. */
   follow?: (context: Context, record: T | undefined, before: T | undefined) => void
 }
 

@@ -1,5 +1,5 @@
 import { management } from '../../../contract/access.ts'
-import { today } from '../../../contract/days.ts'
+import { addDays, today } from '../../../contract/days.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
 import { IdTags } from '../../../contract/people/tags.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -41,14 +41,19 @@ function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<63>
   if (!tagId) return
   const isHeld = held?.macId === tagId
   const closes = !!to || active === 'N'
-  if (isHeld && !closes && (!from || from === held.sDt)) return
+  const stays = isHeld && to === null && !!held.eDt
+  if (isHeld && !closes && !stays && (!from || from === held.sDt)) return
   if (closes && !isHeld)
     return void found(store.first(IdTags, { id: holder.id, macId: tagId }), `tag ${tagId} to close`)
   if (held && !action) throw wrong(`${holder.idName} holds tag ${held.macId}. Mark the row with U to change that.`)
 
   if (isHeld && closes) return closeTag(store, held, to || today())
-  if (isHeld) return void store.update(IdTags, held._id, { set: { sDt: from, upDt: new Date() } })
-  if (held) closeTag(store, held, from || today())
+  if (isHeld)
+    return void store.update(IdTags, held._id, {
+      set: { sDt: from ?? held.sDt, upDt: new Date() },
+      ...(stays && { unset: ['eDt'] }),
+    })
+  if (held) closeTag(store, held, !from || from <= today() ? from || today() : addDays(from, -1))
   bindTag(store, holder, tagId, from || today())
 }
 

@@ -1,5 +1,5 @@
 import { management } from '../../../contract/access.ts'
-import type { Day } from '../../../contract/days.ts'
+import { type Day, today } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
 import { type IdTag, IdTags, SwipeDays } from '../../../contract/people/tags.ts'
@@ -35,23 +35,50 @@ export const holdersIn = (
         code: teacherID,
       }))
 
-export const activeTagOf = (store: Records, { id, rtype }: Pick<IdTag, 'id' | 'rtype'>) =>
-  store.first(IdTags, { id, rtype, active: 'Y' })
+type Bearer = Pick<IdTag, 'id' | 'rtype'>
+
+/** The tag that somebody holds, or else the next. */
+export const activeTagOf = (store: Records, { id, rtype }: Bearer) =>
+  store.first(IdTags, { id, rtype, active: 'Y' }, { sort: { sDt: 1 } })
 
 /** A person has one tag at a time, and a tag one holder. */
 export function bindTag(store: Records, { code, ...holder }: Holder, macId: string, sDt: Day, upDt = new Date()) {
   if (!macId.trim() || macId.includes('|')) throw wrong('This can’t be the id of a tag.')
-  const taken = activeTagOf(store, holder) ?? store.first(IdTags, { schoolId: holder.schoolId, macId, active: 'Y' })
+  const { id, rtype, schoolId } = holder
+  const taken = [
+    ...store.find(IdTags, { id, rtype, active: 'Y' }),
+    ...store.find(IdTags, { schoolId, macId, active: 'Y' }),
+  ].find(({ eDt }) => !eDt || eDt >= sDt)
   if (taken) throw wrong(`${taken.idName} holds tag ${taken.macId}. Close it first.`)
-  store.update(cacheOf[holder.rtype], holder.id, { set: { tagId: macId } })
-  const _id = `${holder.id}-${holder.rtype}-${upDt.getTime()}-${store.count(IdTags, { id: holder.id })}`
-  return store.put(IdTags, { _id, ...holder, macId, sDt, active: 'Y', upDt })
+  const _id = `${id}-${rtype}-${upDt.getTime()}-${store.count(IdTags, { id })}`
+  const tag = store.put(IdTags, { _id, ...holder, macId, sDt, active: 'Y', upDt })
+  nameTag(store, holder)
+  return tag
 }
 
-export function closeTag(store: Records, { _id, rtype, id, sDt, active }: IdTag, on: Day, upDt = new Date()) {
+/** Notes the last day of a tag. Until that has passed, the tag stays in use; today's date ends it at once. */
+export function closeTag(store: Records, { _id, sDt, active, ...holder }: IdTag, on: Day, upDt = new Date()) {
   if (active !== 'Y') throw wrong('This tag is closed already.')
-  store.update(IdTags, _id, { set: { active: 'N', eDt: on < sDt ? sDt : on, upDt } })
-  if (store.get(cacheOf[rtype], id)) store.update(cacheOf[rtype], id, { unset: ['tagId'] })
+  const eDt = on < sDt ? sDt : on
+  store.update(IdTags, _id, { set: { active: eDt > today() ? 'Y' : 'N', eDt, upDt } })
+  nameTag(store, holder)
+}
+
+/** The record of a person names the tag that is in use today. */
+function nameTag(store: Records, holder: Bearer) {
+  const [cache, tag] = [cacheOf[holder.rtype], activeTagOf(store, holder)]
+  const tagId = tag && tag.sDt <= today() ? tag.macId : undefined
+  const person = store.get(cache, holder.id)
+  if (person && person.tagId !== tagId)
+    store.update(cache, holder.id, tagId ? { set: { tagId } } : { unset: ['tagId'] })
+}
+
+/** First and last days that were noted in advance come by themselves. */
+export function daily(store: Records) {
+  for (const tag of store.find(IdTags, { active: 'Y' })) {
+    if (tag.eDt && tag.eDt < today()) store.update(IdTags, tag._id, { set: { active: 'N' } })
+    nameTag(store, tag)
+  }
 }
 
 export const methods: Handlers = {

@@ -1,4 +1,6 @@
-import { hasLeft } from '../../../contract/setup/classyear.ts'
+import { dayOf, today } from '../../../contract/days.ts'
+import type { EmployeeClass } from '../../../contract/people/employee.ts'
+import { className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
 import type { Records } from '../../core/records/store.ts'
 import { Rolls } from './rolls.ts'
 
@@ -23,26 +25,31 @@ export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): 
 
 let underWay: Rolls | undefined
 
-/** Days of leaving that were set in advance come by themselves. */
+/** Days of joining and leaving that were noted in advance come by themselves. */
 export function daily(store: Records) {
   changeMembership(store, rolls => {
     // Lists that were kept in another order are put right here.
     for (const { _id: schoolID, currYear } of store.find('School'))
       if (store.first('Classyear', { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
     for (const of of store.find('Classyear', { status: true })) {
-      for (const { _id } of of.studentList?.filter(hasLeft) ?? []) {
-        const student = store.get('Student', _id)
+      for (const line of of.studentList ?? []) {
+        const student = hasLeft(line) || begins(line) ? store.get('Student', line._id) : undefined
         if (!student?.currClasses?.some(each => each.classId === of._id)) continue
         rolls.studentChanged(student)
         rolls.change(of._id, {})
       }
-      for (const { _id } of of.classTeacher?.filter(hasLeft) ?? []) {
+      for (const { _id = '', dol } of of.classTeacher?.filter(hasLeft) ?? []) {
+        const isNews = (each: EmployeeClass) => each.status && each.cls === className(of) && each.year === of.year
         const employee = store.get('Teacher', _id)
-        if (employee) rolls.employeeChanged(employee)
+        if (!employee?.clsList?.some(isNews)) continue
+        rolls.release(of._id, _id, dol)
+        rolls.employeeChanged(employee)
       }
     }
   })
 }
+
+const begins = ({ doj }: StObj) => !!doj && dayOf(doj) === today()
 
 /** Everybody's lists begin with the running year. */
 export function turnYear(store: Records, schoolID: string) {

@@ -5,7 +5,7 @@ import { Classes, type Classyear, className, hasLeft, type StObj } from '../../.
 import { runningFirst } from '../../../contract/setup/years.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import type { Records } from '../../core/records/store.ts'
-import { defined } from './stays.ts'
+import { defined, isToCome } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
 export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>>
@@ -44,8 +44,9 @@ function renamed<T extends { _id?: string }, P>(
 
 /** The classes say who belongs to them. Students, employees and role records only repeat it, each for itself. */
 export function mirrorClasses(store: Records, concerned: Concerned) {
-  renameMembers(store, concerned)
   const { schools, students, employees } = concerned
+  if (![students, employees, concerned.classes].some(each => each.size)) return
+  renameMembers(store, concerned)
   const classes = [...schools].flatMap(schoolID =>
     runningFirst(
       store.find('Classyear', { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
@@ -70,9 +71,15 @@ const isMain = (of: Classyear) => of.typeOfClass === 'Main'
 
 function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) {
   const current = new Map<string | undefined, studentClsSchema[]>([...ids].map(id => [id, []]))
-  for (const of of classes.filter(each => each.status).sort((a, b) => Number(isMain(b)) - Number(isMain(a))))
-    for (const place of of.studentList ?? [])
-      if (current.has(place._id) && !hasLeft(place)) current.get(place._id)!.push(membership(of, place))
+  const places = classes
+    .filter(of => of.status)
+    .flatMap(of => (of.studentList ?? []).map(place => ({ of, place })))
+    .filter(({ place }) => current.has(place._id) && !hasLeft(place))
+  // Where the student is today comes before what is only noted for later.
+  places.sort(
+    (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.place)) - Number(isToCome(b.place)),
+  )
+  for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
   for (const [id, now] of current) {
     const student = store.get('Student', id)
     if (student && !isDeepStrictEqual(now, student.currClasses))

@@ -130,6 +130,11 @@ export class Rolls {
     return revise(this.#draft(classId).studentList, studentId, takenOff)
   }
 
+  /** Notes beside a student's place what is no part of the stay. */
+  annotate(classId: string, studentId: string, notes: Pick<StObj, 'pick' | 'drop' | 'pickDropType' | 'loc'>) {
+    revise(this.#draft(classId).studentList, studentId, line => defined({ ...line, ...notes }))
+  }
+
   /** For a record that is deleted: the line goes, as if it had never been there. */
   strikeStudent(classId: string, studentId: string) {
     return strike(this.#draft(classId).studentList, studentId)

@@ -18,10 +18,10 @@ import { takeStep } from '../../core/rights/steps.ts'
 import { created, modified } from '../../core/rights/writer.ts'
 import { insert } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
+import { accountsOf, targetsOf } from './audience.ts'
 import { reportOn } from './report.ts'
 import { allResponses } from './responses.ts'
-import { asksNoMore, questionsOf, surveyOf } from './rules.ts'
+import { asksNoMore, questionsOf } from './rules.ts'
 
 const campaigner = only(campaigners)
 
@@ -33,9 +33,7 @@ const notes = {
 /** Brings the list of targets up to the classes as they are now. */
 function refresh(store: Records, campaign: CampaignMain) {
   if (asksNoMore(campaign)) return campaign
-  const fresh = store.update(Campaigns, campaign._id, { set: { targetList: targetsOf(store, campaign) } })
-  listOnProfiles(store, campaign.schoolId)
-  return fresh
+  return store.update(Campaigns, campaign._id, { set: { targetList: targetsOf(store, campaign) } })
 }
 
 export const methods: Handlers = {
@@ -55,7 +53,6 @@ export const methods: Handlers = {
     // What was given up before its launch has never asked anybody.
     const isUnseen = campaign.status === 'preparation' && status === 'abandon'
     store.update(Campaigns, id, { set: { status, targetList: isUnseen ? [] : targetList, ...modified(context) } })
-    listOnProfiles(store, campaign.schoolId)
   }),
 
   campaignReminder: campaigner(({ store }, schoolId, id, type) => {
@@ -89,7 +86,6 @@ export const methods: Handlers = {
     const stamps = { ...created(context), ...modified(context) }
     for (const { _id, ...question } of questionsOf(store, mid))
       store.put(CampaignQuestions, { ...question, ...stamps, parentId: copy._id })
-    store.update(Campaigns, copy._id, { set: { surveyQ: surveyOf(store, copy) } })
   }),
 
   campaignrefresh: campaigner(({ store }, { mid }) => void refresh(store, store.need(Campaigns, mid))),

@@ -83,7 +83,7 @@ export const rules = [
       if (!before) return
       if (!campaign)
         for (const { _id } of store.find('Campaign', { parentId: before._id })) store.remove('Campaign', _id)
-      if (before.status !== 'preparation') listOnProfiles(store, before.schoolId)
+      if ([campaign, before].some(each => each && each.status !== 'preparation')) listOnProfiles(store, before.schoolId)
     },
   }),
 

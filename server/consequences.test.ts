@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
+import { mainAmong } from '../contract/people/student.ts'
+import { IdTags } from '../contract/people/tags.ts'
+import { Classes } from '../contract/setup/kinds.ts'
+import { serviceOf } from './core/wire/service.ts'
+import { features } from './features.ts'
+import { sampleSchool } from './testing.ts'
+
+const { store, as, listsOf, classNamed } = sampleSchool()
+let office: Awaited<ReturnType<typeof as>>
+beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  office = await as('principal')
+})
+afterAll(() => void vi.useRealTimers())
+
+async function passTo(day: string) {
+  vi.setSystemTime(momentOn(day, '00:01'))
+  for (const { daily } of features) if (daily) await store.change(() => daily(store))
+}
+
+test('what follows for a kind is said in one place', () => {
+  const again = { rules: serviceOf(features).rules.rules.filter(each => each.kind === Classes && each.terms.follow) }
+  expect(() => serviceOf([...features, again])).toThrow('said in two places')
+})
+
+test('a driver whose last day was noted in advance loses the route and its children when it has come', async () => {
+  const [{ classtlistKey, empIdf }, lastDay] = [listsOf('driver'), addDays(today(), 1)]
+  const route = store.need(Classes, classtlistKey![0])
+  const { teacherID } = store.need('Teacher', empIdf)
+  const drives = () => store.need(Classes, route._id).busDriver!.includes(teacherID)
+  const role = () => store.first('UsrRole', { userId: 'user-driver' })
+  await office.call('removeEmp', { idSelected: empIdf!, lastDate: dateOf(lastDay) })
+  expect([drives(), role()?.driverOf]).toEqual([true, route._id])
+  await passTo(lastDay)
+  expect([drives(), role()?.driverOf]).toEqual([false, undefined])
+  expect((await as('driver')).subscribe('classesone', route._id)).toBe(false)
+})
+
+test('a driver who is to leave only the route keeps it until that day', async () => {
+  const route = store.find(Classes, { typeOfClass: 'BusRoute', status: true }).find(of => of.busDriver?.length)!
+  const [teacherID] = route.busDriver!
+  const lastDay = addDays(today(), 1)
+  const classTeacher = route.classTeacher!.map(line =>
+    line.teacherID === teacherID ? { ...line, dol: dateOf(lastDay) } : line,
+  )
+  await office.update(Classes, route._id, { set: { classTeacher } })
+  const drivers = () => store.need(Classes, route._id).busDriver
+  expect(drivers()).toContain(teacherID)
+  await passTo(lastDay)
+  expect(drivers()).not.toContain(teacherID)
+})
+
+test('a student who is to move is in the former class until that day', async () => {
+  const [from, to] = [classNamed('5', 'B'), classNamed('5', 'A')]
+  const { _id } = store.need('Student', from.studentList![0]!._id)
+  const now = () => mainAmong(store.need('Student', _id).currClasses)!.classId
+  const joinDate = addDays(today(), 2)
+  const move = { schoolID: 'GRN', idSelected: from._id, toClass: to._id, joinDate: dateOf(joinDate) }
+  await office.call('stdMoveGroup', { ...move, studentName: [store.need('Student', _id).studentID] })
+  expect(now()).toBe(from._id)
+  await passTo(joinDate)
+  expect(now()).toBe(to._id)
+})
+
+test('a tag is in use until its last day has passed, and the next one from its first', async () => {
+  const held = store.first(IdTags, { rtype: 'Student', active: 'Y' })!
+  const { studentID } = store.need('Student', held.id)
+  const tags = () => store.find(IdTags, { id: held.id, active: 'Y' }).map(tag => [tag.macId, tag.eDt])
+  const worn = () => store.need('Student', held.id).tagId
+  const load = (...cells: string[]) =>
+    office.call('load', { schl: 'GRN', dtype: '63', data: [['U', studentID, '', ...cells]] })
+  const [last, next] = [addDays(today(), 1), addDays(today(), 2)]
+  await load('NEXT', 'Y', next)
+  expect([tags(), worn()]).toEqual([
+    [
+      [held.macId, last],
+      ['NEXT', undefined],
+    ],
+    held.macId,
+  ])
+  await passTo(last)
+  expect(worn()).toBe(held.macId)
+  await passTo(next)
+  expect([tags(), worn()]).toEqual([[['NEXT', undefined]], 'NEXT'])
+})
