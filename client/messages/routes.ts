@@ -19,7 +19,7 @@ export const routes: Route[] = [
   pair('/createmsgclsFrmHome', { about: 'class', left: 'schlHome', screen: 'msgWrite' }),
   pair('/createmsgcls', { about: 'class', left: 'clsHome', screen: 'msgWrite', feature: 'writing' }),
   page('/createmsg1', { perhaps: 'class', screen: 'msgWrite' }),
-  pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg', feature: 'approval' }),
+  pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg' }),
   page('/repAdminMsgsRejection', { screen: 'msgsRejection', who: management }),
   pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce', feature: 'announcements', set: { msgrange: 40 } }),
 ]

@@ -33,6 +33,7 @@ const all = {
   messages: { operator: ['optSclMessages'] },
   groups: { operator: ['optSclGroup'] },
   studentGuide: { operator: ['optSclStudent'] },
+  /** Its page stays open: a notice leads the writer of a refused message there. */
   approval: { operator: ['optSclApprove'], keptBy: ['superApprover', 'primaryApprover', 'backupApprover'] },
   requests: { operator: ['optSclRaiseReq'], keptBy: admin },
   staffList: { operator: ['optSclStaff'], keptBy: ['admin', 'superApprover'] },

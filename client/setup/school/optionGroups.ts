@@ -41,6 +41,7 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       optSklStudentAttendence: 'Their attendance',
       optSklStudentFee: 'Their fees',
       optSklStudentPickInfo: 'Their pickup information',
+      optSklStudentMedical: 'Their medical records',
     },
     'Student information': {
       optSklStudentInfo: 'Students may edit it',
@@ -106,7 +107,6 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       optSklTeacherShrData: 'Share the data of teachers',
       optSklMsgHW: 'Send messages about homework',
       optSklMsgCW: 'Send messages about classwork',
-      optSklStudentMedical: 'Their medical records',
     },
   },
 }
