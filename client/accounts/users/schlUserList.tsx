@@ -3,6 +3,7 @@ import type { UserLine } from '../../../contract/accounts/ids.ts'
 import { type ListedUser, passwordProblem } from '../../../contract/accounts/user.ts'
 import { dayAt, formatDay } from '../../../contract/days.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { elsewhere } from '../../core/person/session.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
 import { Usrlst } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -40,7 +41,7 @@ const open = (id: string) => slidePanel.showPanel('schlUserOneNew', { id })
 
 /** All user ids of the school. */
 export default function SchlUserList() {
-  const recent = useSubscription('usrlst')
+  const recent = useSubscription('usrlst', ...elsewhere())
   useFreshPickLists('stdlist', 'teachlist', 'classlist')
   const users = Usrlst.find({}, { sort: { oDate: -1 } })
   return (
@@ -83,7 +84,7 @@ const Recent = ({ user }: { user: ListedUser }) => (
 )
 
 function AllIds() {
-  const lines = useOpeningReport(() => call('getuserlistp'))
+  const lines = useOpeningReport(() => call('getuserlistp', ...elsewhere()))
   async function refresh() {
     toast.info('Working on it')
     if (await lines.run()) toast.success('Refresh completed')
@@ -124,7 +125,7 @@ const AddUser = () => (
       { title: 'Enter Email', text: 'Email has to be unique' },
       { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
     ])}
-    run={typed => call('usrInSchool', typed)}
+    run={typed => call('usrInSchool', typed, ...elsewhere())}
     done={['HI...', 'User created!']}
     failed={oops}
   />
@@ -141,7 +142,7 @@ const ForceReset = () => (
       placeholder: 'List of Usernames',
       missing: '',
     })}
-    run={names => call('usrForceResetPwd', names)}
+    run={names => call('usrForceResetPwd', names, ...elsewhere())}
     done={['HI...', 'Updated ..Users will be forced to reset password next time!']}
     failed={oops}
   />

@@ -42,6 +42,9 @@ export const displayName = () => {
 export const ownSchool = signal<string | undefined>(undefined)
 /** The school that the address names. It counts for visitors and the operator; all others are at home in one. */
 export const namedSchool = signal<string | undefined>(undefined)
+/** For calls about the caller's own school: the operator may be at work in another. */
+export const elsewhere = (): [code?: string] => (state.school === ownSchool.value ? [] : [state.school])
+
 const isOperator = () => !!user.value?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
 schoolIs(() => (ownSchool.value && !isOperator() ? ownSchool.value : (namedSchool.value ?? ownSchool.value)))
 const schoolKnown = signal(false)
