@@ -4,7 +4,7 @@ import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
 import { inLayout, type LayoutName, page, pair, panel, type Route, type RouteRules } from '../core/navigation/route.ts'
 import { cameFrom } from '../core/navigation/router.ts'
 import type { PageName } from '../core/navigation/screens.ts'
-import { personKnown, signOut } from '../core/person/session.ts'
+import { newcomer, personKnown, signOut } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -40,7 +40,7 @@ const accountPage = (
   show: () => {
     const onward = inPhone && screen === 'inlogin' ? '/dash1' : lastPage
     if (signedOut && account.value) return personKnown.value ? onward : undefined
-    if (newcomers && !state.noprofile) return '/'
+    if (newcomers && !newcomer.value) return '/'
     return { layout: SklWeb.count() ? 'basicLayout1' : plain, regions: { main: screen } }
   },
 })
@@ -82,7 +82,6 @@ export const routes: Route[] = [
     left: 'schlHome',
     screen: 'schlReqAccesslist',
     feature: 'requests',
-    set: { toggleStatus: false },
   }),
   pair('/reqaccessOne/:record', {
     about: 'record',
@@ -99,6 +98,6 @@ export const routes: Route[] = [
   page('/usrstdrep', { screen: 'usrstdrep', who: admin, otherwise: 'home' }),
   page('/usrclsrep', { screen: 'usrclsrep', who: admin, otherwise: 'home' }),
 
-  page('/adminAuth', { screen: 'giveAuth', who: superAdmin, otherwise: 'home' }),
+  page('/adminAuth', { perhaps: 'record', screen: 'giveAuth', who: superAdmin, otherwise: 'home' }),
   page('/updUserl', { screen: 'updUserl', who: superAdmin, otherwise: 'home' }),
 ]

@@ -8,7 +8,6 @@ export const routes: Route[] = [
     left: 'clsHome',
     screen: 'clsAbsence',
     feature: 'takingAttendance',
-    set: { msgrange: 20 },
   }),
   pair('/clsLeaveApprovals', { about: 'class', left: 'clsHome', screen: 'clsLeaveApprovals', who: staff }),
   page('/clsapproval', { about: 'class', screen: 'clsApproval', who: staff }),

@@ -1,6 +1,7 @@
 import { useComputed } from '@preact/signals'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { namesOf } from '../../contract/setup/years.ts'
+import { choose } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { Student } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
@@ -23,13 +24,13 @@ export function StudentChooser() {
       label="Select Student"
       placeholder={students.busy ? '..Loading..' : 'Select....'}
       options={options.value}
-      value={state.filter1}
-      onValue={id => (state.filter1 = id)}
+      value={state.student}
+      onValue={student => choose({ student })}
     />
   )
 }
 
-export const chosenStudent = () => (state.filter1 ? Student.findOne(state.filter1) : undefined)
+export const chosenStudent = () => Student.findOne(state.student)
 
 export const StudentFacts = ({ of }: { of: StudentRecord }) => (
   <Details

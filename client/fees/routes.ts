@@ -11,19 +11,9 @@ const dropChosen = async () => {
   await groundLData.remove({ type: 'payprocess' })
 }
 
-/** What the fee screen hands to a payment page. An address that came from elsewhere may hold anything. */
-export function readOrder(text: string | undefined): Record<string, unknown> | undefined {
-  try {
-    const order: unknown = JSON.parse(text ?? '')
-    return order && typeof order === 'object' && !Array.isArray(order) ? { ...order } : undefined
-  } catch {
-    return undefined
-  }
-}
-
 /** An address that names no order leads home. One whose order can't be read tells the payer so. */
-function handOff(path: string, screen: PageName, key: 'ccavenue' | 'billdesk'): Route {
-  const route = panel(path, { screen, who: 'anyone', set: ({ query }) => ({ [key]: readOrder(query.parm) }) })
+function handOff(path: string, screen: PageName): Route {
+  const route = panel(path, { screen, who: 'anyone' })
   return { ...route, show: at => ('parm' in at.query ? route.show(at) : '/') }
 }
 
@@ -52,14 +42,13 @@ export const routes: Route[] = [
   pair('/clsfeerep', { about: 'class', left: 'clsHome', screen: 'clsfeerep', feature: 'familyIds', who: staff }),
 
   // To a payment gateway and back. A gateway may open these where nobody is signed in.
-  handOff('/stdfeechkout', 'stdFeePayCC', 'ccavenue'),
-  handOff('/stdfeechkoutbill', 'stdFeePayBILL', 'billdesk'),
-  panel('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone', set: ({ query }) => ({ amt: query }) }),
+  handOff('/stdfeechkout', 'stdFeePayCC'),
+  handOff('/stdfeechkoutbill', 'stdFeePayBILL'),
+  panel('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone' }),
   panel('/stdfeechkoutredirectfail', { screen: 'stdFeePayCCRetFail', who: 'anyone' }),
   panel('/stdfeechkoutredirectfailbill', {
     screen: 'stdFeePayBillRetFail',
     who: 'anyone',
-    set: ({ query }) => ({ amt: query }),
   }),
 
   panel('/mfee', { screen: 'menuFee', who: feeOffice }),
@@ -67,7 +56,7 @@ export const routes: Route[] = [
     screen: 'studentFee',
     who: feeOffice,
     otherwise: 'home',
-    set: { filter1: undefined, filter2: undefined },
+    perhaps: 'student',
     enter: dropChosen,
   }),
   page('/feeRep', { screen: 'feeRep', who: feeOffice, otherwise: 'home' }),
@@ -83,9 +72,9 @@ export const routes: Route[] = [
     otherwise: 'home',
   }),
   panel('/dressrep', { screen: 'uniformRep', who: tailors }),
-  panel('/dressmgmt', { screen: 'uniformMgmt', who: tailors, set: { filter1: undefined } }),
+  panel('/dressmgmt', { perhaps: 'student', screen: 'uniformMgmt', who: tailors }),
   panel('/measurerep', { screen: 'measureRep', who: tailors }),
-  panel('/measuremgmt', { screen: 'measureMgmt', who: tailors, set: { filter1: undefined } }),
+  panel('/measuremgmt', { perhaps: 'class', screen: 'measureMgmt', who: tailors }),
 
   panel('/minv', { screen: 'menuInv', who: keepers }),
   panel('/invcode', { screen: 'invCode', who: keepers }),
@@ -94,6 +83,6 @@ export const routes: Route[] = [
   panel('/invOut', {
     screen: 'invOut',
     who: keepers,
-    set: { filter1: undefined, filter2: undefined, filter3: undefined },
+    perhaps: 'student',
   }),
 ]

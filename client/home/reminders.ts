@@ -4,7 +4,7 @@ import type { Change } from '../../contract/change.ts'
 import { type InAppNotice, isOfMessage } from '../../contract/messages/notice.ts'
 import { type Alert, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
-import { state } from '../core/person/state.ts'
+import { personal } from '../core/person/state.ts'
 import { tell } from '../core/work/notices.ts'
 
 export type Notice = Pick<InAppNotice, '_id' | 'courier' | 'read' | 'data' | 'media'>
@@ -59,6 +59,9 @@ export function summaryOf(notices: readonly Notice[], now = new Date()): string 
     .join('\n\n')
 }
 
+/** When the person was last told what waits. */
+const told = personal<Date | undefined>(undefined)
+
 /**
  * Has the phone remind its user, and says now and then what waits. For the school home; `notices` are undefined until they
  * have arrived.
@@ -71,8 +74,8 @@ export function useReminders(
     if (!notices) return
     if (inPhone) void planAlerts(notices, update)
     const now = new Date()
-    if (state.ndt && dayjs(now).diff(state.ndt, 'hour') < 3) return
-    state.ndt = now
+    if (told.value && dayjs(now).diff(told.value, 'hour') < 3) return
+    told.value = now
     for (const notice of notices)
       if (isOver(notice, now)) void update(notice._id, { set: { read: true, 'media.onsite.sent': true } })
     const summary = summaryOf(notices, now)

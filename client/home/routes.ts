@@ -3,7 +3,7 @@ import { management, staff } from '../../contract/access.ts'
 import { inPhone } from '../core/device/index.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { pair, type Route, split, type View } from '../core/navigation/route.ts'
-import { mayOpenClass, personKnown } from '../core/person/session.ts'
+import { mayOpenClass, newcomer, personKnown } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { School } from '../core/service/caches.ts'
 import { account, offline } from '../core/service/connection.ts'
@@ -34,8 +34,6 @@ function visitorStart(): View | string | undefined {
   return school?.optSklMini ? linkTo('/b/:id', code) : linkTo('/a/:id', code)
 }
 
-const freshList = { toggleStatus: false }
-
 export const routes: Route[] = [
   {
     path: '/',
@@ -49,7 +47,7 @@ export const routes: Route[] = [
     show: () => {
       if (account.value === null) return visitorStart()
       if (!personKnown.value) return home()
-      return state.noprofile ? '/noprofile' : home()
+      return newcomer.value ? '/noprofile' : home()
     },
   },
   {
@@ -64,8 +62,8 @@ export const routes: Route[] = [
   pair('/schlHome', { left: 'schlHome', screen: 'schlEvent', small: 'schlHome', otherwise: 'home' }),
   pair('/dash1', { left: 'schlHome', screen: 'dash1', otherwise: 'home' }),
   pair('/schlDemo', { left: 'schlHome', screen: 'schlDemo', feature: 'schoolDemography' }),
-  pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management, set: freshList }),
-  pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management, set: freshList }),
+  pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management }),
+  pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management }),
 
   {
     path: '/clsHome/:class',

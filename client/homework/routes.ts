@@ -4,8 +4,8 @@ import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 export const routes: Route[] = [
   pair('/clsGroup', { about: 'class', left: 'schlHome', screen: 'clsGroup', otherwise: 'home' }),
   pair('/clsGroupSmall', { about: 'class', left: 'clsHome', screen: 'clsGroup', otherwise: 'home' }),
-  pair('/classhw', { about: 'class', left: 'clsHome', screen: 'clsHW', set: { msgrange: 20 } }),
-  pair('/clsToday', { about: 'class', left: 'clsHome', screen: 'clsCW', set: { msgrange: 20 } }),
+  pair('/classhw', { about: 'class', left: 'clsHome', screen: 'clsHW' }),
+  pair('/clsToday', { about: 'class', left: 'clsHome', screen: 'clsCW' }),
 
   pair('/clsHomeWorkList', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),
   pair('/clsHomeWorkCreate', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkCreate', who: staff }),
@@ -30,7 +30,7 @@ export const routes: Route[] = [
     screen: 'clsHomeWorkStdDisp',
     chosenIn: '/clsHomeWorkStdList',
   }),
-  panel('/schlresSearch', { perhaps: 'class', screen: 'schlHomeWorkIndex', who: staff, set: { filter1: 'All' } }),
+  panel('/schlresSearch', { perhaps: 'class', screen: 'schlHomeWorkIndex', who: staff }),
 
   pair('/clsWorklist', { about: 'class', left: 'clsHome', screen: 'clsWorklistStd', feature: 'classwork' }),
   pair('/clsWorkonestd/:record', {

@@ -1,6 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
-import { state } from '../core/person/state.ts'
-import type { Paged, PagedSoFar } from '../core/work/pager.ts'
+import { further, type Paged, type PagedSoFar } from '../core/work/pager.ts'
 import { Button, IconButton } from './Button.tsx'
 
 /** As many pages in a row as asked for, with the open one in their middle unless it is near an end. */
@@ -47,7 +46,7 @@ export function FeedPager({ of: { page, pages, more, moveTo } }: { of: PagedSoFa
         <Button
           look="ghost"
           onClick={() => {
-            state.msgrange = 30
+            further.value = 0
             moveTo(0)
           }}
         >
@@ -63,7 +62,7 @@ export function FeedPager({ of: { page, pages, more, moveTo } }: { of: PagedSoFa
         <Button
           look="ghost"
           onClick={() => {
-            state.msgrange = (state.msgrange ?? 30) + 30
+            further.value += 30
           }}
         >
           Load more..

@@ -2,8 +2,8 @@ import { useSignal } from '@preact/signals'
 import { ToggleLeft, ToggleRight } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Hit, IndexName, SearchProps } from '../../contract/search.ts'
+import { perVisit } from '../core/navigation/perVisit.ts'
 import { allowed } from '../core/person/session.ts'
-import { state } from '../core/person/state.ts'
 import type { Asked } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { useSearch } from '../core/work/search.ts'
@@ -12,14 +12,16 @@ import { Cards } from './Cards.tsx'
 import { SearchBox } from './SearchBox.tsx'
 import { WayTo } from './states.tsx'
 
-/** Lets a `SearchList` show inactive records too. Its route sets `toggleStatus` back. */
+const inactive = perVisit(false)
+
+/** Lets a `SearchList` show inactive records too. */
 export const InactiveSwitch = () => (
   <FaceButton
     look="soft"
-    icon={state.toggleStatus ? ToggleRight : ToggleLeft}
-    label={`${state.toggleStatus ? _('clsList_4', 'Exclude') : _('clsList_2', 'Include')} ${_('clsList_3', 'Inactive')}`}
+    icon={inactive.value ? ToggleRight : ToggleLeft}
+    label={`${inactive.value ? _('clsList_4', 'Exclude') : _('clsList_2', 'Include')} ${_('clsList_3', 'Inactive')}`}
     onClick={() => {
-      state.toggleStatus = !state.toggleStatus
+      inactive.value = !inactive.value
     }}
   />
 )
@@ -55,7 +57,7 @@ export function SearchList<I extends IndexName>({
   ...box
 }: Props<I>) {
   const text = useSignal('')
-  const found = useSearch(index, text.value, { status: !!state.toggleStatus, typeOfClass })
+  const found = useSearch(index, text.value, { status: inactive.value, typeOfClass })
   return (
     <>
       <SearchBox {...box} onSearch={next => (text.value = next)} />

@@ -1,7 +1,7 @@
 import { filtered, type MessageFilter } from '../../contract/messages/filter.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Selector } from '../../contract/query.ts'
-import { personal, state } from '../core/person/state.ts'
+import { personal } from '../core/person/state.ts'
 
 interface Feed {
   /** The messages of one class instead of all of the school. */
@@ -18,7 +18,6 @@ export const feed = personal<Feed>({ ofClass: false, filter: unfiltered })
 /** Every visit asks for the newest messages, without the filters of the one before. */
 export function openFeed(ofClass: boolean, opened: string | undefined) {
   feed.value = { ofClass, opened, filter: unfiltered }
-  state.msgrange = 60
 }
 
 /** Only two of the filters narrow the feed of a class. */

@@ -7,6 +7,7 @@ import { Messages } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { further } from '../core/work/pager.ts'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { late } from '../kit/late.tsx'
 import { Page } from '../kit/Page.tsx'
@@ -16,6 +17,8 @@ import { MessageList, myMessages } from './MessageList.tsx'
 
 const Filter = late(() => import('./Filter.tsx'))
 
+const first = 60
+
 /** The published messages of the school, or of the class in context, with the newest first. */
 export default function MsgList() {
   const { ofClass, opened, filter } = feed.value
@@ -23,12 +26,13 @@ export default function MsgList() {
   const asked = useSubscription('messages', {
     cls: ofClass ? state.class : undefined,
     role: acting.value,
-    limit: state.msgrange ?? 60,
+    limit: first + further.value,
     ...filter,
   })
   useSubscription('messagesID', opened)
   const paged = myMessages.find(listed(feed.value, state.school!, state.class, account.value!), {
     itemsPerPage: 20,
+    first,
     sort: { creationDateChg: -1 },
   })
   return (

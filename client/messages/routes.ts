@@ -21,5 +21,5 @@ export const routes: Route[] = [
   page('/createmsg1', { perhaps: 'class', screen: 'msgWrite' }),
   pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg' }),
   page('/repAdminMsgsRejection', { screen: 'msgsRejection', who: management }),
-  pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce', feature: 'announcements', set: { msgrange: 40 } }),
+  pair('/schlAnnounce', { left: 'schlHome', screen: 'schlAnnounce', feature: 'announcements' }),
 ]

@@ -7,7 +7,7 @@ import { MessageList, myMessages } from './MessageList.tsx'
 
 /** The messages to the whole school, with the newest first. */
 export default function SchlAnnounce() {
-  const asked = useSubscription('messagesAnnounce', { limit: state.msgrange ?? 40 })
+  const asked = useSubscription('messagesAnnounce', { limit: 40 })
   const paged = myMessages.find({ parent: null, msgSchool: state.school }, { sort: { creationDateChg: -1 } })
   return (
     <Page title={_('schlAnnounce_0', 'Announcements & Notifications')} icon={Megaphone}>

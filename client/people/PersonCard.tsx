@@ -1,7 +1,7 @@
 import { Mars, Phone, SquarePlus, ToggleLeft, ToggleRight, Venus } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Student } from '../../contract/people/student.ts'
-import { state } from '../core/person/state.ts'
+import { personal } from '../core/person/state.ts'
 import { aurl, chkeqgender } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { FaceButton } from '../kit/ActionButton.tsx'
@@ -127,12 +127,15 @@ const Signs = ({ of: { name, gender, specialNeeds, phone, gone } }: { of: Person
   </div>
 )
 
-/** Holds the people of a class: cards while `toggle` is on, else tiles. Of a large group only those in view are laid out. */
+/** How the person likes to see people, on all pages. */
+export const asCards = personal(false)
+
+/** Holds the people of a class: cards, or tiles with the photos. Of a large group only those in view are laid out. */
 export const People = ({ children }: { children: ComponentChildren }) => (
   <div
-    class={`grid gap-3 *:[contain-intrinsic-size:auto_12rem] *:[content-visibility:auto] ${state.toggle ? 'grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))]' : 'grid-cols-[repeat(auto-fill,minmax(9.5rem,1fr))]'}`}
+    class={`grid gap-3 *:[contain-intrinsic-size:auto_12rem] *:[content-visibility:auto] ${asCards.value ? 'grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))]' : 'grid-cols-[repeat(auto-fill,minmax(9.5rem,1fr))]'}`}
   >
-    <Gradually key={state.toggle ? 'cards' : 'tiles'} step={30}>
+    <Gradually key={asCards.value ? 'cards' : 'tiles'} step={30}>
       {children}
     </Gradually>
   </div>
@@ -141,10 +144,10 @@ export const People = ({ children }: { children: ComponentChildren }) => (
 export const CardsSwitch = () => (
   <FaceButton
     look="soft"
-    icon={state.toggle ? ToggleRight : ToggleLeft}
+    icon={asCards.value ? ToggleRight : ToggleLeft}
     label="Collapse/Expand"
     onClick={() => {
-      state.toggle = !state.toggle
+      asCards.value = !asCards.value
     }}
   />
 )

@@ -15,14 +15,12 @@ export const routes: Route[] = [
     screen: 'schlStdlist',
     feature: 'studentList',
     who: ['receptionist', ...staff],
-    set: { toggleStatus: false },
   }),
   pair('/staff', {
     left: 'schlHome',
     screen: 'schlTeacher',
     feature: 'staffList',
     who: ['superApprover', ...staff],
-    set: { toggleStatus: false },
   }),
 
   pair('/staffhome', { about: 'employee', left: 'staffHome', screen: 'teacherInfo', small: 'staffHome', who: staff }),

@@ -13,9 +13,9 @@ import { classEntries } from './feed.ts'
 
 /** What the class in context has before it: its own events, the school's, and the days that its messages are about. */
 export default function ClsEvent() {
-  const { class: classId = '', msgrange: limit = 30, school } = state
+  const { class: classId = '', school } = state
   const { heading } = useClass()
-  useSubscription('messages', { cls: classId, role: acting.value ?? '', limit })
+  useSubscription('messages', { cls: classId, role: acting.value ?? '', limit: 30 })
   const events = useSubscription('eventsAll', classId)
   const entries = (from: string, to: string) =>
     classEntries(

@@ -17,7 +17,7 @@ export const routes: Route[] = [
     screen: 'clsQuizMainStd',
     chosenIn: '/quizMainClsListStd',
   }),
-  panel('/schlQuizSearch', { perhaps: 'class', screen: 'schlQuizIndex', who: staff, set: { filter1: 'All' } }),
+  panel('/schlQuizSearch', { perhaps: 'class', screen: 'schlQuizIndex', who: staff }),
 
   pair('/resschl', { left: 'schlHome', screen: 'schoolRes' }),
   pair('/clsResource', { about: 'class', left: 'clsHome', screen: 'clsResource', feature: 'classResources' }),

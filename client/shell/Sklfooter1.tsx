@@ -1,18 +1,16 @@
 import type { LucideIcon } from 'lucide-preact'
 import { HeartHandshake, House, LayoutDashboard, LifeBuoy, LogIn, User, Zap } from 'lucide-preact'
 import { useId } from 'preact/hooks'
-import { bringNow } from '../core/navigation/lateCode.ts'
 import { place } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
+import { pending } from '../core/work/notices.ts'
 import { late } from '../kit/late.tsx'
 import type { SheetName } from './BarSheet.tsx'
 
 /** Visitors have no use for it. */
 const BarSheet = late(() => import('./BarSheet.tsx'))
-
-const openCheckIn = async () => (await bringNow(() => import('../wellbeing/index.ts')))?.openCheckIn()
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {
@@ -23,8 +21,8 @@ export default function Sklfooter1() {
       <BarTile icon={House} label="Home" href="/" />
       {signedIn && <BarMenu icon={User} label="User" of="user" />}
       {signedIn &&
-        (state.gdf ? (
-          <button type="button" onClick={openCheckIn}>
+        (pending.value ? (
+          <button type="button" onClick={pending.value}>
             <span class="relative">
               <HeartHandshake size={20} />
               <span class="status status-error absolute -top-1 -right-2 animate-pulse" />

@@ -1,5 +1,5 @@
 import type { Place } from '../core/navigation/route.ts'
-import { allowed, school, user } from '../core/person/session.ts'
+import { allowed, newcomer, school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { putHead, wear } from './pageHead.ts'
@@ -23,6 +23,6 @@ export function everywhere({ path, route }: Place): string | undefined {
   const isOperator = allowed([])
   if (record?.blocked && !isOperator) return '/blocked'
   if (user.value?.profile?.resetpwd && here !== '/change-password') return '/change-password'
-  if (state.noprofile && !isOperator && route?.who !== 'anyone' && !beforeSchool.test(here)) return '/noprofile'
+  if (newcomer.value && !isOperator && route?.who !== 'anyone' && !beforeSchool.test(here)) return '/noprofile'
   return undefined
 }

@@ -2,6 +2,7 @@ import { MapPinned } from 'lucide-preact'
 import { place, record } from '../../contract/fields.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { perVisit } from '../core/navigation/perVisit.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
@@ -14,11 +15,13 @@ import { AmongStops } from './stops/AmongStops.tsx'
 
 const Where = record({ location: place('Select your Location') })
 
+const found = perVisit<NearStop[]>([])
+
 async function search(location: string | undefined) {
   const stops = await call('gpsSearch', { schoolID: state.school!, location })
   if (stops.length) toast.success('Success we found routes. ', 'Success!')
   else toast.info('Sorry! no nearby routes found. ', 'Info!')
-  state.nearStops = stops
+  found.value = stops
 }
 
 /** Which routes stop near a place. */
@@ -37,7 +40,7 @@ export default function GpsSearch() {
           />
         </AmongStops>
       </Card>
-      {!!state.nearStops?.length && <Found stops={state.nearStops} />}
+      {found.value.length > 0 && <Found stops={found.value} />}
     </Page>
   )
 }

@@ -15,7 +15,6 @@ export const routes: Route[] = [
     feature: 'busMap',
     who: office,
     otherwise: 'refused',
-    set: { toggleStatus: false },
   }),
   pair('/gpsSearch', {
     left: 'schlHome',
@@ -30,7 +29,6 @@ export const routes: Route[] = [
     screen: 'gpsAll',
     who: office,
     otherwise: 'refused',
-    set: { toggleStatus: false },
   }),
   panel('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused' }),
   panel('/gpsAdmin/:class', { about: 'class', screen: 'gps', who: office, otherwise: 'refused' }),

@@ -3,16 +3,16 @@ import { place } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
 import { personKnown, school, user } from '../core/person/session.ts'
-import { setState } from '../core/person/state.ts'
+import { pending } from '../core/work/notices.ts'
 import { checkInDue } from './checkIn.ts'
 
 const dueNow = () => checkInDue(school(), ownLists(), user.value?.profile, new Date())
 
 /** Opens the daily check-in, unless it is no longer due. */
-export function openCheckIn() {
+function openCheckIn() {
   const due = dueNow()
-  setState({ gdf: !!due, sparm: due?.asked })
-  if (due) slidePanel.showPanel('gdfMain')
+  pending.value = due && openCheckIn
+  if (due) slidePanel.showPanel('gdfMain', { asked: due.asked })
 }
 
 /** At home, asks for the daily check-in when one is due: once a visit, and again when it has become due meanwhile. */
@@ -21,10 +21,10 @@ export function watchCheckIn() {
   return effect(() => {
     if (place.value.path !== '/' || !personKnown.value) return
     const due = dueNow()
-    setState({ gdf: !!due, sparm: due?.asked })
+    pending.value = due && openCheckIn
     if (!due?.opens || opened === place.value.visit) return
     opened = place.value.visit
     // The layout that holds the panel may be on its way.
-    untracked(() => setTimeout(() => slidePanel.showPanel('gdfMain')))
+    untracked(() => setTimeout(() => slidePanel.showPanel('gdfMain', { asked: due.asked })))
   })
 }

@@ -2,12 +2,13 @@ import { useSignal } from '@preact/signals'
 import { Check, Circle } from 'lucide-preact'
 import { useId, useRef } from 'preact/hooks'
 import { lookOf } from '../../contract/fields.ts'
-import type { Place } from '../../contract/wellbeing/checkIn.ts'
+import type { CheckIn, Place } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { useKept } from '../core/work/kept.ts'
+import { pending } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../kit/Choice.tsx'
@@ -19,14 +20,14 @@ import { answersOf, type Person, peopleIn, type Question, questionsFor, textsFor
 type Said = Partial<Record<Question, string>>
 
 /** The daily check-in: how the person and the person's children are today. */
-export default function GdfMain() {
+export default function GdfMain(given: { asked: CheckIn }) {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
-  const asked = useRef(state.sparm).current
-  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked?.gdfDt, asked?.gdfFlgType], {})
+  const asked = useRef(given.asked).current
+  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], {})
   // Only a temperature can be wrong.
   const problems = useSignal<Partial<Record<Place, string>>>({})
   const form = useRef<HTMLFormElement>(null)
-  const people = asked ? peopleIn(asked) : []
+  const people = peopleIn(asked)
   const saidBy = ({ place }: Person): Said => ({ temperature: '98.2', ...said.value[place] })
 
   const submit = useTask(
@@ -46,13 +47,13 @@ export default function GdfMain() {
       }
       await call('gdfUpdate', {
         ...Object.assign({}, ...read.map(each => each.answers)),
-        sparm: asked!,
+        sparm: asked,
         schoolID: state.school!,
         creationDate: new Date(),
-        regDate: asked!.gdfDt,
+        regDate: asked.gdfDt,
       })
       said.clear()
-      state.gdf = false
+      pending.value = undefined
       slidePanel.closePanel()
     },
     { done: 'Noted. ', title: 'Success!', failed: saving.failed },

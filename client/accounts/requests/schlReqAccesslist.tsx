@@ -3,6 +3,7 @@ import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'luci
 import { requestsIn } from '../../../contract/accounts/requests.ts'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
+import { perVisit } from '../../core/navigation/perVisit.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
@@ -20,6 +21,9 @@ import { FeedPager } from '../../kit/Pager.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
 import { Status } from './RequestParts.tsx'
+
+/** Whether the requests that are done show too. */
+const completed = perVisit(false)
 
 const pages = new Paginator(WrkFlw)
 
@@ -54,7 +58,7 @@ function List() {
       ...requestsIn(from, before, text),
       // The operator holds those of other schools besides.
       $and: [{ $or: [{ schoolID: state.school }, { creationId: account.value }] }],
-      ...(!state.toggleStatus && { rst: { $ne: 'Completed' } }),
+      ...(!completed.value && { rst: { $ne: 'Completed' } }),
     },
     { sort: { creationDate: -1 }, itemsPerPage: 20 },
   )
@@ -120,7 +124,7 @@ function Filters() {
     typed.value = text
     looking.value = { ...looking.value, text: text.trim() }
   }
-  const Toggle = state.toggleStatus ? ToggleRight : ToggleLeft
+  const Toggle = completed.value ? ToggleRight : ToggleLeft
   return (
     <div class="grid gap-2">
       <div class="flex flex-wrap gap-2">
@@ -134,11 +138,11 @@ function Filters() {
           look="ghost"
           class={filter}
           onClick={() => {
-            state.toggleStatus = !state.toggleStatus
+            completed.value = !completed.value
           }}
         >
           <Toggle size={18} />
-          {state.toggleStatus ? _('schlReqAccesslist_4', 'Excl') : _('schlReqAccesslist_3', 'Incl')}{' '}
+          {completed.value ? _('schlReqAccesslist_4', 'Excl') : _('schlReqAccesslist_3', 'Incl')}{' '}
           {_('schlReqAccesslist_5', 'Completed')}
         </Button>
       </div>

@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { UserCog } from 'lucide-preact'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { choose } from '../../core/navigation/router.ts'
+import { state } from '../../core/person/state.ts'
 import { Users } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -22,16 +23,16 @@ const fields = [
 
 /** The operator looks up any account, and changes its profile. */
 export default function GiveAuth() {
-  const typed = useSignal(state.suser ?? '')
-  const asked = useSubscription('singleuserData', state.suser)
-  const user = state.suser ? Users.findOne({ username: state.suser }) : undefined
+  const typed = useSignal(state.record ?? '')
+  const asked = useSubscription('singleuserData', state.record)
+  const user = state.record ? Users.findOne({ username: state.record }) : undefined
   return (
     <Page title="User ID Update" icon={UserCog}>
       <form
         class="flex gap-2"
         onSubmit={event => {
           event.preventDefault()
-          setState({ suser: typed.value })
+          choose({ record: typed.value })
         }}
       >
         <input

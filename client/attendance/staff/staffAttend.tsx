@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { Check, MapPinCheck } from 'lucide-preact'
 import { dayFor } from '../../../contract/attendance/staff.ts'
 import { yesOrNo } from '../../../contract/words.ts'
-import { currentPosition } from '../../core/device/position.ts'
+import { currentPosition, lastPosition } from '../../core/device/position.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { TeacherAbs, TeacherOther } from '../../core/service/caches.ts'
@@ -50,7 +50,7 @@ const patience = 30_000
 
 async function register() {
   const tapped = new Date()
-  state.currposs = undefined
+  lastPosition.value = undefined
   const [type] =
     (await ask({
       title: 'Register your Attendance',
@@ -64,7 +64,7 @@ async function register() {
     })) ?? []
   if (!type) return
   const position = await currentPosition(patience).catch(() => undefined)
-  state.currposs = position
+  lastPosition.value = position
   if (!position) return void toast.error('could not get your gps position', 'Error')
   toast.info('Got your current position.')
   const result = await call('staffAttendReg', state.employee!, tapped, position, typeOf(type))

@@ -1,5 +1,9 @@
 import type { Position } from '../../../contract/position.ts'
+import { personal } from '../person/state.ts'
 import { inPhone } from './index.ts'
+
+/** Where the person last had the device say it is. */
+export const lastPosition = personal<Position | undefined>(undefined)
 
 /** A fix from before is no answer to where somebody is now. */
 const options = { enableHighAccuracy: true, maximumAge: 0 }

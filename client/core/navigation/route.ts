@@ -3,7 +3,7 @@ import type { Who } from '../../../contract/access.ts'
 import type { Publication, Publications } from '../../../contract/index.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import type { State, Subject } from '../person/state.ts'
+import type { Subject } from '../person/state.ts'
 import type { Hindrance } from './lateCode.ts'
 import type { PageName } from './screens.ts'
 
@@ -57,8 +57,6 @@ export interface RouteRules {
   perhaps?: Part
   /** Where that is chosen: who comes without it is led there. Otherwise home. */
   chosenIn?: string | (() => string)
-  /** State keys that the visit sets. */
-  set?: Partial<State> | ((place: Place) => Partial<State>)
   subscribe?: () => Subscribed[]
   /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (place: Place) => void

@@ -1,7 +1,7 @@
 import { batch, computed, effect, signal, untracked } from '@preact/signals'
 import { isOwnStudent, type Who } from '../../../contract/access.ts'
 import { allowed, namedSchool, ownSchool, personKnown, usrRole } from '../person/session.ts'
-import { type State, type Subject, setState, setSubject, state } from '../person/state.ts'
+import { type Subject, setSubject, state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
 import { Subs } from '../service/subscriptions.ts'
 import { loadAnew } from '../work/kept.ts'
@@ -172,11 +172,6 @@ function turnToChoice({ chosenIn = '/' }: RouteRules, lacking: keyof typeof name
   return typeof chosenIn === 'function' ? chosenIn() : chosenIn
 }
 
-const setBy = (at: Place): Partial<State> => {
-  const { set = {} } = at.route ?? {}
-  return typeof set === 'function' ? set(at) : set
-}
-
 let everywhere: (at: Place) => string | undefined = () => undefined
 /** The last place that was opened, and the last whose view was shown. */
 let entered: Place | undefined
@@ -226,7 +221,6 @@ export function startRouter(
       const settle = () => {
         if (mine !== turn) return
         batch(() => {
-          if (arrived.peek() !== here) setState(setBy(here))
           arrived.value = here
           view.value = next
         })

@@ -8,7 +8,7 @@ import { groundLData } from '../service/deviceStore.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/kept.ts'
 import { questions, toast } from '../work/notices.ts'
-import { forgetState, schoolIs, setState, state } from './state.ts'
+import { forgetChoices, personal, schoolIs, state } from './state.ts'
 
 /** Who is signed in, and what that person may do in the school of the current context. */
 
@@ -48,16 +48,18 @@ export const elsewhere = (): [code?: string] => (state.school === ownSchool.valu
 const isOperator = () => !!user.value?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
 schoolIs(() => (ownSchool.value && !isOperator() ? ownSchool.value : (namedSchool.value ?? ownSchool.value)))
 const schoolKnown = signal(false)
+/** Signed in, and of no school yet. */
+export const newcomer = personal(false)
 
 /** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */
 export const personKnown = computed(() => account.value === null || (!!user.value && schoolKnown.value))
 
 // The role record comes with the sign-in, before anything can be asked; for a newcomer, once a school has said yes.
 usrRole.subscribe(role => {
-  if (!role || (schoolKnown.peek() && !state.noprofile)) return
-  if (state.noprofile) toast.success('You have access now', 'Success')
+  if (!role || (schoolKnown.peek() && !newcomer.value)) return
+  if (newcomer.value) toast.success('You have access now', 'Success')
   ownSchool.value = role.schoolId
-  setState({ noprofile: false })
+  newcomer.value = false
   schoolKnown.value = true
 })
 
@@ -67,7 +69,7 @@ async function findSchool(person: string) {
     const answer = await call('userschool')
     if (account.value !== person) return
     if (answer !== '0') ownSchool.value = answer.schl
-    setState({ noprofile: answer === '0' })
+    newcomer.value = answer === '0'
     schoolKnown.value = true
   } catch (error) {
     if (account.value !== person) return
@@ -104,7 +106,7 @@ function forget() {
   Subs.clear()
   Subs1.clear()
   emptyCaches()
-  forgetState()
+  forgetChoices()
   void groundLData.clear()
   slidePanel.closePanel()
   for (const question of questions.peek()) question.answer(undefined)

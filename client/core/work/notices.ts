@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
+import { personal } from '../person/state.ts'
 
 /** What the application tells and asks people outside of its screens. The kit draws it. */
 
@@ -10,6 +11,9 @@ interface Toast {
   title: string
   text: string
 }
+
+/** Opens what the person is to answer today. The bottom bar offers it until that is done. */
+export const pending = personal<(() => void) | undefined>(undefined)
 
 export const toasts = signal<Toast[]>([])
 let ids = 0

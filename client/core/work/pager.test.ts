@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import type { Doc } from '../../../contract/collections.ts'
-import { forgetState, state } from '../person/state.ts'
+import { forgetChoices } from '../person/state.ts'
 import { Documents } from '../service/documents.ts'
-import { Paginator } from './pager.ts'
+import { further, Paginator } from './pager.ts'
 
 class Numbers extends Documents<Doc & { even: boolean }> {
   constructor(count: number) {
@@ -36,15 +36,16 @@ test('a page that a filter has taken away becomes the last one that there is', (
 test('the next person on the device starts on the first page', () => {
   const pager = new Paginator(new Numbers(50))
   pager.find().moveTo(1)
-  forgetState()
+  forgetChoices()
   expect(pager.find().page).toBe(0)
 })
 
 test.each([
-  [19, 20, false],
-  [20, 20, true],
-  [30, undefined, true],
-])('with %i records of %s asked for, there may be more: %s', (count, asked, more) => {
-  state.msgrange = asked
-  expect(new Paginator(new Numbers(count)).find().more).toBe(more)
+  [19, 20, 0, false],
+  [20, 20, 0, true],
+  [30, undefined, 0, true],
+  [30, undefined, 30, false],
+])('with %i records of %s and %i more asked for, there may be more: %s', (count, first, asked, more) => {
+  further.value = asked
+  expect(new Paginator(new Numbers(count)).find({}, { first }).more).toBe(more)
 })

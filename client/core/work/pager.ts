@@ -1,6 +1,7 @@
 import type { Doc } from '../../../contract/collections.ts'
 import { type Order, type Selector, select } from '../../../contract/query.ts'
-import { personal, state } from '../person/state.ts'
+import { perVisit } from '../navigation/perVisit.ts'
+import { personal } from '../person/state.ts'
 import type { Documents } from '../service/documents.ts'
 
 /** One page of a list, and the ways to the others. */
@@ -18,6 +19,9 @@ export interface PagedSoFar<T> extends Paged<T> {
   more: boolean
 }
 
+/** How many records more than at first the lists of a page have been asked for. */
+export const further = perVisit(0)
+
 /**
  * Splits what a cache holds into pages. Lists that share a pager share its page; it stays while screens come and go. A
  * page that no longer exists becomes the last one that does.
@@ -29,7 +33,11 @@ export class Paginator<T extends Doc> {
 
   find(
     selector?: Selector<T>,
-    { itemsPerPage = 30, ...order }: Pick<Order<T>, 'sort'> & { itemsPerPage?: number } = {},
+    {
+      itemsPerPage = 30,
+      first = 30,
+      ...order
+    }: Pick<Order<T>, 'sort'> & { itemsPerPage?: number; first?: number } = {},
   ): PagedSoFar<T> {
     const found = select(this.cache.find(), selector)
     const total = found.length
@@ -39,7 +47,7 @@ export class Paginator<T extends Doc> {
       rows: select(found, {}, { ...(order as Order), skip: page * itemsPerPage, limit: itemsPerPage }),
       page,
       pages,
-      more: total > 0 && total >= (state.msgrange ?? 30),
+      more: total > 0 && total >= first + further.value,
       moveTo: next => {
         if (next >= 0 && next < pages) this.#page.value = next
       },

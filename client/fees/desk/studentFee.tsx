@@ -1,6 +1,6 @@
+import { useSignal } from '@preact/signals'
 import { RefreshCw, Wallet } from 'lucide-preact'
 import type { Student } from '../../../contract/people/student.ts'
-import { state } from '../../core/person/state.ts'
 import { StudentFee } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -15,6 +15,7 @@ import { AddFee } from './Forms.tsx'
 /** The finance office's desk: one student's account of one year. */
 export default function StudentFeeDesk() {
   const student = chosenStudent()
+  const year = useSignal<string | undefined>(undefined)
   return (
     <Page title="Student Fee Management" icon={Wallet} wide>
       <Card>
@@ -24,18 +25,18 @@ export default function StudentFeeDesk() {
               label="Select Year"
               placeholder="Select year"
               options={workingYears()}
-              value={state.filter2}
-              onValue={year => (state.filter2 = year)}
+              value={year.value}
+              onValue={chosen => (year.value = chosen)}
             />
           </div>
           <StudentChooser />
         </div>
         <p class="mt-3 text-sm">
-          Working Year is : <b>{state.filter2 ?? 'Please select Year first'}</b>
+          Working Year is : <b>{year.value ?? 'Please select Year first'}</b>
         </p>
       </Card>
       {student ? (
-        <Desk key={student._id + state.filter2} student={student} year={state.filter2} />
+        <Desk key={student._id + year.value} student={student} year={year.value} />
       ) : (
         <ToChoose>Choose a year and a student to see the fees.</ToChoose>
       )}

@@ -1,18 +1,29 @@
 import { Wallet } from 'lucide-preact'
 import { inPhone } from '../../core/device/index.ts'
+import { place } from '../../core/navigation/router.ts'
 import { rootAddress } from '../../core/service/config.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoData, WayTo } from '../../kit/states.tsx'
 
+/** What the fee screen hands to a payment page. An address that came from elsewhere may hold anything. */
+export function readOrder(text: string | undefined): Record<string, unknown> | undefined {
+  try {
+    const order: unknown = JSON.parse(text ?? '')
+    return order && typeof order === 'object' && !Array.isArray(order) ? { ...order } : undefined
+  } catch {
+    return undefined
+  }
+}
+
 interface Props {
-  order: Record<string, unknown> | undefined
   /** The service's address that leads on to the gateway. */
   to: string
 }
 
 /** The last look before the browser leaves for a gateway. The service goes by its own order, whatever is posted. */
-export function HandOff({ order, to }: Props) {
+export function HandOff({ to }: Props) {
+  const order = readOrder(place.value.query.parm)
   const value = (name: string) => String(order?.[name] ?? '')
   return (
     <div class="mx-auto max-w-sm">

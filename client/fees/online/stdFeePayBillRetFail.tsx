@@ -1,11 +1,11 @@
 import { formatAmount, readAmount } from '../../../contract/money.ts'
-import { state } from '../../core/person/state.ts'
+import { place } from '../../core/navigation/router.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Returned } from './Returned.tsx'
 
 export default function StdFeePayBillRetFail() {
-  const said = (key: string) => String(state.amt?.[key] ?? '')
+  const said = (key: string) => place.value.query[key] ?? ''
   return (
     <Returned title="Fee Payment Failure" link="Click here to go to Student Fee and retry Or Contact School">
       <div class="w-full">

@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import { PackageOpen, Plus, X } from 'lucide-preact'
 import { dateOf } from '../../../contract/days.ts'
 import { type SchlPack, worth } from '../../../contract/fees/inventory.ts'
@@ -34,10 +35,12 @@ const stocks = () => Inventory.find({ type: 'master', schoolID: state.school }, 
 
 /** Hands single items and packs out to a student. */
 export default function InvOut() {
+  const day = useSignal('')
+  const packCode = useSignal<string | undefined>(undefined)
   useSubscription('invMaster', state.school)
   useSubscription('schoolsother', state.school, 'packId')
   const packs = SchoolOther.find({ type: 'packId', schoolID: state.school })
-  const pack = packs.find(each => each.packCode === state.filter2)
+  const pack = packs.find(each => each.packCode === packCode.value)
   return (
     <Page title="Inventory Outgoing Entry" icon={PackageOpen}>
       <div class="card-box flex flex-wrap gap-3">
@@ -46,16 +49,16 @@ export default function InvOut() {
           class="max-sm:grow"
           type="date"
           label="Select Date"
-          value={state.filter3 ?? ''}
-          onValue={day => (state.filter3 = day)}
+          value={day.value}
+          onValue={chosen => (day.value = chosen)}
         />
       </div>
       <div class="card-box flex flex-wrap items-end gap-3">
         <Chooser
           label="Select Pack"
           options={packs.map(({ packCode, packDesc = '' }) => ({ value: packCode, label: `${packCode} ${packDesc}` }))}
-          value={state.filter2}
-          onValue={code => (state.filter2 = code)}
+          value={packCode.value}
+          onValue={code => (packCode.value = code)}
         />
         <Button
           look="soft"
@@ -65,7 +68,7 @@ export default function InvOut() {
         </Button>
         <AddEntry />
       </div>
-      <Selected />
+      <Selected day={day.value} />
     </Page>
   )
 }
@@ -95,9 +98,8 @@ const AddEntry = () => (
   />
 )
 
-function Selected() {
+function Selected({ day }: { day: string }) {
   const student = chosenStudent()
-  const day = state.filter3
   const byCode = new Map(stocks().map(stock => [stock.code, stock]))
   const lines = issueLines().map(({ _id, code, desc, qty }) => ({
     _id,
@@ -109,7 +111,7 @@ function Selected() {
 
   async function issue() {
     const { schoolID, studentID: studentId, studentName } = student!
-    const whose = { schoolID, type: 'outgoing', dt: dateOf(day!), studentId, studentName, comment: ' ' } as const
+    const whose = { schoolID, type: 'outgoing', dt: dateOf(day), studentId, studentName, comment: ' ' } as const
     await call(
       'invOutEntry',
       lines.map(({ _id: lineId, code, desc, qty }) => ({ ...whose, code, desc, qty, lineId })),

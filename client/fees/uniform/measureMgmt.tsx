@@ -1,6 +1,7 @@
 import { FileSpreadsheet, Ruler } from 'lucide-preact'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
 import { presentIn, type StObj } from '../../../contract/setup/classyear.ts'
+import { choose } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { classChoices } from '../../core/school/classChoices.ts'
@@ -19,7 +20,7 @@ import { Table } from '../../kit/Table.tsx'
 export default function MeasureMgmt() {
   const asked = useSubscription('classes1', account.value ?? undefined)
   const classes = classChoices(headingOf, { typeOfClass: 'Main' })
-  const chosen = Classyear.findOne(classes.find(each => each.value === state.filter1)?.value)
+  const chosen = Classyear.findOne(classes.find(each => each.value === state.class)?.value)
   return (
     <Page title="Measurement Management" icon={Ruler} wide>
       <div class="card-box flex flex-wrap items-end gap-3">
@@ -27,8 +28,8 @@ export default function MeasureMgmt() {
           label="Select Class"
           placeholder="Select"
           options={classes}
-          value={state.filter1}
-          onValue={id => (state.filter1 = id)}
+          value={state.class}
+          onValue={id => choose({ class: id })}
         />
         <a class="btn btn-soft" href="/inputdata/62">
           <FileSpreadsheet size={18} /> Load using Excel

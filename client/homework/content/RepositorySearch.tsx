@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { grades } from '../../../contract/homework/content.ts'
+import { perVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
@@ -41,12 +42,14 @@ export function RepositorySearch({ about, publication, index, tree, panel }: Pro
   )
 }
 
+const grade = perVisit('All')
+
 interface Opening {
   onOpen: (id: string) => void
 }
 
 function CardView({ publication, index, onOpen }: Pick<Props, 'publication' | 'index'> & Opening) {
-  const gradeId = state.filter1 ?? 'All'
+  const gradeId = grade.value
   const text = useSignal('')
   const asked = useSubscription(publication, state.school, gradeId)
   const found = useSearch(index, text.value, { gradeId })
@@ -65,7 +68,7 @@ function CardView({ publication, index, onOpen }: Pick<Props, 'publication' | 'i
           options={grades}
           value={gradeId === 'All' ? undefined : gradeId}
           onValue={chosen => {
-            state.filter1 = chosen ?? 'All'
+            grade.value = chosen ?? 'All'
           }}
         />
       </div>

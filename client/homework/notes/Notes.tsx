@@ -6,7 +6,7 @@ import { formatcls } from '../../core/school/helpers.ts'
 import { Messages } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { Paginator } from '../../core/work/pager.ts'
+import { further, Paginator } from '../../core/work/pager.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { FeedPager } from '../../kit/Pager.tsx'
@@ -25,6 +25,9 @@ const streams = {
   },
 } as const
 
+/** As many at first, and on each page. */
+const first = 20
+
 interface Props {
   of: keyof typeof streams
 }
@@ -32,11 +35,11 @@ interface Props {
 function useNotes({ of }: Props) {
   const { type, title, pager, panel } = streams[of]
   const cls = state.class
-  const asked = useSubscription('msgscls', cls ? { cls, type, limit: state.msgrange ?? 30 } : undefined)
+  const asked = useSubscription('msgscls', cls ? { cls, type, limit: first + further.value } : undefined)
   useSubscription('classesone', cls)
   const paged = pager.find(
     { school: state.school, msgClass: cls, msgType: type, parent: null },
-    { sort: { creationDate: -1 }, itemsPerPage: 20 },
+    { sort: { creationDate: -1 }, itemsPerPage: first, first },
   )
   return {
     title: title(),

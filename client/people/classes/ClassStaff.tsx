@@ -14,7 +14,7 @@ import { Html } from '../../kit/Html.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { employeeAsPerson, introduction } from '../employees/card.ts'
 import { askEmployeeLeft } from '../leaving.ts'
-import { CardsSwitch, People, PersonCard, PersonTile } from '../PersonCard.tsx'
+import { asCards, CardsSwitch, People, PersonCard, PersonTile } from '../PersonCard.tsx'
 
 /** Those who work with the class in context. */
 export function ClassStaff() {
@@ -47,7 +47,7 @@ function mayRemove() {
 function Colleague({ of }: { of: Employee }) {
   const person = { ...employeeAsPerson(of), does: [of.designation, of.otherRole].filter(Boolean).join(' · ') }
   const actions = isStaff() && mayRemove() && <Actions of={of} />
-  return state.toggle ? (
+  return asCards.value ? (
     <PersonCard of={person} lines={introduction(of)} actions={actions} />
   ) : (
     <PersonTile of={person} actions={actions} />

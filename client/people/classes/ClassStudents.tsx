@@ -23,7 +23,7 @@ import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Arrived, Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
+import { asCards, CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
 import { knowsCloser } from '../withheld.ts'
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
@@ -73,7 +73,7 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     if (opening === 'home') return go(linkTo('/stdHome/:id', id, { as: isStaff() ? 'staff' : undefined }))
     slidePanel.showPanel('schlStudentInfo', { student: id })
   }
-  if (!state.toggle) return <PersonTile of={person} onOpen={open} />
+  if (!asCards.value) return <PersonTile of={person} onOpen={open} />
   return (
     <PersonCard
       of={person}

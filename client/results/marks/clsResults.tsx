@@ -3,7 +3,8 @@ import { SchemaResultFilter } from '../../../contract/results/job.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
-import { setState, state } from '../../core/person/state.ts'
+import { perVisit } from '../../core/navigation/perVisit.ts'
+import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
@@ -18,12 +19,13 @@ import { subjectChoices, termChoices } from './classChoices.ts'
 import { all, passes, SheetFilter } from './filter.ts'
 import { failed } from './grid.ts'
 
+const chosen = perVisit<SheetFilter>({ ctype: all, cterm: all, csubject: all, cid: all })
+
 /** The marks sheets of the class in context, and what is made of them. */
 export default function ClsResults() {
   const asked = [useSubscription('classesone', state.class), useSubscription('intResList', state.school, state.class)]
   const of = Classyear.findOne(state.class)
-  const { filter1: ctype = all, filter2: cterm = all, filter3: csubject = all } = state
-  const filter: SheetFilter = { ctype, cterm, csubject, cid: state.filter4 === 'Mine' ? 'Mine' : all }
+  const filter = chosen.value
   const sheets = of ? ClassResults.find({ classId: of._id }, { sort: { lastUpdateDt: -1 } }) : []
   return (
     <Page
@@ -107,9 +109,9 @@ const ResultFilter = ({ of, filter }: { of: ClassRecord; filter: SheetFilter }) 
         ],
       },
     }}
-    save={({ ctype, cterm, csubject, cid }) =>
-      setState({ filter1: ctype, filter2: cterm, filter3: csubject, filter4: cid })
-    }
+    save={filter => {
+      chosen.value = filter
+    }}
     submit="Filter"
     reset=""
     done=""

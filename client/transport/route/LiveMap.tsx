@@ -14,10 +14,9 @@ import {
   sightingBy,
   trackingImei,
 } from '../../../contract/transport/tracking.ts'
-import { currentPosition } from '../../core/device/position.ts'
+import { currentPosition, lastPosition } from '../../core/device/position.ts'
 import { isFamily } from '../../core/person/acting.ts'
 import { allowed, user } from '../../core/person/session.ts'
-import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { DeviceStatus, GPSCoord } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -42,7 +41,7 @@ export function LiveMap({ of, now }: { of: Classyear; now: Date }) {
   const imei = trackingImei(of)
   const device = imei ? DeviceStatus.findOne({ imei }) : undefined
   const bus = imei ? device && sightingBy(device) : sightingAmong(GPSCoord.find({ _id: { $in: driversOf(of) } }), now)
-  const held = state.currposs ?? readPosition(user.value?.profile?.location?.loc)
+  const held = lastPosition.value ?? readPosition(user.value?.profile?.location?.loc)
   const metres = held && bus && isFresh(bus.when, now) ? 1000 * kilometresBetween(held, bus.at) : Infinity
 
   const isHere = metres < veryNear
@@ -117,7 +116,7 @@ const About = ({ route, device, bus }: { route: Classyear; device?: DeviceState;
 function OwnPosition({ held }: { held: Position | undefined }) {
   const locate = useTask(async () => {
     try {
-      state.currposs = await currentPosition(5000)
+      lastPosition.value = await currentPosition(5000)
       toast.info('Got your current position.')
     } catch {
       toast.error('could not get your gps position', 'Error')

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { readOrder } from './routes.ts'
+import { readOrder } from './HandOff.tsx'
 
 test.each([
   ['{"order":"A1","amount":1200}', { order: 'A1', amount: 1200 }],

@@ -1,1 +1,0 @@
-export { openCheckIn } from './dailyCheckIn.ts'
