@@ -1,2 +1,3 @@
 export { AddFeeTemplate } from './AddFeeTemplate.tsx'
 export { ClassFees } from './ClassFees.tsx'
+export { feeJob, stockJob } from './jobs.ts'

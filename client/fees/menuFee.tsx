@@ -1,7 +1,7 @@
 import { allowed } from '../core/person/session.ts'
 import { _ } from '../core/texts/index.ts'
-import { feeJob } from '../core/work/jobs.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
+import { feeJob } from './jobs.ts'
 
 export default menuPage('Fee Management', 'Menu', () => [
   entry(

@@ -1,6 +1,6 @@
 import { _ } from '../core/texts/index.ts'
-import { stockJob } from '../core/work/jobs.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
+import { stockJob } from './jobs.ts'
 
 export default menuPage('Inventory Tracking', 'Menu', () => [
   entry([_('menuInv_1', 'Inventory Code'), _('menuInv_1t', 'Create codes for assets to track Inventory')], '/invcode'),

@@ -1,1 +1,2 @@
+export { classListJob, notificationJob } from './jobs.ts'
 export { NewDash } from './NewDash.tsx'

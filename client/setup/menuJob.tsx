@@ -1,6 +1,6 @@
 import { _ } from '../core/texts/index.ts'
-import { classListJob, notificationJob } from '../core/work/jobs.ts'
 import { entry, menuPage } from '../kit/MenuPage.tsx'
+import { classListJob, notificationJob } from './jobs.ts'
 
 export default menuPage('Adhoc Jobs', 'Menu', () => [
   entry(

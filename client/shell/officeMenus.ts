@@ -10,7 +10,9 @@ import { mayRunClass, roles } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { formatcls } from '../core/school/helpers.ts'
-import { classListJob, feeJob, type Job, notificationJob, stockJob } from '../core/work/jobs.ts'
+import type { Job } from '../core/work/jobs.ts'
+import { feeJob, stockJob } from '../fees/index.ts'
+import { classListJob, notificationJob } from '../setup/index.ts'
 import { classPages } from './classPages.ts'
 
 type Entry = readonly [text: string, to: string | Job, shownBy?: FeatureName, heldBy?: readonly Role[]]
