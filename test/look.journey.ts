@@ -53,8 +53,10 @@ test('nothing pulses for whoever wants less motion', async () => {
   expect(await pulsing()).toBe(0)
 })
 
-const toClass = (page: Page) =>
-  page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).first().click()
+async function toClass(page: Page) {
+  await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).first().click()
+  await page.locator('[data-screen=clsHome]').waitFor()
+}
 
 test('a long name widens no page of its family', async () => {
   const studentName = 'Venkatanarasimharajuvaripeta Subramanyam Krishnan'
@@ -125,7 +127,7 @@ test('a class wears its badge before its families', async () => {
   const page = await visit('student', phone)
   await toClass(page)
   const office = await connectTo(school, 'principal')
-  const id = decodeURIComponent(page.url().split('/').at(-1)!)
+  const id = decodeURIComponent(new URL(page.url()).pathname.split('/').at(-1)!)
   await office.write('classyear', { update: id, change: { set: { classbadgeId: 'STAR' } } })
   await office.subscribe('schoolsother', 'GRN', 'badge')
   const { badgeUrl } = [...office.documents.values()].find(each => each.code === 'STAR')!
