@@ -10,7 +10,6 @@ vi.mock('../service/connection.ts', async () => {
   const { signal } = await import('@preact/signals')
   return { account: signal('asha'), offline: signal(false), noConnection: '' }
 })
-vi.mock('../person/state.ts', () => ({ state: {} }))
 
 test('an entry takes the place of another’s only after a question, and of one’s own without', async () => {
   const stored = signal('Well done')
