@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../contract/days.ts'
+import { addDays, dateOf, formatDay, momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -77,6 +77,24 @@ test('a sheet that comes late is not taken for another date', async () => {
   expect(await submit.count()).toBe(0)
   await load.click()
   await submit.waitFor()
+})
+
+test('a page that stays open overnight shows the new day, and keeps the marks of the day before for that day', async () => {
+  const teacher = await visit('teacher', phone)
+  await openClass(teacher)
+  await openSheet(teacher, 'Second Half')
+  await teacher.getByRole('checkbox', { name: 'Present: Ishaan Krishnan' }).uncheck()
+  const [day, next] = [today(), addDays(today(), 1)]
+  const date = teacher.getByLabel('Attendance Date')
+  expect(await date.inputValue()).toBe(day)
+
+  await teacher.clock.setFixedTime(momentOn(next, '08:00'))
+  await teacher.getByText('were never submitted').waitFor()
+  expect(await date.inputValue()).toBe(day)
+  await teacher.getByRole('button', { name: `Submit for ${formatDay(day)}` }).click()
+  await teacher.getByText('Success').waitFor()
+  await teacher.getByRole('button', { name: 'Take Attendance' }).click()
+  expect(await date.inputValue()).toBe(next)
 })
 
 test('leave that a parent asks for is approved by the class teacher, and notified on the sheet of that day', async () => {
