@@ -114,7 +114,13 @@ test('leave is defined, loaded, asked for, approved and given back', async () =>
   await press(teacher, 'Leave Request')
   const day = addDays(today(), 40)
   await teacher.getByLabel('Please select type of leave').selectOption('FEST(Festivals)')
-  await teacher.getByLabel('Leave Start Date').fill(day)
+  const [year, begins] = [teacher.getByLabel('Year Applicable for'), teacher.getByLabel('Leave Start Date')]
+  const next = Number(today().slice(0, 4)) + 1
+  await begins.fill(`${next}-01-07`)
+  await expect.poll(() => year.inputValue()).toBe(String(next))
+  await begins.fill(day)
+  await expect.poll(() => year.inputValue()).toBe(day.slice(0, 4))
+  await year.selectOption(today().slice(0, 4))
   await teacher.getByLabel('Effective Days').fill('1.5')
   await teacher.getByLabel('Enter the reason').fill('Harvest at home')
   await press(teacher, 'Leave Request')
