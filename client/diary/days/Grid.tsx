@@ -65,9 +65,9 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
     ([head, ...fields]): Column<StObj> => [
       head,
       ({ studentID = '', studentName }) => (
-        <div class={`grid gap-x-2 gap-y-1 ${fields.length > 1 ? 'md:grid-flow-col md:grid-rows-2' : ''}`}>
+        <div class="flex flex-wrap gap-x-2 gap-y-1">
           {fields.map(([field, label]) => (
-            <div key={field} class="min-w-32">
+            <div key={field} class="min-w-32 flex-1">
               {fields.length > 1 && <small class="text-base-content/70">{label}</small>}
               <Cell
                 label={`${label}: ${studentName}`}
