@@ -1,4 +1,5 @@
 import { useComputed } from '@preact/signals'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { namesOf } from '../../contract/setup/years.ts'
 import { choose } from '../core/navigation/router.ts'
@@ -10,7 +11,7 @@ import { Chooser } from '../kit/form/Chooser.tsx'
 
 function studentLabel({ admissionNo = '', studentName, studentID, currClasses = [] }: StudentRecord) {
   const classes = currClasses.length ? ` Class:${namesOf(currClasses).join()}` : ''
-  return `${admissionNo} ${studentName}(Id:${studentID}${classes})`.trim()
+  return `${admissionNo} ${studentCalled({ studentName, studentID })}(Id:${studentID}${classes})`.trim()
 }
 
 /** The student whom an office works on: `chosenStudent` tells who it is. */

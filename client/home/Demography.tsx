@@ -1,4 +1,5 @@
 import type { Demography as Answer, ClassBlock } from '../../contract/home/calls.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { readPosition } from '../../contract/position.ts'
 import { isFamily } from '../core/person/acting.ts'
 import { useAnswer } from '../core/service/answers.ts'
@@ -76,7 +77,10 @@ function Block({ of: { classID, classD, classT, otherT, student }, leaders }: { 
     <Card title={`${_('clsDemo_2', 'Class')}: ${classID} ${classD}`}>
       <Names label={leaders} of={named(classT)} />
       <Names label={_('clsDemo_4', 'Other Teachers')} of={named(otherT)} />
-      <Names label={_('clsDemo_5', 'Students')} of={student.map(each => `${each.studentName} (${each.studentID})`)} />
+      <Names
+        label={_('clsDemo_5', 'Students')}
+        of={student.map(each => `${studentCalled(each)} (${each.studentID})`)}
+      />
     </Card>
   )
 }

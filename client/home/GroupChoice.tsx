@@ -1,4 +1,5 @@
 import type { RoleClass } from '../../contract/accounts/user.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
@@ -46,7 +47,7 @@ export function GroupChoice({ buses, next }: Props) {
     <>
       {!!own.length && section(`${_('roleSelectCls_0', 'Groups/Classes of')} ${lists?.empName ?? ''}`, own)}
       {students.map(({ studentName, classes }) =>
-        section(`${_('roleSelectCls_3', 'Groups/Classes of Student')} ${studentName}`, classes),
+        section(`${_('roleSelectCls_3', 'Groups/Classes of Student')} ${studentCalled({ studentName })}`, classes),
       )}
     </>
   )

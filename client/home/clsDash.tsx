@@ -1,5 +1,6 @@
 import { LayoutDashboard } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { studentCalled } from '../../contract/people/names.ts'
 import { state } from '../core/person/state.ts'
 import { useClass } from '../core/school/classInContext.ts'
 import { type Answered, useAnswer } from '../core/service/answers.ts'
@@ -25,7 +26,7 @@ export default function ClsDash() {
               <Lines
                 none={_('clsDash_4', 'Nobody on leave')}
                 of={lv.map(each => [
-                  `${each.studentId} - ${each.studentName}`,
+                  `${each.studentId} - ${studentCalled(each)}`,
                   each.leaveNote,
                   [each.leaveStartDate, each.leaveEndDate].filter(Boolean).join(' to '),
                 ])}

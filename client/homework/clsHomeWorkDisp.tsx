@@ -1,5 +1,6 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
 import { type HomeWork, isRewritten } from '../../contract/homework/homework.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { presentOr } from '../../contract/setup/classyear.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
@@ -115,7 +116,7 @@ function Responses({ to }: { to: HomeWork }) {
               answer && (
                 <Button
                   look="soft"
-                  aria-label={`${evaluate} ${studentName}`}
+                  aria-label={`${evaluate} ${studentCalled({ studentName })}`}
                   onClick={() => slidePanel.showPanel('clsHomeWorkStdDispTeach', { id: answer._id })}
                 >
                   {evaluate}

@@ -4,6 +4,7 @@ import { today } from '../../contract/days.ts'
 import type { AnswerStatus } from '../../contract/homework/calls.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
 import { AnswerSchema, type HomeWork, type HomeWorkAnswer, isRewritten } from '../../contract/homework/homework.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
@@ -84,7 +85,7 @@ function statusLine({ ansdet, open }: AnswerStatus) {
   const where = open
     ? _('clsHomeWorkStdDisp_14', 'See Answer by scrolling down. Answer can be edited.')
     : _('clsHomeWorkStdDisp_15', 'See Answer by scrolling down.')
-  return `${ansdet.studentName} ${answeredOn(ansdet)} ${where}`
+  return `${studentCalled(ansdet)} ${answeredOn(ansdet)} ${where}`
 }
 
 function invitation({ ansdet, open }: AnswerStatus) {

@@ -1,3 +1,4 @@
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import { runningFirst, withYear } from '../../contract/setup/years.ts'
 import { school } from '../core/person/session.ts'
@@ -27,8 +28,8 @@ const studentsOf = (classId: string | undefined) =>
     .filter(each => chkdtgt(each.dol, each.doj))
     .map(({ studentID = '', studentName = '', rollNo = '' }) => ({
       value: studentID,
-      name: `${studentName} (${studentID})`,
-      label: `${studentName}(Student Id:${studentID} Roll No:${rollNo})`,
+      name: `${studentCalled({ studentName, studentID })} (${studentID})`,
+      label: `${studentCalled({ studentName, studentID })}(Student Id:${studentID} Roll No:${rollNo})`,
     }))
 
 const teachersOf = (classId: string | undefined) =>

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { QuizResponse } from '../../contract/quizzes/calls.ts'
 import { inOrder, isQuestion, type QuizAnswer, type QuizEntry } from '../../contract/quizzes/quiz.ts'
 import { _ } from '../core/texts/index.ts'
@@ -7,7 +8,7 @@ import { Details } from '../kit/Details.tsx'
 import { Answer, Entry } from './Entry.tsx'
 
 export const responseOf = ({ studentName, studentId }: QuizResponse['std']) => ({
-  title: `${_('clsQuizMainListStd_43', 'Response of')}: ${studentName}`,
+  title: `${_('clsQuizMainListStd_43', 'Response of')}: ${studentCalled({ studentName })}`,
   about: `${_('clsQuizMainListStd_44', 'Student')} ${_('clsQuizMainListStd_45', 'Id')}: ${studentId}`,
 })
 

@@ -1,4 +1,5 @@
 import { Archive, Calculator, ListChecks, Lock, LockOpen, Pencil, Plus } from 'lucide-preact'
+import { studentCalled } from '../../contract/people/names.ts'
 import {
   inOrder,
   isReleased,
@@ -235,7 +236,7 @@ function Check({ of, by: { _id = '', studentName, studentID } }: { of: Quiz; by:
       {_('clsQuizMainListStd_57', 'Yes')}
       <Button
         look="soft"
-        aria-label={`${check} ${studentName}`}
+        aria-label={`${check} ${studentCalled({ studentName })}`}
         onClick={() => slidePanel.showPanel('clsQuizQuestionDispStdMain', response)}
       >
         {check}

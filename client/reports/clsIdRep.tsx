@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { IdCard as CardIcon, Pencil } from 'lucide-preact'
+import { studentCalled } from '../../contract/people/names.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
 import { type IdCard, type IdCards, idCardsAddress } from '../../contract/reports/idCards.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
@@ -109,7 +110,10 @@ function Students({ of }: { of: IdCard[] }) {
         columns={[
           ['Picture', card => <Photo of={card.stdImage} name={card.studentName ?? ''} class="size-14 rounded-box" />],
           ['Details', card => <Printed of={card} />],
-          ['Edit', card => <IconButton icon={Pencil} label={`Edit ${card.studentName}`} onClick={() => edit(card)} />],
+          [
+            'Edit',
+            card => <IconButton icon={Pencil} label={`Edit ${studentCalled(card)}`} onClick={() => edit(card)} />,
+          ],
         ]}
       />
       <Pager of={{ page: page.value, pages: Math.ceil(of.length / onAPage), moveTo }} />

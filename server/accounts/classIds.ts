@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { management, teaching } from '../../contract/access.ts'
 import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { markupOf, table, unbroken } from '../core/outgoing/markup.ts'
@@ -55,7 +56,7 @@ export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
 export const holderName = ({ studentName, contact }: Student, holder: Holder) =>
-  holder === 'Student' ? studentName : contact?.[0]?.name || `Parent of ${studentName}`
+  holder === 'Student' ? studentName : contact?.[0]?.name || `Parent of ${studentCalled({ studentName })}`
 
 type Credentials = { username: string; emails: string[]; hash: string }
 

@@ -1,4 +1,5 @@
 import { type Role, rolesOf } from '../../contract/access.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { className, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/outgoing/markup.ts'
@@ -142,7 +143,7 @@ function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, e
   return table(
     pupils,
     [
-      ['Student', each => `${each.studentName} (${each.studentID})`],
+      ['Student', each => `${studentCalled(each)} (${each.studentID})`],
       ['Student ids (last sign-in)', each => idsCell(familyOf(each.studentID).students)],
       ['Parent ids (last sign-in)', each => idsCell(familyOf(each.studentID).parents)],
     ],

@@ -9,6 +9,7 @@ import {
   ownWords,
 } from '../../contract/diary/appraisals.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { notify } from '../core/outgoing/notify.ts'
@@ -83,7 +84,7 @@ function tellFamily(store: Records, given: Appraisal) {
   notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
     schoolId: schoolID,
     from: creationBy,
-    text: `${studentName} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
+    text: `${studentCalled({ studentName })} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
     opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise', student: studentID, record: _id },
     about: { cache: Appraisals.cache, id: _id },
   })

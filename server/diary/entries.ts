@@ -16,6 +16,7 @@ import {
   TeacherBlock,
 } from '../../contract/diary/entries.ts'
 import type { Schema } from '../../contract/fields.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentOr, subjectNames } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
@@ -110,7 +111,7 @@ function saveGrid(context: Context, [{ classId, sdate, arec = {} }, was]: Sent, 
     const student = store.get('Student', members.find(each => each.studentID === studentID)?._id)
     if (!student) throw wrong(`Student ${studentID} is not in this class.`)
     const { value, problems } = checkRecord(schema, given)
-    if (problems) throw wrong(`${student.studentName}: ${problems.map(problem => problem.text).join('. ')}`)
+    if (problems) throw wrong(`${studentCalled(student)}: ${problems.map(problem => problem.text).join('. ')}`)
     const block = { ...value, studentID }
     if (!isAnothers(store, of, student, sdate, name)) recordStudentDay(store, student, sdate, { [name]: block })
     return [studentID, block]

@@ -9,6 +9,7 @@ import {
   subjectsIn,
 } from '../../contract/diary/entries.ts'
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
 import { columnChart, columnPie } from '../core/outgoing/charts.ts'
@@ -123,7 +124,7 @@ function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryRepo
   const diariesOf = (line: StObj) =>
     days.filter(day => wasThereOn(day, line)).flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])
   const members = (of.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
-  const students: Groups = new Map(members.map(each => [`${each.studentID}-${each.studentName}`, diariesOf(each)]))
+  const students: Groups = new Map(members.map(each => [`${each.studentID}-${studentCalled(each)}`, diariesOf(each)]))
   const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))
   if (!diaries.length) return { chart: [], chart2: [] }
   if (type === 'Student')

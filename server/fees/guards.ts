@@ -3,6 +3,7 @@ import { management } from '../../contract/access.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { formatAmount } from '../../contract/money.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, className, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
@@ -72,7 +73,7 @@ export function assertMayCorrect({ everything, is }: Context, of: Classyear, bef
   const enteredOn = dateOf(addDays(today(), -1))
   const after = { ...of, studentList: changed.map(line => ({ ...line, enteredOn })) }
   const [line] = repriced(everything, { ...of, studentList: before.studentList }, after, changed)
-  if (line) throw wrong(`This would change fees that ${line.studentName} owes already. Please ask the office.`)
+  if (line) throw wrong(`This would change fees that ${studentCalled(line)} owes already. Please ask the office.`)
 }
 
 const waysOut =
@@ -88,7 +89,8 @@ export function closeAccounts(store: Records, student: Student) {
     const account = fees.isBilled(student) && fees.accountOf(student)
     if (!account) continue
     const owed = sumsOf(account).outstanding
-    if (owed > 0) throw wrong(`${studentName} still owes ${formatAmount(owed)} for ${year}. ${waysOut}`)
+    if (owed > 0)
+      throw wrong(`${studentCalled({ studentName })} still owes ${formatAmount(owed)} for ${year}. ${waysOut}`)
     if (account.feePay?.length || account.feePaid?.length) store.put('StudentFee', account)
     else store.remove('StudentFee', account._id)
   }

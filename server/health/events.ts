@@ -9,6 +9,7 @@ import {
   whereItIs,
 } from '../../contract/health/events.ts'
 import { infirmary } from '../../contract/health/roles.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { withheld } from '../../contract/words.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, managers, only, placesOf, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -81,14 +82,14 @@ function announce({ store }: Acting, event: MedicalEvent) {
   if (holder === 'parents')
     notify(store, familyOf(store, studentId, 'parent'), {
       schoolId,
-      text: `There is a new medical record for ${studentName}. Please see "Medical" on your child’s page.`,
+      text: `There is a new medical record for ${studentCalled({ studentName })}. Please see "Medical" on your child’s page.`,
       opens: { page: 'health', student: studentId },
       about,
     })
   else
     notify(store, holdersOf(store, schoolId, [holder]), {
       schoolId,
-      text: `A medical event of ${studentName} waits for you.`,
+      text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
       opens: { page: 'infirmary', record: event._id },
       about,
     })

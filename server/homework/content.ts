@@ -4,6 +4,7 @@ import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import { type Classyear, hasLeft, presentIn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
 import { familiesIn, familyOf, notify } from '../core/outgoing/notify.ts'
@@ -100,7 +101,7 @@ export function notifyClass(context: Context, item: Item, { kind, page, what, ty
   const told = notify(store, families, {
     schoolId: item.schoolID,
     from: writerOf(context).name,
-    text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${item.subject}: ${item.shortDesc}, ${due}`,
+    text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${subjectCalled(item)}: ${item.shortDesc}, ${due}`,
     opens: { page, class: item.classId, record: item._id },
     // Students don't see yet what opens later, but may know of it.
     about: opens ? undefined : { cache: kind.cache, id: item._id },

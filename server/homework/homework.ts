@@ -9,6 +9,7 @@ import {
   HomeWorks,
   takesAnswers,
 } from '../../contract/homework/homework.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { yesOrNo } from '../../contract/words.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -191,7 +192,7 @@ export const methods: Handlers = {
       createdDt: new Date(),
       creationId: studentId,
       creationUId: asker.userId!,
-      creationBy: asker.role?.student ? studentName : `Parent of ${studentName}`,
+      creationBy: asker.role?.student ? studentName : `Parent of ${studentCalled({ studentName })}`,
     })
   }),
 

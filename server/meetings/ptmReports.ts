@@ -8,6 +8,7 @@ import {
   type SchoolPtmMeeting,
   type SchoolPtmAttendance as Visit,
 } from '../../contract/meetings/ptm.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
@@ -48,7 +49,7 @@ function remarksIn(store: Records, visits: Visit[], classes: string[]): Pick<Ptm
       cls: classOf(visit),
       teacherID,
       teacherName: teacherName(store, visit, teacherID) ?? teacherID,
-      text: `${visit.studentName}: ${remark}`,
+      text: `${studentCalled(visit)}: ${remark}`,
     })),
   )
   const texts = (some: typeof remarks) => some.map(each => each.text)

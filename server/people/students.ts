@@ -1,5 +1,6 @@
 import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type NewStudent, objectionToStudent } from '../../contract/people/office.ts'
 import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
@@ -43,7 +44,7 @@ export function addStudent(store: Records, student: NewStudent) {
 
 function takeOff(store: Records, { _id, studentName }: Student, of: Classyear) {
   if (!changeMembership(store, rolls => rolls.takeOff(of._id, _id)))
-    throw wrong(`${studentName} is not in ${className(of)}.`)
+    throw wrong(`${studentCalled({ studentName })} is not in ${className(of)}.`)
 }
 
 export const methods: Handlers = {
@@ -59,12 +60,12 @@ export const methods: Handlers = {
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const of = classOf(groupsName)
-    if (!student.status) throw wrong(`${student.studentName} has left the school.`)
+    if (!student.status) throw wrong(`${studentCalled(student)} has left the school.`)
     if (feeTemplate && !of.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(of)} has no fee ${feeTemplate}.`)
     if (!changeMembership(store, rolls => rolls.join(of._id, student, { rollNo, doj: joinDate, feeId: feeTemplate })))
-      throw wrong(`${student.studentName} is in ${className(of)} already.`)
-    return `${student.studentName} has been added to ${className(of)}.`
+      throw wrong(`${studentCalled(student)} is in ${className(of)} already.`)
+    return `${studentCalled(student)} has been added to ${className(of)}.`
   }),
 
   stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }) => {
@@ -72,7 +73,7 @@ export const methods: Handlers = {
     if (!groupsName) throw wrong('Select a group or class.')
     const of = classOf(groupsName)
     takeOff(store, student, of)
-    return `${student.studentName} has been removed from ${className(of)}.`
+    return `${studentCalled(student)} has been removed from ${className(of)}.`
   }),
 
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {

@@ -1,5 +1,6 @@
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { isDay } from '../../contract/days.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
@@ -56,7 +57,7 @@ export function enterMarks(acting: Acting, of: Classyear, entered: Omit<NewMarkS
   if (
     acting.store.count(MarkSheets, { classId: of._id, termId, subId, description, status: { $in: ['Draft', 'Final'] } })
   )
-    throw wrong(`${taught.subject} has a test ${description} in ${term.desc} already.`)
+    throw wrong(`${subjectCalled(taught)} has a test ${description} in ${term.desc} already.`)
   return acting.store.put(MarkSheets, {
     ...headOf(acting, of, at),
     ...{ termId, subId, description, descriptionLong, observationDate, typeOfMark, markRange, maxMarks },

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { dayAt } from '../../contract/days.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { noMark } from '../../contract/results/resultSheets.ts'
@@ -68,7 +69,7 @@ function summaryOf({ termList }: Classyear, { termId, subId, subject, tests, out
   return {
     ...{ status: 'Summary', termId, termDesc, termIdC: weight, subId, subject, subjectCategory },
     description: 'Summary',
-    descriptionLong: `${subject} in ${termDesc}`,
+    descriptionLong: `${subjectCalled({ subject, subId })} in ${termDesc}`,
     descriptionA: tests.map(test => test.description),
     maxMarks: sum(tests, test => test.maxMarks),
     maxMarksA: tests.map(test => test.maxMarks),

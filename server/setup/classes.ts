@@ -1,6 +1,7 @@
 import { management, teaching } from '../../contract/access.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import {
@@ -96,7 +97,7 @@ function assertJoinedBy(of: Classyear, students: { _id: string }[], day: AnyDay)
   const moving = new Set(students.map(student => student._id))
   const late = presentIn(of).find(place => moving.has(place._id!) && !isWithin(day, place.doj, undefined))
   if (late)
-    throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${late.studentName} joined this class.`)
+    throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${studentCalled(late)} joined this class.`)
 }
 
 export const methods: Handlers = {

@@ -1,6 +1,7 @@
 import { isOwnStudent, staff } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/workflow.ts'
 import { formatDay, isWithin, today } from '../../contract/days.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, className, isMember, seatsFilled } from '../../contract/setup/classyear.ts'
 import { raised } from '../accounts/requests.ts'
@@ -47,7 +48,7 @@ function fileRequest(context: Context, of: Classyear, { _id, schoolID, studentID
     ...raised(context),
     rdesc: `Enrolment in ${name}`,
     wrkOj: {
-      desc: `${studentName} (${studentID}) would like to join ${name}.`,
+      desc: `${studentCalled({ studentName, studentID })} (${studentID}) would like to join ${name}.`,
       classId: of._id,
       studentId: studentID,
       studentKey: _id,

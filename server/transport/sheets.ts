@@ -1,5 +1,6 @@
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { Classes, type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
@@ -73,7 +74,7 @@ const stops: List<Cells<301>> = {
   },
   takeOff(_, rolls, { _id, busStop = [], studentList }, { stop }) {
     const waiting = studentList?.find(each => isSameId(each.bstop, stop) && !hasLeft(each))
-    if (waiting) throw wrong(`${waiting.studentName} still gets on at ${stop}.`)
+    if (waiting) throw wrong(`${studentCalled(waiting)} still gets on at ${stop}.`)
     rolls.change(_id, { busStop: busStop.filter(each => !isSameId(each.code, stop)) })
     return busStop.some(each => isSameId(each.code, stop))
   },

@@ -4,6 +4,7 @@ import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
 import { formatAmount } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { allowed, displayName, user } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
@@ -109,7 +110,7 @@ function Asked({ of }: Of) {
 }
 
 const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
-  <Card title={`${_('schlReqAccesslistOne_25', 'Paid Fee Details for')} ${of.studentName}`}>
+  <Card title={`${_('schlReqAccesslistOne_25', 'Paid Fee Details for')} ${studentCalled(of)}`}>
     <p class="mb-3 text-sm">
       {_('schlReqAccesslistOne_26', 'Student Id')}: {of.studentKey}
     </p>

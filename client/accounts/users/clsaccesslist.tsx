@@ -2,6 +2,7 @@ import { KeyRound, Pencil, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { presentIn, type StObj, untilConfirmed } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
@@ -49,7 +50,7 @@ export default function Clsaccesslist() {
 type After = { after: () => void }
 
 function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | undefined } & After) {
-  const title = `${student.studentName} - ${student.studentID}`
+  const title = `${studentCalled(student)} - ${student.studentID}`
   if (!ids) return <Card title={title}>{untilConfirmed}</Card>
   return (
     <section class="card-box grid gap-2 py-2" aria-label={title}>
@@ -147,7 +148,7 @@ async function askHolder(question: Question) {
 
 async function askForId({ _id = '', studentName }: StObj) {
   const holder = await askHolder({
-    title: `Select ID to create for ${studentName}`,
+    title: `Select ID to create for ${studentCalled({ studentName })}`,
     confirm: 'Create Id',
     refuse: ([chosen]) => (chosen ? undefined : 'You need to select!'),
   })

@@ -1,5 +1,6 @@
 import { ThumbsUp } from 'lucide-preact'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Student } from '../../core/service/caches.ts'
@@ -24,7 +25,7 @@ export function ClsLeaveApprovalsExt({ wholeSchool }: { wholeSchool?: boolean })
       {({ student, ...request }) => (
         <LeaveCard
           of={request}
-          title={`${student.studentID} - ${student.studentName}`}
+          title={`${student.studentID} - ${studentCalled(student)}`}
           namesClass={wholeSchool}
           actions={
             <>

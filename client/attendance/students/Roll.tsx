@@ -1,5 +1,6 @@
 import type { AttendanceSheet, SheetLine } from '../../../contract/attendance/calls.ts'
 import type { Day } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -72,7 +73,7 @@ export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
   const box = (field: 'checked' | 'checkedN', label: string) => (line: SheetLine, place: number) => (
     <Tick
       look={field === 'checked' ? 'success' : 'primary'}
-      label={`${label}: ${line.studentName}`}
+      label={`${label}: ${studentCalled(line)}`}
       checked={line[field]}
       onValue={ticked => mark(place, { [field]: ticked })}
     />

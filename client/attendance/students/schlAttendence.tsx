@@ -1,6 +1,7 @@
 import { CircleCheck, CircleX, ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
 import { type Day, dateOf } from '../../../contract/days.ts'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import type { Classyear as SchoolClass } from '../../../contract/setup/classyear.ts'
 import { runningFirst } from '../../../contract/setup/years.ts'
 import { choosing } from '../../core/device/clock.ts'
@@ -113,7 +114,7 @@ function EnterAttendance({ taking }: { taking: RollCall }) {
       <div class="grid max-w-3xl grid-cols-1 gap-4">
         <div class="grid gap-4 sm:grid-cols-2">
           <DateField value={taking.chosen.date} onValue={date => taking.choose({ date })} />
-          <LessonChoices of={taking} subjects={courses.map(({ code, subject }) => `${code} ${subject}`)} />
+          <LessonChoices of={taking} subjects={courses.map(each => `${each.code} ${subjectCalled(each)}`)} />
           <Choice
             label="Class"
             placeholder="<Select>"

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { PickList } from '../../../contract/fields.ts'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import { servingIn } from '../../../contract/setup/classyear.ts'
 import type { PickEntry } from '../../../contract/setup/pickLists.ts'
 import { state } from '../person/state.ts'
@@ -65,7 +66,7 @@ const made: Partial<Record<PickList, () => PickEntry[]>> = {
   classElectives: () =>
     (classInContext()?.subList ?? [])
       .filter(each => each.elective)
-      .map(({ subId, subject }) => `${subId}-${subject}`)
+      .map(each => `${each.subId}-${subjectCalled(each)}`)
       .map(value => ({ value, label: value })),
   classTeachers: () =>
     servingIn(classInContext()).map(({ teacherID, teacherName }) => ({

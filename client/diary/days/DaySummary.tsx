@@ -7,6 +7,7 @@ import {
   subjectsIn,
   type TeacherBlock,
 } from '../../../contract/diary/entries.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -113,4 +114,4 @@ export function DaySummary({ of }: { of: StudentDay }) {
 }
 
 export const summaryTitle = ({ studentID, studentName, day }: StudentDay) =>
-  `Diary Entry for ${studentID} ${studentName} on ${day}`
+  `Diary Entry for ${studentID} ${studentCalled({ studentName, studentID })} on ${day}`

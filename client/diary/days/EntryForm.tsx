@@ -1,5 +1,6 @@
 import { formatDay } from '../../../contract/days.ts'
 import { ParentAnswers, StudentAnswers } from '../../../contract/diary/entries.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { acting } from '../../core/person/acting.ts'
 import { call } from '../../core/service/connection.ts'
@@ -38,7 +39,7 @@ export function EntryForm({ of, block, words }: Props) {
     slidePanel.closePanel()
   }
   return (
-    <Page title={`${words.title} ${of.studentID} ${of.studentName}`}>
+    <Page title={`${words.title} ${of.studentID} ${studentCalled(of)}`}>
       <p>
         {words.date} : {formatDay(of.day, 'DD-MMM-YYYY')}
       </p>

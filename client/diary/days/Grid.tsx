@@ -1,6 +1,7 @@
 import type { Day } from '../../../contract/days.ts'
 import type { Blocks, GridUpdate } from '../../../contract/diary/entries.ts'
 import { lookOf, type Schema } from '../../../contract/fields.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { StObj } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -70,7 +71,7 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
             <div key={field} class="min-w-32 flex-1">
               {fields.length > 1 && <small class="text-base-content/70">{label}</small>}
               <Cell
-                label={`${label}: ${studentName}`}
+                label={`${label}: ${studentCalled({ studentName })}`}
                 choices={choicesOf(field)}
                 isScore={dtype === 'dairyScore'}
                 value={cell(studentID, field)}
@@ -90,7 +91,7 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
           keyOf={student => student.studentID!}
           cards={columns.length > 1}
           empty="No student is present on this day."
-          columns={[[_('clsDiary_16', 'Id-Name'), each => `${each.studentID}-${each.studentName}`], ...inputs]}
+          columns={[[_('clsDiary_16', 'Id-Name'), each => `${each.studentID}-${studentCalled(each)}`], ...inputs]}
         />
       </Card>
       <footer class="sticky bottom-3 flex justify-end">

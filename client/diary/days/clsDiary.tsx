@@ -10,6 +10,7 @@ import {
   SubjectBlock,
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/setup/classyear.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -83,7 +84,7 @@ function Families({ day, record, students }: Sheet) {
     slidePanel.showPanel(panel, { day, classId: state.class, studentID, studentName })
   const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: StObj) => (
     <Button look="ghost" class="btn-square" onClick={() => open(panel, student)}>
-      <span class="sr-only">{`${student.studentName}, ${block}:`}</span>
+      <span class="sr-only">{`${studentCalled(student)}, ${block}:`}</span>
       <Circle entered={record?.alist.find(each => each.studentID === student.studentID)?.[block]} />
     </Button>
   )
@@ -105,7 +106,7 @@ function Families({ day, record, students }: Sheet) {
               student => (
                 <IconButton
                   icon={Eye}
-                  label={`Overview of ${student.studentName}`}
+                  label={`Overview of ${studentCalled(student)}`}
                   onClick={() => open('stdDiarySumm', student)}
                 />
               ),

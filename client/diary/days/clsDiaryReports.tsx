@@ -1,6 +1,7 @@
 import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../../contract/diary/requests.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
@@ -95,7 +96,7 @@ const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) =>
 /** A whole class of names on each of thirty days would bury the table: a long list opens when it is asked for. */
 function Names({ of }: { of: DayLine['slist'] }) {
   const names = of.map(({ studentID, studentName }) => (
-    <div key={studentID} class="whitespace-nowrap">{`${studentID}-${studentName}`}</div>
+    <div key={studentID} class="whitespace-nowrap">{`${studentID}-${studentCalled({ studentName, studentID })}`}</div>
   ))
   if (names.length <= 5) return <>{names}</>
   return (

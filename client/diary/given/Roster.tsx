@@ -1,6 +1,7 @@
 import { Eye, EyeOff, FileText, type LucideIcon, Pencil, Plus } from 'lucide-preact'
 import { dayAt } from '../../../contract/days.ts'
 import { type Appraisal, internalOnly, isInternal } from '../../../contract/diary/appraisals.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { presentOr } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -57,7 +58,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
         {students.map(({ _id: std = '', studentID, studentName }) => (
           <section key={std} aria-label={studentName} class="card-box grid grid-cols-1 gap-2 py-2">
             <header class="flex flex-wrap items-center justify-between gap-x-2">
-              <h2 class="font-semibold">{`${studentName} - ${studentID}`}</h2>
+              <h2 class="font-semibold">{`${studentCalled({ studentName, studentID })} - ${studentID}`}</h2>
               <div class="-mx-2 flex">
                 <Button
                   look="ghost"

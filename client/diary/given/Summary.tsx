@@ -1,4 +1,5 @@
 import type { AppraisalSummary } from '../../../contract/diary/appraisals.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { toast } from '../../core/work/notices.ts'
@@ -33,7 +34,7 @@ export function Summary({ of, order }: { of: SummaryOf; order: (keyof typeof sec
       <Shown of={answer}>
         {summary => (
           <>
-            <b>{`${summary.studentName} - ${summary.studentID}`}</b>
+            <b>{`${studentCalled(summary)} - ${summary.studentID}`}</b>
             {order.map(name => (
               <GivenList key={name} of={summary[name]} {...sections[name]} />
             ))}

@@ -1,4 +1,5 @@
 import { ownWords } from '../../../contract/diary/appraisals.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { aurl } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { citation, NewAppraisal, useClassInContext } from './AppraisalForms.tsx'
@@ -13,7 +14,7 @@ export default function ClsInternalAppr() {
   const badges = useAnswer('badgeListAppr').value ?? [ownWords]
   const students = studentList.map(({ _id = '', studentName, studentID }) => ({
     value: _id,
-    label: `${studentName} Id:${studentID}`,
+    label: `${studentCalled({ studentName, studentID })} Id:${studentID}`,
   }))
   return (
     <NewAppraisal

@@ -1,13 +1,14 @@
 import { generalReview } from '../../../contract/diary/appraisals.ts'
+import { studentCalled, subjectChoice } from '../../../contract/people/names.ts'
 import { NewAppraisal, useClassInContext } from './AppraisalForms.tsx'
 
 export default function ClsInternalreview() {
   const { studentList, subList } = useClassInContext()
   const students = studentList.map(({ _id = '', studentName, rollNo = '' }) => ({
     value: _id,
-    label: `${studentName} Roll No:${rollNo}`,
+    label: `${studentCalled({ studentName })} Roll No:${rollNo}`,
   }))
-  const subjects = subList.map(each => ({ value: each.subId, label: `${each.subject} (${each.subjectCategory})` }))
+  const subjects = subList.map(each => ({ value: each.subId, label: subjectChoice(each) }))
   return (
     <NewAppraisal
       title="New Review"

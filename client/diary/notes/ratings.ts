@@ -1,6 +1,7 @@
 import type { DatasetChart } from '../../../contract/charts.ts'
 import { dayOf } from '../../../contract/days.ts'
 import type { ReviewEntry } from '../../../contract/diary/studentNotes.ts'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import { groupBy, rounded, sum } from '../../../contract/sums.ts'
 
 type Rated = Pick<ReviewEntry, 'observationDate' | 'subId' | 'subject' | 'subjectCategory' | 'rating'>
@@ -20,7 +21,10 @@ export function ratingRows(reviews: readonly Rated[]) {
 /** Each subject once, as its last review calls it. */
 export const trendAreas = (reviews: readonly Rated[]) =>
   [...new Map(reviews.flatMap(review => (review.subId ? [[review.subId, review] as const] : [])))].map(
-    ([value, { subjectCategory, subject }]) => ({ value, label: `${subjectCategory}-${subject}` }),
+    ([value, { subjectCategory, subject }]) => ({
+      value,
+      label: `${subjectCategory}-${subjectCalled({ subject, code: value })}`,
+    }),
   )
 
 function bars(type: 'bar' | 'horizontalBar', title: string, label: string, figures: [string, number][]): DatasetChart {

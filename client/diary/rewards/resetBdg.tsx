@@ -1,5 +1,6 @@
 import { RotateCcw } from 'lucide-preact'
 import { PointsReset } from '../../../contract/diary/requests.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { namesOf } from '../../../contract/setup/years.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear, Student, Teacher } from '../../core/service/caches.ts'
@@ -19,7 +20,10 @@ const students = () =>
   Student.find({ schoolID: state.school }).map(
     ({ _id, admissionNo = '', studentName, studentID, currClasses = [] }) => {
       const classes = currClasses.length ? `Class:${namesOf(currClasses).join(',')}` : ''
-      return { value: _id, label: `${admissionNo} ${studentName}(Id:${studentID} ${classes})` }
+      return {
+        value: _id,
+        label: `${admissionNo} ${studentCalled({ studentName, studentID })}(Id:${studentID} ${classes})`,
+      }
     },
   )
 

@@ -1,6 +1,7 @@
 import { amountOf } from '../../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
 import { paiseOf } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { inPhone, openInApp } from '../../core/device/index.ts'
 import { school } from '../../core/person/session.ts'
 import { rootAddress } from '../../core/service/config.ts'
@@ -38,7 +39,13 @@ const checkingOut: Way = async (account, paylist) => {
   const { acc, name, logo, ref, newrec } = await call('addPayRec', 'Payment by Razorpay', ...ordered(account, paylist))
   const paise = paiseOf(amountOf(paylist))
   const paymentId = await checkout({
-    ...{ key: acc, amount: paise, name, image: logo, description: `${studentName} Student Fee Payment` },
+    ...{
+      key: acc,
+      amount: paise,
+      name,
+      image: logo,
+      description: `${studentCalled({ studentName })} Student Fee Payment`,
+    },
     notes: { ref, studentName, studentFeeKey, studentKey },
   })
   if (paymentId) await groundLData.insert({ ...waiting(account), newrec, paymentId, paise })

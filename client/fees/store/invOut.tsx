@@ -4,6 +4,7 @@ import { dateOf } from '../../../contract/days.ts'
 import { type SchlPack, worth } from '../../../contract/fees/inventory.ts'
 import { number, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount, total } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { Inventory, SchoolOther } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
@@ -154,7 +155,7 @@ function Selected({ day }: { day: string }) {
               : !lines.length && ['error', 'No items are selected.']
           }
           run={issue}
-          done={['Success', `Issued to ${student?.studentName}`]}
+          done={['Success', `Issued to ${studentCalled(student ?? {})}`]}
           failed={['error', 'Ooops! ..met with an error ']}
         />
         <Button look="ghost" onClick={() => groundLData.remove(own())}>

@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks'
 import { dateOf, today } from '../../../contract/days.ts'
 import { type CheckUp, CheckUpSchema } from '../../../contract/health/records.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear, StudentOther } from '../../core/service/caches.ts'
@@ -21,7 +22,7 @@ export function NewCheckUp() {
   if (!of) return <Missing of={asked}>No class is chosen.</Missing>
   const students = presentIn(of).map(({ studentID, studentName, rollNo }) => ({
     value: `${of.schoolID}-${studentID}`,
-    label: `${studentName} Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`,
+    label: `${studentCalled({ studentName, studentID })} Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`,
   }))
   return (
     <Card>

@@ -1,6 +1,7 @@
 import { ExternalLink, Eye, EyeOff, HeartPulse, Pencil, Plus } from 'lucide-preact'
 import { dayAt } from '../../../contract/days.ts'
 import type { CheckUp } from '../../../contract/health/records.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { presentOr } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -48,7 +49,7 @@ export default function clsMedicallist() {
       </i>
       <Arrived of={asked}>
         {students.map(({ studentID, studentName }) => (
-          <RecordCard key={studentID} title={`${studentName} - ${studentID}`}>
+          <RecordCard key={studentID} title={`${studentCalled({ studentName, studentID })} - ${studentID}`}>
             <div class="grid grid-cols-[repeat(auto-fill,minmax(12.5rem,1fr))] gap-2">
               {byStudent.get(studentID)?.map(each => <Chip key={each._id} of={each} />) ?? (
                 <i class="text-base-content/70">{_('clsMedicallist_4', 'No records')}</i>

@@ -1,6 +1,7 @@
 import { Pencil, Plus, Stethoscope } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { fieldsOf, holderOf, type MedicalEvent, MedicalEventSchema } from '../../../contract/health/events.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
 import { withId } from '../../../contract/words.ts'
 import { ownLists } from '../../core/person/own.ts'
@@ -76,7 +77,7 @@ function objection() {
 function Add() {
   const students = presentIn(Classyear.findOne(state.class)).map(({ studentID, studentName }) => ({
     value: `${state.school}-${studentID}`,
-    label: `${studentName} Id:${studentID}`,
+    label: `${studentCalled({ studentName, studentID })} Id:${studentID}`,
   }))
   return (
     <FormButton

@@ -1,3 +1,4 @@
+import { subjectChoice } from '../../../contract/people/names.ts'
 import { labelOf } from '../../../contract/reports/classChoice.ts'
 import { acting } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
@@ -23,9 +24,9 @@ export const subjectLook = () =>
   ({
     input: 'select',
     missing: 'Subject not entered',
-    choices: (Classyear.findOne(state.class)?.subList ?? []).map(({ subId, subject, subjectCategory }) => ({
-      value: subId,
-      label: `${subject}(${subjectCategory})`,
+    choices: (Classyear.findOne(state.class)?.subList ?? []).map(each => ({
+      value: each.subId,
+      label: subjectChoice(each),
     })),
   }) as const
 

@@ -1,6 +1,7 @@
 import { Pencil } from 'lucide-preact'
 import { type ClassFeedback, studentsAsked } from '../../../contract/meetings/feedback.ts'
 import { gridForms } from '../../../contract/meetings/questionnaires.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { StObj } from '../../../contract/setup/classyear.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { Classyear, Feedback } from '../../core/service/caches.ts'
@@ -38,7 +39,7 @@ export function StatusGrid({ of: round }: { of: ClassFeedback }) {
             <Badge tone={tones[status]}>{status}</Badge>
             <IconButton
               icon={Pencil}
-              label={`${heading} for ${studentName}`}
+              label={`${heading} for ${studentCalled({ studentName })}`}
               class="*:size-4"
               onClick={() =>
                 slidePanel.showPanel('feedbackForm', { form, feedbackRef, classId, studentId, studentName })
@@ -53,7 +54,7 @@ export function StatusGrid({ of: round }: { of: ClassFeedback }) {
     <Arrived of={asked}>
       <Table
         rows={of?.studentList?.filter(each => students.includes(each) || isDone(each)) ?? []}
-        columns={[['Id - Student Name', each => `${each.studentID}-${each.studentName}`], ...columns]}
+        columns={[['Id - Student Name', each => `${each.studentID}-${studentCalled(each)}`], ...columns]}
       />
     </Arrived>
   )

@@ -2,6 +2,7 @@ import { isOwnStudent } from '../../../contract/access.ts'
 import type { Giver } from '../../../contract/meetings/open.ts'
 import { answerProblem, type FormName, questionnaires } from '../../../contract/meetings/questionnaires.ts'
 import { FeedbackQuestionSchema } from '../../../contract/meetings/questions.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { hasLeft } from '../../../contract/setup/classyear.ts'
 import { usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -28,7 +29,7 @@ interface Props {
 const studentsOf = (giver: Giver, classId: string) =>
   (Classyear.findOne(classId)?.studentList ?? [])
     .filter(each => !hasLeft(each) && (giver === 'teacher' || isOwnStudent(usrRole.value, each._id)))
-    .map(each => ({ value: each.studentID!, label: `${each.studentName}(${each.studentID})` }))
+    .map(each => ({ value: each.studentID!, label: `${studentCalled(each)}(${each.studentID})` }))
 
 /** Any of the questionnaires. Where it isn't plain for which student it counts, it asks that first. */
 export default function FeedbackForm({ form, feedbackRef, classId, studentId, studentName, giver }: Props) {

@@ -1,5 +1,6 @@
 import { CalendarPlus, Handshake } from 'lucide-preact'
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { type Classyear as ClassRecord, presentIn, presentOr, type StObj } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -22,7 +23,7 @@ export default function OneMain() {
   const classId = state.class
   const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.school, classId)]
   const of = Classyear.findOne(classId)
-  const choices = presentIn(of).map(each => ({ value: each._id!, label: `${each.studentName}(${each.studentID})` }))
+  const choices = presentIn(of).map(each => ({ value: each._id!, label: `${studentCalled(each)}(${each.studentID})` }))
   return (
     <Page title={`${formatcls(classId)} - One on One Meetings`} icon={Handshake}>
       <FormButton

@@ -1,5 +1,6 @@
 import { Phone } from 'lucide-preact'
 import type { StoredFile } from '../../../contract/fields.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
@@ -15,7 +16,7 @@ import { showsContacts } from '../withheld.ts'
 // What a student's page and the brief panel have in common
 
 export const StudentClasses = ({ of: { studentName, currClasses = [] } }: { of: StudentRecord }) => (
-  <Card title={`${_('stdInfo_36', 'Classes and Groups of')} ${studentName}`}>
+  <Card title={`${_('stdInfo_36', 'Classes and Groups of')} ${studentCalled({ studentName })}`}>
     <Table
       rows={currClasses.filter(each => isStaff() || !each.showHide)}
       empty={_('stdInfo_43', 'Not associated with any class or group.')}

@@ -1,6 +1,7 @@
 import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
 import { management, teaching } from '../../../contract/access.ts'
 import { dayOf, today } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { SiblingLink } from '../../../contract/people/siblings.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
@@ -52,7 +53,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
     }),
   )
   const leaveClass = useAction({
-    refused: !classes.length && `${of.studentName} is in no class or group.`,
+    refused: !classes.length && `${studentCalled(of)} is in no class or group.`,
     ask: asking.choice('Remove from Class', classes, {
       label: 'Group/Class',
       value: classes[0]?.value,
@@ -61,7 +62,8 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
     }),
     run: classId => change('remove', classId),
     after,
-    done: (_, classId) => `${of.studentName} is no longer in ${classes.find(each => each.value === classId)!.label}.`,
+    done: (_, classId) =>
+      `${studentCalled(of)} is no longer in ${classes.find(each => each.value === classId)!.label}.`,
     toast: true,
   })
 

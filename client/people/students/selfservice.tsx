@@ -1,5 +1,6 @@
 import { Download, ScrollText } from 'lucide-preact'
 import { formatDay, today } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -14,7 +15,7 @@ import { Missing } from '../../kit/states.tsx'
 export default function Selfservice() {
   const asked = useSubscription('studentone', state.student)
   const student = Student.findOne(state.student)
-  const title = student ? `Student ${student.studentName}(${student.studentID}) - Self Service` : 'Self Service'
+  const title = student ? `Student ${studentCalled(student)}(${student.studentID}) - Self Service` : 'Self Service'
   return (
     <Page title={title} icon={ScrollText}>
       {student ? (
@@ -41,7 +42,7 @@ function certificateOf({ studentName, admissionNo, doj, dol }: StudentRecord) {
   const lines = [
     school()?.schoolName,
     'CONDUCT CERTIFICATE',
-    `${studentName} (admission number ${admissionNo}) has been a student of this school`,
+    `${studentCalled({ studentName })} (admission number ${admissionNo}) has been a student of this school`,
     `from ${formatDay(doj)} to ${formatDay(dol ?? today())}.`,
     'Conduct and character: ______________________',
     'Date, seal and signature of the principal: ______________________',

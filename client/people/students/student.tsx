@@ -1,6 +1,7 @@
 import { GraduationCap, LogOut, Plus, UserMinus, UserPlus } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { group, record } from '../../../contract/fields.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import {
   NewStudent,
   objectionToStudent,
@@ -32,7 +33,7 @@ export default function ManageStudent() {
   useSubscription('classes1')
   const people = Student.find({ schoolID: state.school }).map(({ _id, admissionNo, studentName = '' }) => ({
     value: _id,
-    label: `${admissionNo} ${studentName}(${_id})`,
+    label: `${admissionNo} ${studentCalled({ studentName })}(${_id})`,
   }))
   const student = Student.findOne(state.student)
   return (

@@ -1,3 +1,4 @@
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { ClassStanding } from '../../../contract/results/analytics.ts'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { state } from '../../core/person/state.ts'
@@ -13,7 +14,7 @@ export function useOpenResult() {
   const sheet = found?.msgType === 'Results' ? found : undefined
   useSubscription('studentone', sheet?.studentID)
   const student = Student.findOne(sheet?.studentID)
-  return { asked, sheet, student, named: student && `${student.studentName} (${student.studentID})` }
+  return { asked, sheet, student, named: student && `${studentCalled(student)} (${student.studentID})` }
 }
 
 export const askStanding = ({ resCls, reference, studentID, schoolId, classId, msgFrom }: StudentResultSheet) =>

@@ -1,4 +1,5 @@
 import { useMemo } from 'preact/hooks'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { exempted, notRanked, whyNotRanked } from '../../../contract/results/resultSheets.ts'
 import type { SheetColumn } from '../../../contract/setup/columns.ts'
@@ -97,7 +98,7 @@ const Ranked = ({ of }: { of: MarkSheet }) => (
       <article key={block.studentID} class="grid grid-cols-1 gap-2" aria-label={block.studentName}>
         <Who name={block.studentName} of={block} other={block.otherID} />
         <MarksTable
-          label={`${block.studentName} (${block.studentID})`}
+          label={`${studentCalled(block)} (${block.studentID})`}
           title={`${block.final} \u2003${block.rank ? `Rank: ${block.rank}` : notRanked}`}
           headings={block.header}
           rows={block.rows}

@@ -1,4 +1,5 @@
 import { ChevronRight, Combine, ListFilter, Plus } from 'lucide-preact'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import { SchemaResultFilter } from '../../../contract/results/job.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
@@ -66,7 +67,7 @@ const statuses: Partial<Record<MarkSheet['status'], [label: string, colour: stri
 }
 
 function SheetCard({ of }: { of: MarkSheet }) {
-  const title = of.status === 'PrepLoad' ? of.description : `${of.termId} - ${of.subject} ${of.description}`
+  const title = of.status === 'PrepLoad' ? of.description : `${of.termId} - ${subjectCalled(of)} ${of.description}`
   const [label, background] = statuses[of.status] ?? []
   return (
     <RecordCard

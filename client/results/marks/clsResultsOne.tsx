@@ -1,4 +1,5 @@
 import { Pencil } from 'lucide-preact'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
@@ -85,7 +86,7 @@ function headOf(sheet: MarkSheet): Line[][] {
     [
       ['Term', sheet.termId],
       ...cls,
-      ['Subject', `${sheet.subId} ${sheet.subject}`],
+      ['Subject', `${sheet.subId} ${subjectCalled(sheet)}`],
       ['Subject Category', sheet.subjectCategory],
     ],
     [

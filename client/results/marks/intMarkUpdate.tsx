@@ -1,4 +1,5 @@
 import { PencilLine } from 'lucide-preact'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
 import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { withId } from '../../../contract/words.ts'
@@ -52,7 +53,7 @@ function Update({ sheet, of }: Props) {
             ['Term', `${sheet.termId} ${sheet.description}`],
             ['Class', sheet.class1],
             !!sheet.section && ['Section', sheet.section],
-            ['Subject', `${sheet.subId} ${sheet.subject}`],
+            ['Subject', `${sheet.subId} ${subjectCalled(sheet)}`],
             ['Subject Category', sheet.subjectCategory],
             ['Year', sheet.currYear],
             ['MaxMarks', sheet.maxMarks],

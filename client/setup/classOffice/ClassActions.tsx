@@ -1,4 +1,5 @@
 import { ArrowRightLeft, ArrowUpFromLine } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { moveProblem, SchemaGroupMove } from '../../../contract/setup/classForms.ts'
 import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -49,7 +50,7 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
   const isCopy = way === 'copy'
   const students = presentIn(from).map(({ studentID = '', studentName, rollNo }) => ({
     value: studentID,
-    label: `${studentName}(RollNo:${rollNo ?? 'NA'})`,
+    label: `${studentCalled({ studentName })}(RollNo:${rollNo ?? 'NA'})`,
   }))
   const targets = Classyear.find({ schoolID: from.schoolID, _id: { $ne: from._id } })
     .filter(each => isCopy || each.status)

@@ -1,5 +1,6 @@
 import { UserPlus } from 'lucide-preact'
 import { management } from '../../../contract/access.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { JoiningStudents } from '../../../contract/setup/classForms.ts'
 import { type Classyear, hasLeft, presentIn, type StObj, untilConfirmed } from '../../../contract/setup/classyear.ts'
 import { unpack } from '../../../contract/setup/pickLists.ts'
@@ -87,7 +88,7 @@ function Name({ of, within }: { of: StObj; within: Classyear }) {
           run={() =>
             call('insertStudentToClass', { schoolID: within.schoolID!, class1: within._id, studentID: [of._id!] })
           }
-          done={`${of.studentName}’s records are open to the teachers of the class now.`}
+          done={`${studentCalled(of)}’s records are open to the teachers of the class now.`}
           toast
         />
       ) : (

@@ -1,6 +1,7 @@
 import { CarFront, Plus } from 'lucide-preact'
 import { type Day, today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { type Classyear as Class, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { withYear } from '../../../contract/setup/years.ts'
 import { isComing, Passages, UsualWay } from '../../../contract/transport/pickUps.ts'
@@ -46,7 +47,7 @@ function Roll({ of, day }: { of: Class; day: Day }) {
     .sort((one, other) => Number(isComing(other)) - Number(isComing(one)))
   const todayOf = ({ _id }: StObj) =>
     passages.filter(each => each.studentId === _id).map(each => <div key={each._id}>{each.info}</div>)
-  const choices = students.map(each => ({ value: each._id!, label: `${each.studentID} ${each.studentName}` }))
+  const choices = students.map(each => ({ value: each._id!, label: `${each.studentID} ${studentCalled(each)}` }))
   return (
     <>
       <FormButton
@@ -68,7 +69,7 @@ function Roll({ of, day }: { of: Class; day: Day }) {
           keyOf={each => each._id!}
           empty="This class has no students."
           columns={[
-            ['Name', each => `${each.studentName} (${each.studentID})`],
+            ['Name', each => `${studentCalled(each)} (${each.studentID})`],
             [<TwoLines of={['Pick & Drop', 'Type']} />, usualWay],
             ['Action', each => <PickAndDrop student={each} of={of} />],
             ['Pick/Drop', todayOf],

@@ -1,5 +1,6 @@
 import { LocateFixed } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { kilometresBetween, type Position, readPosition, writePosition } from '../../../contract/position.ts'
 import { type Classyear, hasLeft } from '../../../contract/setup/classyear.ts'
 import { positionOf } from '../../../contract/transport/busStops.ts'
@@ -77,7 +78,7 @@ function placesOf({ busStop = [], studentList = [] }: Classyear): Mark[] {
   const showsHomes = allowed(routeStaff) && !isFamily()
   const homes = (showsHomes ? studentList : [])
     .filter(each => !hasLeft(each))
-    .map(each => ({ point: each.loc, pin: '#1d6fe0', text: `${each.studentID} - ${each.studentName}` }))
+    .map(each => ({ point: each.loc, pin: '#1d6fe0', text: `${each.studentID} - ${studentCalled(each)}` }))
   const stops = busStop.map(each => ({ point: each.loc?.coordinates, pin: red, text: each.stopName }))
   return [...homes, ...stops].flatMap(({ point, pin, text }) => {
     const at = positionOf(point)

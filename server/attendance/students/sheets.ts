@@ -3,6 +3,7 @@ import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type AnyDay, dayOf } from '../../../contract/days.ts'
+import { subjectCalled } from '../../../contract/people/names.ts'
 import { type Classyear, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
@@ -51,6 +52,8 @@ export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
  * choosing nothing means the whole day.
  */
 export function lessonNames(store: Records) {
-  const subjects = new Map(store.find(Subjects).map(({ code, subject }) => [`${code} ${subject}`, subject]))
+  const subjects = new Map(
+    store.find(Subjects).map(each => [`${each.code} ${subjectCalled(each)}`, subjectCalled(each)]),
+  )
   return (choice: string) => subjects.get(choice) ?? (chosen(choice) || 'All Day')
 }

@@ -4,6 +4,7 @@ import { amountOf, choiceProblem } from '../../../contract/fees/account.ts'
 import { type Gateway, type HandOff, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
 import type { MethodArguments } from '../../../contract/index.ts'
 import { paiseOf } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { writerOf } from '../../core/rights/writer.ts'
@@ -82,7 +83,7 @@ export const methods: Handlers = {
       schoolID: account.schoolID,
       wrkType: 'Fee',
       ref: `${today()}-${newReference().slice(0, 5)}`,
-      rdesc: text.trim() || `Fee paid for ${account.studentName}`,
+      rdesc: text.trim() || `Fee paid for ${studentCalled(account)}`,
       wrkOj: { studentName: account.studentName, studentKey, studentFeeKey, paylist },
     })
   }),

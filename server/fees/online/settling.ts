@@ -1,5 +1,6 @@
 import { type GatewayPayment, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
 import { formatAmount } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { notify } from '../../core/outgoing/notify.ts'
 import type { Records, Store } from '../../core/records/store.ts'
 import { paymentProblem, withPayment } from '../ledger.ts'
@@ -33,12 +34,12 @@ function judge(store: Records, order: PayOrder, payment: GatewayPayment) {
   if (against) {
     gateway.refund(store, payment._id)
     const problem = `${against} Nothing was booked, and the ${amount} paid has been refunded.`
-    tell(`Fee payment ${order._id} for ${order.studentName}: ${problem}`)
+    tell(`Fee payment ${order._id} for ${studentCalled(order)}: ${problem}`)
     return problem
   }
   const paid = { pref: order._id, payMode: order.gateway, desc: `${order.desc} (${payment._id})`, paidDt: payment.at }
   store.put('StudentFee', withPayment(store.need('StudentFee', order.studentFeeKey), order.paylist, paid))
-  tell(`Fee of ${amount} received for ${order.studentName}. Reference: ${order._id}`)
+  tell(`Fee of ${amount} received for ${studentCalled(order)}. Reference: ${order._id}`)
 }
 
 /** Brings an order up to what the gateway knows of it. Doing so again changes nothing. */

@@ -1,0 +1,18 @@
+import { withId } from '../words.ts'
+
+/** How students and subjects are called wherever people read it. A student may have no name yet, a subject only its code. */
+
+export const studentCalled = ({ studentName, studentID = '' }: { studentName?: string; studentID?: string }) =>
+  studentName?.trim() || `Student ${studentID}`.trim()
+
+interface Taught {
+  subject?: string
+  subId?: string
+  code?: string
+  subjectCategory?: string
+}
+
+export const subjectCalled = ({ subject, subId, code }: Taught) => subject?.trim() || subId || code || ''
+
+/** Among others to choose from: "Hindi (Second Language)". */
+export const subjectChoice = (of: Taught) => withId(subjectCalled(of), of.subjectCategory)
