@@ -16,7 +16,7 @@ import {
 import type { School } from '../../contract/setup/school.ts'
 import { inPhone } from '../core/device/index.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { escapeAddress, openLink } from '../core/navigation/links.ts'
+import { escapeAddress, openLink, withScheme } from '../core/navigation/links.ts'
 import { school } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
@@ -68,7 +68,7 @@ export function TopHeaderSchl() {
 
 const website = ({ _id, ownUrl, ownUrlLink, optSklMini }: School): Partial<Tile> =>
   ownUrl
-    ? { onPress: () => ownUrlLink && openLink({ address: escapeAddress(ownUrlLink), in: 'app' }) }
+    ? { onPress: () => ownUrlLink && openLink({ address: escapeAddress(withScheme(ownUrlLink)), in: 'app' }) }
     : { href: linkTo(optSklMini ? '/b/:id' : '/a/:id', _id) }
 
 type Network = 'facebook' | 'youtube' | 'whatsapp' | 'insta' | 'twitter'
@@ -78,7 +78,7 @@ const social = (network: Network, phone: 'app' | 'system' = 'system'): Partial<T
   when: !!school()?.[network],
   onPress: () => {
     const address = school()?.[network]
-    if (address) openLink({ address: escapeAddress(address), in: inPhone ? phone : 'window' })
+    if (address) openLink({ address: escapeAddress(withScheme(address)), in: inPhone ? phone : 'window' })
     else toast.error('No link defined', 'error')
   },
 })

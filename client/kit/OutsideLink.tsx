@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { isSafe, openLinkRule } from '../core/navigation/links.ts'
+import { isSafe, openLinkRule, withScheme } from '../core/navigation/links.ts'
 
 interface Props {
   to: string
@@ -11,11 +11,12 @@ interface Props {
 const open = openLinkRule({ guard: false, leave: [], meetings: true })
 
 /** A link to an address that somebody typed. One that doesn't lead out of the application is nothing but text. */
-export const OutsideLink = ({ to, class: look = 'link link-primary wrap-anywhere', children = to }: Props) =>
-  isSafe(to) ? (
-    <a class={look} href={to} target="_blank" rel="noreferrer" onClick={open}>
+export function OutsideLink({ to, class: look = 'link link-primary wrap-anywhere', children = to }: Props) {
+  const address = withScheme(to)
+  if (!isSafe(address)) return <span>{to}</span>
+  return (
+    <a class={look} href={address} target="_blank" rel="noreferrer" onClick={open}>
       {children}
     </a>
-  ) : (
-    <span>{to}</span>
   )
+}

@@ -219,8 +219,8 @@ export const familyFields = namesIn({
 
 export const studentNameIn = (of: Application) => `${of.studentFirstName} ${of.studentLastName}`
 
-/** Schools that don't say for which year they admit do so for the current one. */
-export const admissionYear = (of: Application) => of.admitYear ?? of.currYear
+/** Schools that don't say for which year they admit do so for the current one. Some write "2027-28". */
+export const admissionYear = (of: Application) => of.admitYear?.match(/\d{4}/)?.[0] ?? of.currYear
 
 /** In whole years. */
 export function ageOn(day: AnyDay, born: AnyDay) {

@@ -81,7 +81,10 @@ export const allShown = Object.fromEntries(switches.map(name => [name, true]))
 const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Record<Switch, ReturnType<typeof yesNo>>
 
 const admissionOptions = {
-  admitYear: text('Admission for Academic Year(in YYYY format)'),
+  admitYear: text('Admission for Academic Year(in YYYY format)', {
+    like: /^\d{4}$/,
+    message: 'must be a year of four digits, such as 2027',
+  }),
   admitOpen: day('Admission Application Open Date'),
   admitEnd: day('Admission Application Close Date', {
     notBefore: 'admitOpen',

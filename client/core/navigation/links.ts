@@ -16,6 +16,10 @@ type LeftAlone = '#' | '#a' | '/'
 /** The only kinds of address that open; a script is none of them. */
 export const isSafe = (address: string) => /^(https?:|mailto:|tel:)/i.test(address.trim())
 
+/** People write "www.school.example" and mean the site, not a page of this application. */
+export const withScheme = (address: string) =>
+  /^(www\.|[\w-]+(\.[\w-]+)+(\/|$))/i.test(address.trim()) ? `https://${address.trim()}` : address
+
 /** The whole address of a file or page that a record names; empty when it is none that may open. */
 export function wholeAddress(address: string): string {
   const whole = URL.canParse(address, rootAddress()) ? new URL(address, rootAddress()).href : ''

@@ -2,7 +2,6 @@ import { Wallet } from 'lucide-preact'
 import { choiceProblem, isOpen, mixedTypes, paymentsOf, sameItem, sumsOf } from '../../../contract/fees/account.ts'
 import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
-import { inPhone } from '../../core/device/index.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
@@ -15,14 +14,13 @@ import { toast } from '../../core/work/notices.ts'
 import { Badge } from '../../kit/Badge.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Amount, FeeItem, PaidLines, PayButtons } from '../FeeParts.tsx'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
-import { printReceipt, Receipt, receiptOf } from '../Receipt.tsx'
+import { ReceiptButton } from '../ReceiptButton.tsx'
 
 /** One fee account: what it costs, what is chosen to pay, and what has been paid. */
 export default function StdFeeOne() {
@@ -36,7 +34,10 @@ export default function StdFeeOne() {
           <Summary of={account} />
           <Items of={account} />
           <Card title={`${_('stdFee_28', 'Fee Paid')}:`}>
-            <PaidLines of={paymentsOf(account)} actions={pref => <View of={account} pref={pref} />} />
+            <PaidLines
+              of={paymentsOf(account)}
+              actions={pref => <ReceiptButton of={account} pref={pref} label={_('stdFee_35', 'View')} />}
+            />
           </Card>
         </>
       ) : (
@@ -113,19 +114,5 @@ function Items({ of }: { of: Account }) {
       </ul>
       <PayButtons paylist={paylist} pay={() => go(linkTo('/stdFeeInfoOnePay', { record: of._id }))} />
     </Card>
-  )
-}
-
-/** A phone has no second window. */
-function View({ of, pref }: { of: Account; pref: string }) {
-  const label = _('stdFee_35', 'View')
-  return inPhone ? (
-    <DialogButton look="soft" label={label} title={_('stdFee_36', 'Receipt')} light>
-      {() => <Receipt of={receiptOf(school() ?? {}, of, pref)} />}
-    </DialogButton>
-  ) : (
-    <Button look="soft" onClick={() => printReceipt(of, pref)}>
-      {label}
-    </Button>
   )
 }

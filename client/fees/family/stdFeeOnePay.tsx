@@ -1,12 +1,15 @@
 import { Wallet } from 'lucide-preact'
 import { useId } from 'preact/hooks'
-import { amountOf } from '../../../contract/fees/account.ts'
-import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
+import { dayAt, today } from '../../../contract/days.ts'
+import { amountOf, paymentsOf } from '../../../contract/fees/account.ts'
+import type { StudentFee as Account, SchemaPaid, SchemaPay } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { StudentFee } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { _ } from '../../core/texts/index.ts'
 import { useKept } from '../../core/work/kept.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -18,6 +21,7 @@ import { ChosenItems } from '../FeeParts.tsx'
 import { payOnline, unconfirmed } from '../online/paying.ts'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
 import { clearPayList, pageOf, payListOf } from '../payList.ts'
+import { ReceiptButton } from '../ReceiptButton.tsx'
 
 interface Props {
   account: Account
@@ -29,6 +33,7 @@ export default function StdFeeOnePay() {
   const asked = useSubscription('feedetails', state.student)
   const account = StudentFee.findOne({ _id: state.record, studentKey: state.student })
   const paylist = account ? payListOf(account) : []
+  const paid = account && paymentsOf(account).findLast(line => dayAt(line.paidDt) === today())
   return (
     <StudentPage title="Pay" icon={Wallet}>
       {account && <Unconfirmed of={account} />}
@@ -39,7 +44,11 @@ export default function StdFeeOnePay() {
         </>
       ) : (
         <>
-          <Missing of={asked}>Nothing is selected for payment.</Missing>
+          {paid ? (
+            <Paid account={account!} payment={paid} />
+          ) : (
+            <Missing of={asked}>Nothing is selected for payment.</Missing>
+          )}
           <a class="btn btn-soft justify-self-center" href={account ? pageOf(account) : '/stdFeeInfo'}>
             Fees and receipts
           </a>
@@ -48,6 +57,17 @@ export default function StdFeeOnePay() {
     </StudentPage>
   )
 }
+
+const Paid = ({ account, payment }: { account: Account; payment: SchemaPaid }) => (
+  <Card title="Paid">
+    <div class="grid justify-items-start gap-3" role="status">
+      <p>
+        <b>{formatAmount(payment.amtToPay ?? payment.payIn)}</b> was paid today for {studentCalled(account)}.
+      </p>
+      <ReceiptButton of={account} pref={payment.pref!} label={_('stdFee_36', 'Receipt')} />
+    </div>
+  </Card>
+)
 
 function Online({ account, paylist }: Props) {
   const pay = useTask(() => payOnline(account, paylist), { name: 'payOnline', failed: 'Some problem ' })
