@@ -125,6 +125,13 @@ test('rows that come back in another order, or others in their place, keep nothi
     ['3', 'Chitra', ''],
   ])
   expect(sheet.said()).toEqual([[], ['3', 'Chitra', '']])
+  sheet.write({ row: 1, column: 2 }, [['5']])
+  sheet.write({ row: 1, column: 0 }, [['4', 'Dev']])
+  expect(sheet.values()[1]).toEqual(['4', 'Dev', ''])
+  // One cell alone is corrected.
+  sheet.write({ row: 1, column: 2 }, [['5']])
+  sheet.write({ row: 1, column: 0 }, [['5']])
+  expect(sheet.said()[1]).toEqual(['5', 'Dev', '5'])
 })
 
 test('where nobody changes the names, pasted marks go to whom they name', () => {

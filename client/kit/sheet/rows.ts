@@ -171,17 +171,21 @@ export class SheetRows {
   }
 
   /**
-   * The row with other cells. Where several of them make it one about somebody else, the cells beside them don't keep what
-   * the service holds of whoever stood there.
+   * The row with other cells. Where a paste names somebody else in it, the cells beside don't keep what was said of whoever
+   * stood there.
    */
   #with({ cells: before, origin: { held }, origin }: Row, given: ReadonlyMap<number, Content>): Row {
     const cells = before.map((cell, column) => given.get(column) ?? cell)
     if (isBlank(cells)) return this.#emptyRow
-    const isSame = held && (this.#about(cells) === this.#about(held) || this.key.every(column => cells[column] === ''))
-    if (!held || isSame) return { cells, origin }
+    const isNamed = (of: readonly Content[]) => this.key.some(column => of[column] !== '')
+    const [now, then] = [cells, held ?? before]
+    if (!isNamed(now) || !isNamed(then) || this.#about(now) === this.#about(then)) return { cells, origin }
     const other = this.#brought.get(this.#about(cells)) ?? {}
-    const isOld = (column: number) => given.size > 1 && !given.has(column) && cells[column] === held[column]
-    return { cells: cells.map((cell, column) => (isOld(column) ? (other.held?.[column] ?? '') : cell)), origin: other }
+    const isWhole = given.size > 1 && this.key.every(column => given.has(column) || cells[column] === '')
+    return {
+      cells: isWhole ? cells.map((_, column) => given.get(column) ?? other.held?.[column] ?? '') : cells,
+      origin: other,
+    }
   }
 
   clear({ row, column, height, width }: Block) {
