@@ -38,6 +38,18 @@ test('a driver whose last day was noted in advance loses the route and its child
   expect((await as('driver')).subscribe('classesone', route._id)).toBe(false)
 })
 
+test('the last administrator leaves on the noted day and keeps the account, and holds up nobody else', async () => {
+  const lastDay = addDays(today(), 1)
+  const [head, other] = [listsOf('principal').empIdf!, listsOf('librarian').empIdf!]
+  await store.change(() => {
+    for (const id of [head, other]) store.withoutRules.update('Teacher', id, { set: { dol: dateOf(lastDay) } })
+  })
+  await passTo(lastDay)
+  expect([head, other].map(id => store.need('Teacher', id).status)).toEqual([false, false])
+  expect(store.first('UsrRole', { userId: 'user-principal' })?.admin).toBe(true)
+  office = await as('principal')
+})
+
 test('a driver who is to leave only the route keeps it until that day', async () => {
   const route = store.find(Classes, { typeOfClass: 'BusRoute', status: true }).find(of => of.busDriver?.length)!
   const [teacherID] = route.busDriver!

@@ -56,7 +56,9 @@ const administratorsBeside = (store: Records, schoolId: string, employeeId: stri
   store.find('UsrRole', { schoolId, admin: true, employeeId: { $ne: employeeId } })
 
 /** A manager could else depose the administrators by way of their records, and a school lose its last. */
-export function assertMayLeave({ everything, is }: Context, { schoolID = '', teacherID }: Teacher) {
+export function assertMayLeave({ everything, asker, is }: Context, { schoolID = '', teacherID }: Teacher) {
+  // A day that was noted in advance comes at night, when nobody is there to appoint another.
+  if (!asker.userId) return
   if (!everything.first('UsrRole', { schoolId: schoolID, employeeId: teacherID, admin: true })) return
   if (!is(['admin'])) throw wrong('Only an administrator can make an administrator leave.')
   if (!administratorsBeside(everything, schoolID, teacherID).length)

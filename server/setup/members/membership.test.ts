@@ -59,6 +59,23 @@ it.each<[string, (rolls: Rolls, id: string) => unknown, object]>([
   expect(reach()).toEqual({ ...everywhere, ...expected })
 })
 
+it('keeps the way of a child who joins, moves and comes back', async () => {
+  const [june, september, december] = [-200, -100, -10].map(offset => dateOf(addDays(today(), offset)))
+  const [a, b] = [await newGroup('WayA'), await newGroup('WayB')]
+  const { _id } = store.need('Student', 'GRN-S1100')
+  const diya = store.need('Student', _id)
+  const lines = () => [a, b].map(of => of.record().studentList!.find(line => line._id === _id))
+  await change(rolls => rolls.join(a.id, diya, { doj: june }))
+  await change(rolls => [rolls.join(b.id, diya, { doj: september }), rolls.leave(a.id, _id, september)])
+  expect(lines()).toMatchObject([{ doj: june, dol: september }, { doj: september }])
+  await change(rolls => [rolls.join(a.id, diya, { doj: december }), rolls.leave(b.id, _id, december)])
+  expect(lines()).toMatchObject([
+    { doj: december, earlier: [{ doj: june, dol: september }] },
+    { doj: september, dol: december },
+  ])
+  expect(lines()[0]!.dol).toBeUndefined()
+})
+
 it('has one line and one seat for a student who joins again', async () => {
   const { id, reach, record } = await newGroup('Again')
   await change(rolls => rolls.leave(id, child()._id))

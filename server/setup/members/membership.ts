@@ -5,6 +5,23 @@ import type { Records } from '../../core/records/store.ts'
 import { Rolls } from './rolls.ts'
 
 /**
+ * Who belongs to a class, a group or a bus route is said by the class, in one line for each person. Diya joins 5 A in June,
+ * moves to 5 B in September, and comes back in December:
+ *
+ *     rolls.join('GRN-2026-5-A', diya, { doj: '2026-06-01' })   5 A: { doj: June }
+ *
+ *     rolls.join('GRN-2026-5-B', diya, { doj: '2026-09-01' })   5 A: { doj: June, dol: September }
+ *     rolls.leave('GRN-2026-5-A', diya._id, '2026-09-01')       5 B: { doj: September }
+ *
+ *     rolls.join('GRN-2026-5-A', diya, { doj: '2026-12-01' })   5 A: { doj: December, earlier: [{ doj: June, dol: September }] }
+ *     rolls.leave('GRN-2026-5-B', diya._id, '2026-12-01')       5 B: { doj: September, dol: December }
+ *
+ * On the day of a move she belongs to the new class. A move that is noted for later leaves her where she is until then.
+ * Her own record and her family's account repeat the classes, and follow by themselves (`mirrors.ts`). What such a line
+ * keeps of the past is said in `stays.ts`, and what else follows in `consequences.ts`.
+ */
+
+/**
  * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
  * is done, and with it all that follows: its seats, the students' and employees' own lists and the role lists. So give it
  * all rows of a sheet at once; what those rows set off, such as a student's leaving, becomes part of the same change. A

@@ -11,7 +11,7 @@ export const defined = <T extends object>(values: T) =>
 /** Of a line: what isn't there changes nothing, and `null` takes a value away. */
 export type Said<T> = { [Field in keyof T]?: T[Field] | null }
 
-/** What is undone or put right on the day of its entry was a slip, and has no past. */
+/** Who was put on the roll today and is taken off again today was never there: that was a slip. */
 export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
 
 /** Whom a roll names for what the asker enters: staff, but not the office whose rolls these are. */
@@ -32,8 +32,9 @@ function beginsAnew(line: StObj, known: StObj) {
 }
 
 /**
- * The line as the roll keeps it, whatever it said itself of its past. It holds the latest stay, and the others stand beside
- * it. A day of joining that reaches back into one of those takes over its days, and is then as old as that stay.
+ * The line as the roll keeps it: the latest stay, with the others in `earlier`. Somebody was there from January to March, and
+ * is entered again from February: the first stay then ends in February. The second counts as entered when the first was, for
+ * taking it off today must not wipe out February and March.
  */
 export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, of: Classyear): StObj {
   const isNew = !known || beginsAnew(line, known)
@@ -61,7 +62,7 @@ function undone(line: StObj): StObj | undefined {
   return last && defined({ ...line, ...stayOf(last), stopName, earlier: earlier?.length ? earlier : undefined })
 }
 
-/** What is left of a line that is taken off the roll. Only a stay that was entered today, or is yet to begin, leaves no trace. */
+/** What is left of a line that is taken off the roll: a stay that ends today; nothing of one that was a slip or is yet to begin. */
 export function takenOff(line: StObj): StObj | undefined {
   if (!isEnteredOn(today(), line) && !isToCome(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
   const before = undone(line)
@@ -71,7 +72,7 @@ export function takenOff(line: StObj): StObj | undefined {
 /** No stay ends before its first day. */
 export const endOf = ({ doj }: StObj, day: AnyDay) => (doj && dayOf(doj) > dayOf(day) ? dayOf(doj) : dayOf(day))
 
-/** What is left of a line whose stay ends on that day. One that will then never begin leaves no trace. */
+/** What is left of a line whose stay ends on that day. Who leaves in May never begins in June. */
 export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
   if (!isToCome(line) || dayOf(day) > dayOf(line.doj!)) return { ...line, dol: dateOf(endOf(line, day)) }
   const before = undone(line)
