@@ -62,7 +62,10 @@ describe('paying online', () => {
     await expect(order(parent, [...paylist, ...paylist], 100_000)).rejects.toThrow('Only 500 is outstanding')
     const { ref } = await order(parent, paylist)
     const paymentId = await pay(ref, 100)
-    await expect(confirm(parent, ref, paymentId)).rejects.toThrow('the 1 paid has been refunded')
+    for (const _ of ['at first', 'after a broken line']) {
+      const payer = await as('parent', 'a-payment-to-return')
+      await expect(confirm(payer, ref, paymentId)).rejects.toThrow('the 1 paid has been refunded')
+    }
     expect([owed(), stateOf(paymentId)]).toEqual([before, 'refunded'])
   })
 
