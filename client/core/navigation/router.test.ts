@@ -135,6 +135,10 @@ test.each([
   expect(whole(link, { class: '5-A', student: 'S1' })).toBe(address)
 })
 
+test('a page about a student alone gives none to the pages of a class', () => {
+  expect(whole('/clsInfo', { student: 'S1' })).toBe('/clsInfo')
+})
+
 test('going back leads to the record that the page was about', async () => {
   signInAs('teacher')
   go('/code?record=first')

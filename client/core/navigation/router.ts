@@ -43,7 +43,7 @@ const arrive = () =>
     namedSchool.value = place.value.about.school
   })
 
-/** Screens ask for the current route by this name: its path with dots, such as "clsHome.:_id". */
+/** Screens ask for the current route by this name: its path with dots, such as "clsHome.:class". */
 export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', '.') ?? ''
 
 /** All that the page is about, beside the school. */
@@ -87,7 +87,7 @@ export function whole(address: string, here: Partial<Subject> = carried()) {
   if (here.school && here.school !== ownSchool.value && !says('s') && !says('school')) query.set('s', here.school)
   // While the whole table is still on its way, all goes along.
   for (const [part, beside] of route ? partsOf(route) : partsOf({ about: ['class', 'student', 'employee'] })) {
-    if (says(part)) continue
+    if (says(part) || !here[part]) continue
     for (const each of [part, beside]) if (each && here[each]) query.set(each, here[each])
   }
   // Whoever is no family can only be staff.
