@@ -3,7 +3,7 @@ import { groupBy } from '../sums.ts'
 import type { CampaignMain, CampaignTarget } from './campaign.ts'
 
 /** As whom a campaign can ask a person: as a student, for the children, or as an employee. */
-const askedAs = (lists: RoleList | undefined): Record<CampaignTarget['type'], string[]> => ({
+export const askedAs = (lists: RoleList | undefined): Record<CampaignTarget['type'], string[]> => ({
   Student: (lists?.student && lists.stdlistKey) || [],
   Guardian: (lists?.parent && lists.stdlistKey) || [],
   Staff: lists?.empIdf ? [lists.empIdf] : [],

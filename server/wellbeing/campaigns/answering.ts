@@ -11,7 +11,7 @@ import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { accountsOf, listOnProfiles } from './audience.ts'
+import { accountsOf, followClasses, listOnProfiles } from './audience.ts'
 import { answersFor } from './responses.ts'
 import { askedBy } from './rules.ts'
 
@@ -19,7 +19,9 @@ type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
 
 export const methods: Handlers = {
   chkcampPresent: signedIn(({ store, asker: { role } }) => {
-    if (role) listOnProfiles(store, role.schoolId, [role])
+    if (!role) return
+    followClasses(store, role)
+    listOnProfiles(store, role.schoolId, [role])
   }),
 
   chkIfAns: signedIn((context, id) => {

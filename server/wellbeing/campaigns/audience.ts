@@ -11,10 +11,12 @@ import {
   type CampaignMain,
   Campaigns,
   type CampaignTarget,
+  hasEnded,
   runsOn,
   targetTypes,
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
+import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/store.ts'
 import { allResponses, ownResponses } from './responses.ts'
@@ -65,6 +67,42 @@ const peopleIn = ({ classTeacher = [], studentList = [] }: Classyear, target: Ai
   target === 'staff'
     ? classTeacher.map(each => ({ ...each, name: each.teacherName }))
     : studentList.map(each => ({ ...each, name: each.studentName }))
+
+const isIn = (store: Records, { msgClass = [], target }: Aimed, id: string) =>
+  msgClass.length
+    ? msgClass.some(of =>
+        peopleIn(store.get(Classes, of) ?? { class1: '', _id: of }, target).some(
+          each => each._id === id && !hasLeft(each),
+        ),
+      )
+    : [store.get(Employees, id)].some(each => each?.status && !hasLeft(each))
+
+/** Whether this person, or a child, has come to its classes or left them since its list of targets was made. */
+function isOutdatedFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {
+  const targets = ownTargets(campaign, alist?.addInfo)
+  return askedAs(alist?.addInfo)[targetTypes[campaign.target]].some(id => {
+    const listed = targets.find(each => each._id === id)
+    return !listed?.done && !!listed !== isIn(store, campaign, id)
+  })
+}
+
+export const isClosed = ({ status }: CampaignMain) => status === 'complete' || status === 'abandon'
+
+/** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
+export const asksNoMore = (campaign: CampaignMain) =>
+  isClosed(campaign) || (campaign.status === 'progress' && campaign.campaignType !== 'memo' && hasEnded(campaign))
+
+/** For somebody who comes home: brings up to date the campaigns that don't know yet where this person or a child is now. */
+export function followClasses(store: Records, role: UsrRole) {
+  for (const campaign of store.find(Campaigns, { schoolId: role.schoolId, status: 'progress' }))
+    if (isOutdatedFor(store, campaign, role)) withTargets(store, campaign)
+}
+
+/** Brings the list of targets up to the classes as they are now. */
+export const withTargets = (store: Records, campaign: CampaignMain) =>
+  asksNoMore(campaign)
+    ? campaign
+    : store.update(Campaigns, campaign._id, { set: { targetList: targetsOf(store, campaign) } })
 
 /** The accounts that can answer as a target. */
 export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>

@@ -4,6 +4,8 @@ import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
 import { assignRoles } from '../../accounts/accounts.ts'
+import { changeMembership } from '../../setup/members/membership.ts'
+import type { Rolls } from '../../setup/members/rolls.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
@@ -254,6 +256,21 @@ test('a note goes to those who are in the class by then', async () => {
     return store.count('Notifications', { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })
   }
   expect([await reminders(studentList), await reminders(of.studentList)]).toEqual([0, 1])
+})
+
+test('a family comes and goes with the classes, without anybody asking for it', async () => {
+  const { id } = await launched()
+  const asked = async () => {
+    await (await as('parent')).call('chkcampPresent', new Date())
+    return store.need(Campaigns, id).targetList!.some(each => each._id === child)
+  }
+  const fiveA = classNamed('5')._id
+  const change = (work: (rolls: Rolls) => unknown) => store.change(() => changeMembership(store, work))
+  expect(await asked()).toBe(true)
+  await change(rolls => rolls.strikeStudent(fiveA, child))
+  expect(await asked()).toBe(false)
+  await change(rolls => rolls.join(fiveA, store.need('Student', child)))
+  expect(await asked()).toBe(true)
 })
 
 test('a clone has the questions and no answers, and outlives what it was cloned from', async () => {

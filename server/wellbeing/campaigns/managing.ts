@@ -1,6 +1,5 @@
 import { today } from '../../../contract/days.ts'
 import {
-  type CampaignMain,
   campaigners,
   campaignSteps,
   hasEnded,
@@ -12,16 +11,15 @@ import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.
 import { richText } from '../../core/outgoing/markup.ts'
 import { notify } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
-import type { Records } from '../../core/records/store.ts'
 import { type Handlers, only, wrong } from '../../core/rights/access.ts'
 import { takeStep } from '../../core/rights/steps.ts'
 import { created, modified } from '../../core/rights/writer.ts'
 import { insert } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { accountsOf, targetsOf } from './audience.ts'
+import { accountsOf, targetsOf, withTargets } from './audience.ts'
 import { reportOn } from './report.ts'
 import { allResponses } from './responses.ts'
-import { asksNoMore, questionsOf } from './rules.ts'
+import { questionsOf } from './rules.ts'
 
 const campaigner = only(campaigners)
 
@@ -29,12 +27,6 @@ const notes = {
   First: { body: 'firstMailBody', lead: 'Please respond' },
   Remind: { body: 'reminderMailBody', lead: 'Reminder' },
 } as const
-
-/** Brings the list of targets up to the classes as they are now. */
-function refresh(store: Records, campaign: CampaignMain) {
-  if (asksNoMore(campaign)) return campaign
-  return store.update(Campaigns, campaign._id, { set: { targetList: targetsOf(store, campaign) } })
-}
 
 export const methods: Handlers = {
   addCamp: campaigner((context, campaign) => void insert(context, Campaigns, campaign)),
@@ -61,7 +53,7 @@ export const methods: Handlers = {
     // Until its first day a memo stands in nobody's list either.
     const shut = runsOn({ stDate: campaign.stDate }, today()) ? whyShut(campaign) : notBegun
     if (shut) throw wrong(shut)
-    const targets = allResponses(store, refresh(store, campaign)).filter(target => type === 'First' || !target.done)
+    const targets = allResponses(store, withTargets(store, campaign)).filter(target => type === 'First' || !target.done)
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`
@@ -88,7 +80,7 @@ export const methods: Handlers = {
       store.put(CampaignQuestions, { ...question, ...stamps, parentId: copy._id })
   }),
 
-  campaignrefresh: campaigner(({ store }, { mid }) => void refresh(store, store.need(Campaigns, mid))),
+  campaignrefresh: campaigner(({ store }, { mid }) => void withTargets(store, store.need(Campaigns, mid))),
 
   creport: campaigner(({ store }, { mid }) => reportOn(store, store.need(Campaigns, mid))),
 }

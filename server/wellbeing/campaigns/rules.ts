@@ -1,12 +1,12 @@
 import { Classes } from '../../../contract/setup/classyear.ts'
-import { type CampaignMain, campaigners, datesProblem, hasEnded } from '../../../contract/wellbeing/campaign.ts'
+import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { listOnProfiles, targetsOf } from './audience.ts'
+import { asksNoMore, isClosed, listOnProfiles, targetsOf } from './audience.ts'
 import { allResponses, ownResponses } from './responses.ts'
 
 /** As whom the asker is asked by a campaign: as nobody before it is launched. */
@@ -19,12 +19,6 @@ export const questionsOf = (store: Records, parentId: string) =>
 /** A memo asks nothing, whatever was prepared while it was a survey. */
 export const surveyOf = (store: Records, { _id, campaignType }: CampaignMain) =>
   campaignType === 'memo' ? [] : questionsOf(store, _id).map(question => ({ id: question._id }))
-
-const isClosed = ({ status }: CampaignMain) => status === 'complete' || status === 'abandon'
-
-/** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
-export const asksNoMore = (campaign: CampaignMain) =>
-  isClosed(campaign) || (campaign.status === 'progress' && campaign.campaignType !== 'memo' && hasEnded(campaign))
 
 /** What people read before they respond. */
 const wording = ['campaignDesc', 'inviteMailBody', 'firstMailBody'] as const
