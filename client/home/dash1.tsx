@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { LayoutDashboard } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { momentOn, today } from '../../contract/days.ts'
 import { SmallScreen } from '../core/navigation/route.ts'
 import { ownLists } from '../core/person/own.ts'
 import { usrRole } from '../core/person/session.ts'
@@ -102,14 +102,14 @@ function UserDash() {
 function useDashboard() {
   // Whoever is no employee has no part in anything that goes by employees.
   const { stdlistKey = [], empIdf = 'ZZZZZZZZZZZ' } = ownLists() ?? {}
-  const today = dayjs().startOf('day').toDate()
+  const midnight = momentOn(today())
   return {
     calendars: useCalendars(),
     school: useSubscription('sklweb', state.school),
     campaigns: useSubscription('camplistopen'),
     feedback: useSubscription('ptmlistopen'),
-    studentMeetings: useSubscription('oneononeOpen', today, stdlistKey, empIdf),
-    staffMeetings: useSubscription('oneononeStaffOpen', today, empIdf),
-    tasks: useSubscription('todolistdash', state.school, empIdf, today),
+    studentMeetings: useSubscription('oneononeOpen', midnight, stdlistKey, empIdf),
+    staffMeetings: useSubscription('oneononeStaffOpen', midnight, empIdf),
+    tasks: useSubscription('todolistdash', state.school, empIdf, midnight),
   }
 }

@@ -2,6 +2,7 @@ import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { enteredIn, subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
+import { subjectNames } from '../../contract/setup/classyear.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -154,4 +155,17 @@ describe('a day', () => {
     expect(parent.subscribe('classdiary', day.sdate, classId, 'GRN')).toBe(false)
     expect(driver.subscribe('stddiary', day.sdate, ishaan, 'GRN', null)).toBe(false)
   })
+})
+
+test('two subjects of one name each have their own entry', async () => {
+  const { subList = [] } = store.need('Classyear', classId)
+  const english = subList.find(each => each.subject === 'English')!
+  const twin = { ...english, subId: 'ENG-2', subjectCategory: 'Hobbies' }
+  await store.change(() => void store.update('Classyear', classId, { set: { subList: [...subList, twin] } }))
+  const names = [...subjectNames([english, twin]).values()]
+  const day = on('2021-03-03')
+  for (const subject of names) await teacher.call('dairyUpdateSubject', { ...day, subject, arec: { S1001: lesson } })
+  const [diary] = store.find(StudentDays, { studentId: ishaan, sdate: day.sdate })
+  expect(subjectsIn(diary).map(([name]) => name)).toEqual(names)
+  expect(new Set(names).size).toBe(2)
 })
