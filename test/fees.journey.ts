@@ -72,7 +72,7 @@ test('a parent pays at the checkout; the desk sees it, takes cash and deletes th
   await press(parent, 'OK Pay Now')
   await parent.getByRole('dialog', { name: 'Trial gateway' }).getByRole('button', { name: 'Pay' }).click()
   await sees(parent, 'Fee has been updated')
-  await sees(parent, 'Nothing is selected for payment.')
+  await sees(parent, '99.50 was paid today for Diya Krishnan')
   await expect.poll(() => owed(parent)).toBe(before - 99.5)
   await expect.poll(() => figure(office, 'Outstanding')).toBe(before - 99.5)
 
