@@ -154,6 +154,14 @@ test('while two years overlap their classes are told apart, the running one firs
     rolls.join(make('5'), store.need('Student', newcomer!._id))
   })
   const summary = await office.call('stdsumm', { school })
+  const inMainClasses = new Set(
+    store
+      .find('Classyear', { schoolID: school, typeOfClass: 'Main', status: true })
+      .flatMap(presentIn)
+      .map(each => each._id),
+  )
+  const classSummary = await office.call('clssumm', { school, all: false })
+  expect(rowWith(classSummary, 'Main')?.at(-1)).toBe(String(inMainClasses.size))
   expect([year, next].map(each => rowWith(summary, `5-A (${each})`)?.at(-1))).toEqual([`${currFilledSeat}`, '1'])
   const { stdList, clsList } = await office.call('getDataId', school, null)
   expect(stdList.find(card => card.id === ishaan)?.classes).toEqual(

@@ -1,7 +1,7 @@
 import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, remainingIn, servingIn } from '../../contract/setup/classyear.ts'
-import { groupBy, sum } from '../../contract/sums.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
@@ -78,7 +78,7 @@ export const methods: Handlers = {
 
   clssumm: managers(({ store }, { all }) => {
     const classes = all ? classesIn(store) : active(classesIn(store))
-    const students = (of: Classyear) => remainingIn(of, of.studentList).length
+    const students = (of: Classyear) => remainingIn(of, of.studentList).map(each => each._id)
     const staff = (of: Classyear) => remainingIn(of, of.classTeacher)
     const leaders = (of: Classyear) => staff(of).filter(each => each.headTeacher === 'Class-Teacher')
     return markupOf(
@@ -88,7 +88,8 @@ export const methods: Handlers = {
         [
           ['Type', ([type]) => type, { foot: 'Total' }],
           ['Classes/Groups', ([, own]) => own.length, { foot: classes.length }],
-          ['Students', ([, own]) => sum(own, students)],
+          // Who is promoted already stands in next year's class too.
+          ['Students', ([, own]) => new Set(own.flatMap(students)).size],
         ],
       ),
       subheading('Classes and groups'),
@@ -97,7 +98,7 @@ export const methods: Handlers = {
         ['Description', of => of.classDescription],
         ['Status', each => activity(each.status)],
         ['Seats', of => of.maxSeats],
-        ['Students', students],
+        ['Students', of => students(of).length],
         ['Teachers', of => staff(of).length],
         ['Class Teacher', of => lines(leaders(of).map(each => each.teacherName))],
       ]),
