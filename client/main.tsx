@@ -5,6 +5,7 @@ import { options, render } from 'preact'
 import { routes as accounts } from './accounts/routes.ts'
 import { startClock } from './core/device/clock.ts'
 import { inPhone } from './core/device/index.ts'
+import { watchPrinting } from './core/device/paper.ts'
 import { receivePrintPage } from './core/navigation/printing.ts'
 import { go, startRouter, view, whole } from './core/navigation/router.ts'
 import { afterSignOut } from './core/person/session.ts'
@@ -74,6 +75,7 @@ const whileSignedIn = <Code,>(load: () => Promise<Code>, start: (code: Code, sin
 // Visitors need these alone.
 startRouter([...home, ...accounts, ...publicPages], allRoutes, load, everywhere)
 receivePrintPage()
+watchPrinting()
 startProbe()
 watchPerson()
 whileSignedIn(

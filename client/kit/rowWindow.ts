@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { onPaper } from '../core/device/paper.ts'
 
 /** Whoever touches the screen needs taller rows than a pointer. */
 export const rowHeight = globalThis.matchMedia?.('(pointer: coarse)').matches ? 44 : 34
@@ -10,7 +11,7 @@ const ahead = 250
 
 /**
  * Which rows of a long table to draw: those in view and some around them. `before` and `after` are the pixels that the
- * others take. How tall a row turned out is remembered by its key.
+ * others take. How tall a row turned out is remembered by its key. Paper gets them all.
  */
 export function useRowWindow(count: number, height: number, keyOf = (place: number) => place) {
   const body = useRef<HTMLTableSectionElement>(null)
@@ -29,6 +30,7 @@ export function useRowWindow(count: number, height: number, keyOf = (place: numb
   for (let place = last; place < count; place++) after += heightOf(place)
 
   useLayoutEffect(() => {
+    if (onPaper.peek()) return
     for (const row of body.current!.querySelectorAll<HTMLElement>(':scope > [data-key]'))
       known.set(Number(row.dataset.key), row.offsetHeight)
   })
@@ -37,7 +39,8 @@ export function useRowWindow(count: number, height: number, keyOf = (place: numb
     step.value = Math.floor(event.currentTarget.scrollTop / ahead)
     left.value = Math.floor(event.currentTarget.scrollLeft / ahead) * ahead
   }
-  return { first, last, before, after, left: left.value, body, onScroll }
+  const rows = onPaper.value ? { first: 0, last: count, before: 0, after: 0 } : { first, last, before, after }
+  return { ...rows, left: left.value, body, onScroll }
 }
 
 export type RowWindow = ReturnType<typeof useRowWindow>
@@ -53,7 +56,7 @@ export function spansInView(widths: number[], left: number, kept = (_column: num
   const spans: Span[] = []
   let x = 0
   widths.forEach((width, column) => {
-    const near = x + width > left - ahead && x < left + innerWidth + 2 * ahead
+    const near = onPaper.value || (x + width > left - ahead && x < left + innerWidth + 2 * ahead)
     x += width
     const gap = spans.at(-1)
     if (near || kept(column)) spans.push({ column, span: 1 })

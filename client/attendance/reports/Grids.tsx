@@ -3,10 +3,10 @@ import { Card } from '../../kit/Page.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { Pages } from './Pages.tsx'
 
-const marks = new Map<unknown, { says: string; look: string }>([
-  [gridMarks.present, { says: 'Present', look: 'bg-green-300' }],
-  [gridMarks.absent, { says: 'Absent', look: 'bg-red-700' }],
-  [gridMarks.notified, { says: 'Absent, notified earlier', look: 'bg-orange-400' }],
+const marks = new Map<unknown, { says: string; letter: string; look: string }>([
+  [gridMarks.present, { says: 'Present', letter: 'P', look: 'bg-green-300' }],
+  [gridMarks.absent, { says: 'Absent', letter: 'A', look: 'bg-red-700 text-white' }],
+  [gridMarks.notified, { says: 'Absent, notified earlier', letter: 'N', look: 'bg-orange-400' }],
 ])
 
 /** Students by dates, a grid for each class and subject. */
@@ -43,9 +43,9 @@ function Grid({ cls, subject, dt, stdl }: AttendanceGrid) {
         </table>
       </ScrollBox>
       <p class="mt-3 flex flex-wrap gap-x-4 gap-y-1 text-xs">
-        {[...marks.values()].map(({ says, look }) => (
+        {[...marks.values()].map(({ says, letter, look }) => (
           <span key={says} class="flex items-center gap-1.5">
-            <span class={`size-3 ${look}`} /> {says}
+            <span class={`w-5 text-center ${look}`}>{letter}</span> {says}
           </span>
         ))}
       </p>
@@ -60,7 +60,9 @@ function cellOf(value: string, column: number) {
   // A student may well have the id "1".
   const mark = column < 2 ? undefined : marks.get(value)
   return mark ? (
-    <td key={column} class={mark.look} title={mark.says} />
+    <td key={column} class={`text-center ${mark.look}`} title={mark.says}>
+      {mark.letter}
+    </td>
   ) : (
     <td key={column} class={lookOf(column)}>
       {value}

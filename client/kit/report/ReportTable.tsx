@@ -4,6 +4,7 @@ import { type Signal, useSignal } from '@preact/signals'
 import { ArrowDown, ArrowUp, Check, Download, X } from 'lucide-preact'
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { counted } from '../../../contract/words.ts'
+import { onPaper } from '../../core/device/paper.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { ColumnEdge, useWidths } from '../columnWidths.tsx'
@@ -43,8 +44,15 @@ export function ReportTable<R extends object>(props: Props<R>) {
 
   const natural = useMemo(() => columns.map((_, column) => report.width(column)), [report])
   const { widths, before, chosen } = useWidths(natural)
+  const isEmpty = (column: number) => places.every(place => !report.text(column, place))
   const looks = columns.map(([, , look], column) => ({
-    class: `${look?.wrap || look?.as === 'markup' ? 'wrap' : ''} ${look?.pinned ? 'pinned' : ''}`.trim(),
+    class: [
+      (look?.wrap || look?.as === 'markup') && 'wrap',
+      look?.pinned && 'pinned',
+      onPaper.value && isEmpty(column) && 'empty',
+    ]
+      .filter(Boolean)
+      .join(' '),
     style: look?.pinned && { left: `${before(column)}px` },
   }))
 

@@ -1,0 +1,33 @@
+import { signal } from '@preact/signals'
+import { options } from 'preact'
+
+/** Whether the page is drawn for paper, where nothing scrolls: all that it holds has to stand there. */
+export const onPaper = signal(false)
+
+/** The browser prints what stands when its event is over, so nothing may wait for the next frame. */
+function layOut(paper: boolean) {
+  const { debounceRendering } = options
+  options.debounceRendering = draw => draw()
+  onPaper.value = paper
+  document.documentElement.classList.toggle('on-paper', paper)
+  options.debounceRendering = debounceRendering
+}
+
+/** Says of each table how narrow it can be: main.css makes those smaller that are still too wide for the paper. */
+function measureTables() {
+  const tables = [...document.querySelectorAll('table')]
+  document.body.classList.add('measuring')
+  const widths = tables.map(table => table.offsetWidth)
+  document.body.classList.remove('measuring')
+  tables.forEach((table, place) => {
+    table.style.setProperty('--narrowest', `${widths[place]}px`)
+  })
+}
+
+export function watchPrinting() {
+  addEventListener('beforeprint', () => {
+    layOut(true)
+    measureTables()
+  })
+  addEventListener('afterprint', () => layOut(false))
+}
