@@ -17,8 +17,12 @@ const workbook = async (rows: Value[][]) =>
 /** The mark at its beginning says that the letters of all languages may follow. */
 export const csv = (rows: Value[][]) => `\ufeff${rows.map(row => row.map(csvCell).join()).join('\r\n')}\r\n`
 
+/** Telephones, long ids and "2-10": spreadsheet programs take such texts for amounts and days, and change them. */
+const mistaken = /^(\+?\d{10,}|0\d+|\d{1,4}[-/]\d{1,4}|\d+e\d+)$/i
+
 function csvCell(value: Value) {
-  const safe = harmless(String(value))
+  const text = String(value)
+  const safe = typeof value === 'string' && mistaken.test(text) ? `="${text}"` : harmless(text)
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
 }
 
