@@ -81,8 +81,9 @@ test('a password can be guessed a few times, and not by who asks for all at once
   const client = await connectTo(school)
   const guesses = Array.from({ length: 30 }, (_, number) => client.call('signIn', 'librarian', `guess ${number}`))
   const errors = (await Promise.all(guesses)).map(answer => answer.error!.text)
-  expect(errors.filter(text => text === 'Login forbidden')).toHaveLength(20)
-  expect((await client.call('signIn', 'librarian', 'orbilane')).error!.text).toContain('too often')
+  // Beyond the twenty there is one every ten seconds.
+  expect(errors.filter(text => text === 'Login forbidden')).toHaveLength(21)
+  expect((await client.call('signIn', 'librarian', 'orbilane')).error!.text).toContain('wait ten seconds')
   expect(await client.call('signIn', 'finance', 'orbilane')).toEqual({})
   client.close()
 })
