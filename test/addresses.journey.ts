@@ -132,8 +132,8 @@ function stopAt({ path, who, about }: Row) {
     subject.record = choices().find(([paths]) => paths.test(path))?.[1]
     if (!subject.record) throw new Error(`The table of choices has no record for ${path}.`)
   }
-  const unsaid = [...about, 'school' as const].filter(part => !path.includes(`:${part}`) && subject[part])
   if (path === '/TRRR') subject.school = 'GRN'
+  const unsaid = [...about, 'school' as const].filter(part => !path.includes(`:${part}`) && subject[part])
   const address = linkTo(path, value ?? '', 'false', Object.fromEntries(unsaid.map(part => [part, subject[part]])))
   return { address: address + (/^\/stdfeechkout(bill)?$/.test(path) ? order : ''), person }
 }

@@ -49,13 +49,10 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
   school.pause()
   await submit.click()
   await school.kill()
-  await teacher.getByText('The connection broke before the school answered').waitFor()
+  await teacher.getByText('goes on by itself').waitFor()
   await parent.getByRole('img', { name: 'No connection' }).waitFor()
 
   await school.start()
-  await parent.reload()
-  await expect.poll(() => absences.count()).toBe(before + 1)
-  await submit.click()
   await expect.poll(() => absences.count()).toBe(before)
 })
 

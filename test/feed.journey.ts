@@ -38,7 +38,7 @@ test('a message reaches an open feed, and what the parent does with it reaches t
   principal.close()
 })
 
-test('a like and a comment that the school never got are taken back, and the text stays', async () => {
+test('a like and a comment that the school never got reach it once it is back', async () => {
   const student = await visit('student', phone, '/msglistclsMain/Clear')
   const leaf = card(student, 'Bring a leaf')
   const like = leaf.getByRole('button', { name: 'Like' })
@@ -51,10 +51,11 @@ test('a like and a comment that the school never got are taken back, and the tex
   await box.press('Enter')
   await leaf.getByText('I found a red one').waitFor()
   await school.kill()
-  await expect.poll(() => like.getAttribute('aria-pressed')).toBe('false')
-  await leaf.getByText('I found a red one').waitFor({ state: 'detached' })
-  expect(await box.inputValue()).toBe('I found a red one')
+  await student.getByText('goes on by itself').waitFor()
   await school.start()
+  await student.getByText('Your comment has been posted for moderator review').waitFor()
+  await leaf.getByText('I found a red one').waitFor()
+  expect(await like.getAttribute('aria-pressed')).toBe('true')
 })
 
 test('nobody acts for others, or on messages that are not theirs', async () => {
