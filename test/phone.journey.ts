@@ -38,7 +38,7 @@ test("a school's own application starts in that school, shows its messages, and 
   await page.goto(school.address)
   const asked = () => page.evaluate('phone.asked') as Promise<string[]>
   const goBack = () => page.evaluate('phone.listeners.backButton({ canGoBack: true })')
-  const at = (path: string) => page.waitForURL(school.address + path)
+  const at = (path: string) => page.waitForURL(({ pathname }) => pathname === path)
 
   await page.getByRole('banner').getByText('Hill Top Academy').waitFor()
   await expect.poll(asked).toContain('PushNotifications.register')

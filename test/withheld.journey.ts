@@ -24,7 +24,7 @@ test('the nurse finds a student’s sign and the parents’ numbers, and is told
   await sees(panel(page), 'Withheld')
 
   // The list has brought a part of the record.
-  await open(page, '/stdInfo')
+  await open(page, `/stdInfo?student=${rohan}`)
   await sees(page, 'not authorised')
   // The panel has that line too, until it has slid away.
   await expect.poll(() => page.getByText('Allergy Details').count()).toBe(0)

@@ -96,7 +96,11 @@ export function nonsenseIn(value: unknown, before: unknown, name = ''): string[]
   if (value === before || !holds(value)) return []
   if (Array.isArray(value) && value.length > mostAlike && isDeepStrictEqual(value.at(-1), value.at(-mostAlike)))
     return [`a repeated entry in ${name}`]
-  const reversed = Array.isArray(value) ? [] : periodsIn(value).filter(([start, end]) => value[end]! < value[start]!)
+  // Who is there again has left before.
+  const isBack = (end: string) => end === 'dol' && 'status' in value && !!value.status
+  const reversed = Array.isArray(value)
+    ? []
+    : periodsIn(value).filter(([start, end]) => value[end]! < value[start]! && !isBack(end))
   return [
     ...reversed.map(([start, end]) => `${end} before ${start}`),
     ...Object.entries(value).flatMap(([key, each]) => nonsenseIn(each, (before as Holder | undefined)?.[key], key)),

@@ -15,7 +15,7 @@ import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 export default function SchlStudentInfo({ student }: { student: string }) {
   const asked = useSubscription('student1', student)
   const of = asked.ready ? Student.findOne(student) : undefined
-  const needs = useNeeds(knowsCloser(of) ? of : undefined)
+  const needs = useNeeds(of)
   return (
     <Page title={of?.studentName ?? _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
       {of ? (
