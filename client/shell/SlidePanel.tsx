@@ -30,7 +30,7 @@ export default function SlidePanel() {
 
   const sheet = useRef<HTMLElement>(null)
   const inView = slidePanel.inView.value
-  useClosedByBack(() => slidePanel.closePanel(), inView)
+  useClosedByBack(() => slidePanel.closePanel(), slidePanel.open.value)
   useEffect(() => {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null

@@ -7,6 +7,8 @@ const slide = 150
 class SlidePanel {
   readonly screen = signal<ScreenName | undefined>(undefined)
   readonly data = signal<object | undefined>({})
+  /** From the press that opens it to the one that closes it. It slides, so it comes into view a moment later. */
+  readonly open = signal(false)
   readonly inView = signal(false)
   /** Counts up, so that a screen opened while the one before still slides out starts anew. */
   readonly opening = signal(0)
@@ -18,6 +20,7 @@ class SlidePanel {
   /** Opens a screen in the sheet. Without data it gets what the screen before it had. */
   showPanel<Name extends ScreenName>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
     if (!this.#hosts) return false
+    this.open.value = true
     this.inView.value = false
     this.opening.value++
     this.screen.value = screen
@@ -28,6 +31,7 @@ class SlidePanel {
   }
 
   closePanel() {
+    this.open.value = false
     this.inView.value = false
     this.#then(() => {
       this.screen.value = undefined
