@@ -3,8 +3,8 @@ import { type Change, isName, isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
 import { anything, contentOf, type Field, keptSecret, type Look, lookOf, type RecordOf, type Schema } from './fields.ts'
 import { isId } from './ids.ts'
-import { datesAmiss } from './periods.ts'
 import { matcher } from './query.ts'
+import { slipsIn } from './slips.ts'
 import { sum } from './sums.ts'
 
 export interface Problem {
@@ -18,7 +18,7 @@ export interface Problem {
 export type Checked<T> = { value: T; problems?: undefined } | { value?: undefined; problems: Problem[] }
 
 /** More than any form sends. Beyond them, checking, applying or storing a change would hold everybody else up. */
-const most = { paths: 1000, steps: 20, blankEntries: 100, entriesToExplain: 1000, datesToExplain: 20 }
+const most = { paths: 1000, steps: 20, blankEntries: 100, entriesToExplain: 1000, slipsToExplain: 20 }
 
 /** Tells of required fields that can be done without: a form doesn't ask for what doesn't apply. */
 type MayLack = (path: string) => boolean
@@ -37,7 +37,7 @@ export function checkRecord<S extends Schema>(
   if (_id != null && _id !== '' && !isId(_id)) return noId
   if (!schema) return { value: record as RecordOf<S> }
   const checked = checkValue(schema, [], schema, record, mayLack)
-  const { value, problems } = checked.problems ? checked : checkDates(schema, checked.value)
+  const { value, problems } = checked.problems ? checked : checkSlips(schema, checked.value)
   if (problems) return { problems }
   return { value: { ...(value as RecordOf<S>), ...(isId(_id) && { _id }) } }
 }
@@ -85,13 +85,13 @@ export function checkChange(schema: Schema | undefined, change: unknown, mayLack
 }
 
 /**
- * What only the whole record tells, as an update would leave it: no date is far off, and no period ends before it starts.
- * What stood so before is let pass, or a record with one old slip could take no other change.
+ * Refuses the slips in a record, as an update would leave it. Those that stood there before pass, or a record with one old
+ * slip could take no other change.
  */
-export function checkDates<T>(schema: Schema, record: T, before?: T): Checked<T> {
-  const amiss = datesAmiss(schema, record)
-  const old = new Set(amiss.length ? datesAmiss(schema, before).map(each => each.dates) : [])
-  const fresh = amiss.filter(each => !old.has(each.dates)).slice(0, most.datesToExplain)
+export function checkSlips<T>(schema: Schema, record: T, before?: T): Checked<T> {
+  const amiss = slipsIn(schema, record)
+  const old = new Set(amiss.length ? slipsIn(schema, before).map(({ key }) => key) : [])
+  const fresh = amiss.filter(({ key }) => !old.has(key)).slice(0, most.slipsToExplain)
   return fresh.length ? { problems: fresh.map(({ path, fault }) => problemAt(schema, path, fault)) } : { value: record }
 }
 

@@ -32,7 +32,9 @@ const SchemaProfile1 = record({
   schoolID: text('School Id'),
   userName: text('Full Name'),
   camp: anything<OpenCampaigns>(),
-  mobileNo: text('Alternate Mobile No for notification - only if different from given to School'),
+  mobileNo: text('Alternate Mobile No for notification - only if different from given to School', {
+    input: 'tel',
+  }),
   profile_pic_url: text('profile_pic_url'),
   picture: text(),
   location: group(SchemaLocation),

@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
 import { applyChange, valueAt } from '../../../contract/change.ts'
-import { checkChange, checkDates, checkRecord, lacking, type Problem } from '../../../contract/check.ts'
+import { checkChange, checkRecord, checkSlips, lacking, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { matcher } from '../../../contract/query.ts'
@@ -207,7 +207,7 @@ export class Draft {
       const change = { set: { ...touched, ...Object.fromEntries(dropped), ...stamp(touched, stored) } }
       const { value, problems } = checkChange(this.schema, change, isAway)
       if (problems) return { problems }
-      const after = checkDates(this.schema, applyChange(stored, value), stored)
+      const after = checkSlips(this.schema, applyChange(stored, value), stored)
       return after.problems ? { problems: after.problems } : { sent: value, after: after.value, was }
     }
     // A box that nobody ticked says no.

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../../contract/access.ts'
 import { applyChange, type Change, isRecord, valueAt } from '../../../contract/change.ts'
-import { type Checked, checkChange, checkDates, checkRecord } from '../../../contract/check.ts'
+import { type Checked, checkChange, checkRecord, checkSlips } from '../../../contract/check.ts'
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import { lookOf } from '../../../contract/fields.ts'
 import type { Write } from '../../../contract/index.ts'
@@ -96,7 +96,7 @@ export function update<T extends Doc>(
   assertCovered(stillHolding, written)
   const isMoved = schoolOf(kind.cache, record) !== schoolOf(kind.cache, before)
   if (kindOf(kind.cache, record) !== kind || (isMoved && !mayMove)) throw new Refused()
-  accepted(checkDates(kind.schema, record, before))
+  accepted(checkSlips(kind.schema, record, before))
   return kept(context, kind, vetted(context, kind, record, before), before)
 }
 

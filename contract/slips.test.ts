@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { checkDates, checkRecord } from './check.ts'
+import { checkRecord, checkSlips } from './check.ts'
 import { addDays, past, soon, toCome, today } from './days.ts'
-import { day, moment, record, text } from './fields.ts'
+import { day, list, moment, record, text } from './fields.ts'
 
 describe('a date', () => {
   const schema = record({
@@ -27,8 +27,16 @@ describe('a date', () => {
 
   it('that was stored once lets other changes pass, and its own correction', () => {
     const slip = { born: new Date('2062-01-05'), interview: inDays(-300) } as never
-    expect(checkDates(schema, { ...(slip as object), doj: inDays(0) } as never, slip).problems).toBeUndefined()
-    expect(checkDates(schema, { born: inDays(-9), interview: inDays(-300) } as never, slip).problems).toBeUndefined()
-    expect(checkDates(schema, { born: inDays(9), interview: inDays(-300) } as never, slip).problems).toHaveLength(1)
+    expect(checkSlips(schema, { ...(slip as object), doj: inDays(0) } as never, slip).problems).toBeUndefined()
+    expect(checkSlips(schema, { born: inDays(-9), interview: inDays(-300) } as never, slip).problems).toBeUndefined()
+    expect(checkSlips(schema, { born: inDays(9), interview: inDays(-300) } as never, slip).problems).toHaveLength(1)
   })
+})
+
+it('a number or an address that reaches nobody is told when it is entered, and locks no old record', () => {
+  const schema = record({ contact: list(record({ mobileNo: text('Mobile', { input: 'tel' }) }), 'Contacts') })
+  const of = (...numbers: string[]) => ({ contact: numbers.map(mobileNo => ({ mobileNo })) })
+  const problems = (...numbers: string[]) => checkSlips(schema, of(...numbers), of('98480')).problems
+  expect(problems('98480 22338, +91 98480 22339', 'NA', '98480')).toBeUndefined()
+  expect(problems('98480', '984802233')).toMatchObject([{ path: 'contact.1.mobileNo' }])
 })
