@@ -117,7 +117,10 @@ export interface Look extends Reach {
   hint?: string
   /** Of a date that ends a period: the field of the same record that begins it. */
   notBefore?: string
-  /** Of such a date: once it has passed, it says nothing of records that meet these conditions. They have begun anew. */
+  /**
+   * Of such a date: records that meet these conditions may begin anew once it has passed. Who comes back to the school joins
+   * after the old day of leaving.
+   */
   lapses?: Selector
   /** Within a list's entries: what a new one begins with. */
   start?: string

@@ -70,7 +70,7 @@ export function sourceOf(address: string) {
 
 const frameIn = (element: Element) => frameOf(wholeAddress(element.getAttribute('src') ?? ''))
 
-/** What must hold for some elements besides. */
+/** What is done to some elements beyond taking things out. */
 const rules: Record<string, (element: HTMLElement) => void> = {
   // What leads out of the application opens beside it, and knows nothing of it.
   A(link) {

@@ -21,7 +21,7 @@ interface Feature {
   class?: keyof Classyear
   /** That of the main class of the student whom it is about. */
   ownClass?: keyof Classyear
-  /** These have to answer what comes in there, or look after it: they keep it. */
+  /** Who keeps the feature though it is switched off, to answer what has come in or to look after it. */
   keptBy?: readonly Role[]
 }
 

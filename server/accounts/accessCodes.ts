@@ -29,7 +29,8 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   attempt(`code from ${connection.address}`, 200)
   const { schoolID, emailCheck, mobileCheck, accessType } = request
   const isStudent = accessType === 'opt3'
-  // The code goes to what is compared with the records. What was typed may only look like it, and be somebody else's.
+  // The code goes to the contact as it is compared with the records. What was typed may only look like it, and be somebody
+  // else's.
   const [address, number] = [asAddress(emailCheck), asNumber(mobileCheck)]
   for (const contact of [address, number]) {
     if (!contact) continue
@@ -98,8 +99,8 @@ function adultBy(store: Records, schoolID: string, contact: string): Partial<Usr
 }
 
 /**
- * A second account is no more than the first. Without one it goes by the classes that the school has given somebody to teach.
- * A designation says nothing: people write their own.
+ * Whether an employee gets a teacher's rights: as on an earlier account, or else if the school has given the employee a main
+ * class to teach. People write their own designation, so that doesn't count.
  */
 function teaches(store: Records, { _id, schoolID, teacherID }: Teacher) {
   const known = store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID })

@@ -130,7 +130,7 @@ function staffReport({ store, asker }: Context, school: string) {
   ]
 }
 
-/** Staff who are parents too are deleted where their other roles show. */
+/** The user names with their last sign-ins. Only families' ids can be deleted here, not those of staff who are parents too. */
 const idsCell = (members: Member[]) =>
   lines([
     ...members.map(each => [unbroken(each.username), ' ', unbroken(`(${lastSignIn(each)})`)]),
@@ -157,7 +157,7 @@ function familyReport({ store }: Context, school: string) {
   const present = students.filter(each => each.status)
   const staying = new Set(present.map(each => each.studentID))
   const familyOf = familiesOf(members)
-  // These are there to be deleted. A parent with another child at the school still needs the id.
+  // The ids of former students are listed to be deleted. A parent with another child at the school still needs the id.
   const formerOf = familiesOf(members.filter(({ role }) => !studentsOf(role).some(id => staying.has(id))))
   const hasId = ({ students, parents }: Family) => students.length + parents.length > 0
   const withId = present.filter(each => hasId(familyOf(each.studentID)))

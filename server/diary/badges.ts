@@ -12,7 +12,7 @@ function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefin
 
 export const rules = [
   rule(Badges, {
-    // A class wears its badge before its families too.
+    // Families see the badge of their class.
     read: [{ who: staff }, { who: 'signedIn', fields: ['code', 'badgeUrl'] }],
     write: ['admin'],
     unique: 'code',

@@ -24,7 +24,7 @@ export function studentKnown(context: Context, studentId: string) {
   return student
 }
 
-/** Among what a kind of record stands. */
+/** The feature that a kind of record belongs to. */
 export const featureOf = (msgType: string) =>
   ['InternalDiary', 'Review'].includes(msgType) ? 'reviews' : 'achievements'
 

@@ -25,10 +25,10 @@ function assertCodes(store: Records, of: Classyear, before: Classyear | undefine
   if (unknown) throw wrong(`There is no fee template ${unknown}.`)
 }
 
-/** What has begun is owed though every place ended today. The slips of this day are not. */
+/** Closing the class today leaves the charges that have begun, and none for places that were only entered today. */
 const endedToday = (of: Classyear) => ({ ...of, closedOn: of.closedOn ?? dateOf(today()) })
 
-/** Those of the lines who would owe something else for what has begun, were the class the other one, or gone. */
+/** Those of these students whose charges up to today would change if the class became the `other`, or were deleted. */
 function repriced(store: Records, one: Classyear, other: Classyear | undefined, lines: readonly StObj[]) {
   const { _id, schoolID = '', year } = one
   if (!year || !lines.length) return []

@@ -55,7 +55,10 @@ function exchanged(old: readonly Due[], fresh: readonly Due[], day: Day) {
   return [...over, ...following(wanted, over, always)]
 }
 
-/** Templates that came where there were none changed no price: they gave it one. Nor did those of the day of entry. */
+/**
+ * Only these changed a price. Templates for a class that had none gave it its first price, and those changed on the day of
+ * entry never held for this student.
+ */
 const changesDuring = ({ past, stay, from }: Place) =>
   past.templates.filter(({ until, codes }) => codes.length && until > from && !isEnteredOn(until, stay))
 

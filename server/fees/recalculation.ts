@@ -25,7 +25,10 @@ export function feesOf(
   const chargesOf = (studentID: string) => charges(places.get(studentID) ?? [], prices)
   return {
     chargesOf,
-    /** Rolls from before they noted the day of an entry hold years and leavers that were never billed here. */
+    /**
+     * Whether the student is to be charged in this year. Old rolls, whose places have no day of entry, also hold years and
+     * leavers that were never billed here.
+     */
     isBilled: (student: Student) =>
       (isRunning && student.status) ||
       !!accountOf(store, student, year).feePay ||
@@ -79,8 +82,8 @@ export function recalculated(account: StudentFee, charged: readonly Item[], seri
 }
 
 /**
- * Items without a series were charged before rolls and prices kept their past. Where the records have lost the reason for
- * one that has begun, it is still owed.
+ * Whether the records no longer show why this was charged. Old items, which have no series, may be from before rolls and
+ * prices kept their past: what has begun of them is still owed.
  */
 const isUnexplained = (old: Item, charged: readonly Item[], series: ReadonlyMap<string, string>) =>
   !old.series && dayOf(old.paySt) <= today() && !charged.some(item => item.series === series.get(old.classId))

@@ -37,7 +37,7 @@ export function accountsOf(store: Records, schoolID: string, year: string, class
     .find('StudentFee', { schoolID, year })
     .flatMap(account => {
       const all = places.get(account.studentID) ?? []
-      // Who has changed the class stands under the last one only.
+      // A student who has changed the class stands only under the last one.
       const [main] = all.filter(({ of }) => isMain(of)).sort((one, other) => compare(other.until, one.until))
       const own = all.filter(place => place === main || !isMain(place.of))
       if (classIds && !own.some(place => classIds.includes(place.of._id))) return []

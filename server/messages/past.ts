@@ -6,12 +6,12 @@ import { noticeId } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { once } from '../core/rights/access.ts'
 
-/** What somebody got through a class, or through the school, stays theirs after leaving it and after it is closed. */
+/** Messages that came to somebody as a member of a class, or of the school, can still be read after leaving it. */
 
 interface Former {
   /** The class or the school. */
   of: string
-  /** Of who was a student there: the staff reads all that its classes get. */
+  /** Set for who was a student there and got only what went to students. The staff reads all that its classes get. */
   as?: 'Students'
   /** The start of the day of leaving, as a time. */
   until: number
@@ -22,7 +22,7 @@ const childrenIn = (store: Records, { alist }: UsrRole) =>
 
 export const hasChildHere = (store: Records, role: UsrRole) => childrenIn(store, role).some(child => child.status)
 
-/** Whether all that tied the asker to the school were children, and they have left. */
+/** Whether the asker was only here as a parent or a student, and the children have left. */
 export const isFormerFamily = once(
   ({ store, asker: { role }, is }) =>
     !!role?.alist?.addInfo?.stdlistKey?.length && !is(schoolside) && !hasChildHere(store, role),

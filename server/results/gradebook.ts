@@ -107,7 +107,7 @@ export const assessed = ({ termList = [], subList = [] }: Classyear, courses: re
   subjects: subList.filter(({ subId }) => courses.some(each => each.subId === subId)),
 })
 
-/** Whose sheet it is, and by whom. */
+/** The fields that say which class a sheet is of, and who has made it when. */
 export function headOf(acting: Acting, of: Classyear, at: Date) {
   const { user, name, employee } = writerOf(acting)
   return {
@@ -123,7 +123,7 @@ export function headOf(acting: Acting, of: Classyear, at: Date) {
   }
 }
 
-/** The same as of another sheet of the class. */
+/** The same fields, copied from another sheet of the class. */
 export const sameHead = (
   { schoolId, classId, class1, section, currYear, teacherId, teacherName, creationId }: ClassResults,
   lastUpdateDt: Date,

@@ -51,7 +51,7 @@ const few: Names = {
   surnames: list('Abraham Coelho Cherian Lobo Pereira Varghese Zacharia'),
 }
 
-/** As often as one meets them. */
+/** Frequent names stand here several times, and so are drawn more often. */
 export const names = [most, most, most, most, most, most, some, few]
 
 export const isGirl = (firstName: string) => [most, some, few].some(({ girls }) => girls.includes(firstName))

@@ -133,7 +133,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     seotitle: 'Hill Top Academy',
     address: '7 Ridge Road, Shimla',
     ownUrl: true,
-    // Elsewhere would be a site that nobody keeps.
+    // An address within this application, since no other site belongs to the sample.
     ownUrlLink: '/d/OWN',
     location: '31.1048,77.1734',
   })

@@ -124,7 +124,8 @@ export const publications: Publishers = {
     return [records('Classyear', {}, needsRolls ? {} : { fields: withoutRolls })]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
-    // These two see something of classes that are not theirs: the bus routes, and whom a message can be for.
+    // The transport office opens all bus routes, and a super approver all classes, to write to them. The rules say how much
+    // of each.
     records('Classyear', { _id: is(['gpsadmin', 'superApprover']) ? _id : classOf(_id)._id }),
   ]),
   schoolsother: signedIn((_, _school, type) => {

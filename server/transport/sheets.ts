@@ -29,7 +29,10 @@ import { routeOf } from './access.ts'
 import { busOf } from './fleet.ts'
 import { copyOf } from './stops.ts'
 
-/** One of a route's three lists. Each has two sheets: one for a single route, and one for all that also takes lines off. */
+/**
+ * A list of a route: passengers, staff or stops. Each has two sheets, one for a single route and one for all, which also
+ * takes lines off.
+ */
 interface List<R> {
   put(context: Context, rolls: Rolls, route: Classyear, row: R): void
   /** Answers whether the line was there. */

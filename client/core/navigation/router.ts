@@ -14,7 +14,7 @@ import { closeTop, step } from './wayBack.ts'
 
 let table: readonly Route[] = []
 let complete = false
-/** Brings the whole table, until it has been asked for. */
+/** Brings the whole table; undefined once that has been called. */
 let loadTable: (() => Promise<readonly Route[]>) | undefined
 
 async function completeTable() {

@@ -43,7 +43,7 @@ const newPlace = () => ({
 })
 type Place = ReturnType<typeof newPlace>
 
-/** Another person, school or class gets another shelf, and nothing leads back to the one before. */
+/** The results kept for this person, school and class. Another one begins with none, and the old ones are gone. */
 const shelf = computed(() => ({
   of: [account.value, state.school, state.class],
   places: new Map<string, Place>(),

@@ -27,7 +27,7 @@ export function useTyped(about: Parameters<typeof useKept>[0], stored: (place: s
     },
     enter(place: string, value = '') {
       const before = entered.value[place]
-      // What the record says by now is saved, and the start of another change.
+      // An entry that the record has taken over is saved: typing on begins a new one.
       const was = before && before.value !== stored(place) ? before.was : stored(place)
       entered.value = { ...entered.value, [place]: { value, was } }
     },

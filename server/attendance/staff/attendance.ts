@@ -19,7 +19,7 @@ import { takesDay } from './leave.ts'
 
 const office = only(staffOffice)
 
-/** All who are or were in service. Of whoever is inactive without a date of leaving, nobody knows until when. */
+/** All who are or were in service. An inactive employee without a date of leaving is none: nobody knows until when to count. */
 const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
   store
     .find('Teacher', { schoolID }, { sort: { teacherID: 1 } })

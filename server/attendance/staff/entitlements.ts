@@ -24,7 +24,7 @@ function keep(store: Records, account: LeaveAccount, lines: EntitlementLine[]) {
   store.put(Entitlements, { _id: idOf(account), schoolId, teacherId, year: leaveYear, leaveDetails })
 }
 
-/** A type of another year entitles to nothing in this one. */
+/** A new line for a type of leave. It begins without days if the type is another year's. */
 const newLine = (code: string, year: string, type: SchlLeaveType | undefined): EntitlementLine => ({
   code,
   desc: type?.desc ?? code,
@@ -48,7 +48,10 @@ export function book(store: Records, account: LeaveAccount & { leaveType?: strin
   )
 }
 
-/** A code is a type's for good, so a school moves the type on from year to year. These are as that year had them. */
+/**
+ * The types that have been renewed for a later year since. A school renews a type under the same code, so what it gave in the
+ * earlier year is read from the employees' lines.
+ */
 function movedOn(store: Records, schoolId: string, year: string): SchlLeaveType[] {
   const lines = store.find(Entitlements, { schoolId, year }).flatMap(each => each.leaveDetails)
   return store.find(LeaveTypes, { schoolID: schoolId, leaveYear: { $gt: year } }).flatMap(type => {

@@ -125,5 +125,5 @@ export const holding = <G extends Grant<Doc>>(context: Context, grants: readonly
       (!grant.if || grant.if(context, record)),
   )
 
-/** What says of a record which one it is, of what kind and whose. */
+/** The fields that identify a record: its id, its school and those that tell its kind. */
 export const identityOf = (kind: Kind) => ['_id', ...(kind.school ? [kind.school] : []), ...Object.keys(kind.tag)]

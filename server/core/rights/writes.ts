@@ -100,7 +100,7 @@ export function update<T extends Doc>(
   return kept(context, kind, vetted(context, kind, record, before), before)
 }
 
-/** Says when a form was sent, which is different each time: nobody has entered it. */
+/** A hidden moment, such as when the form was sent. Nobody entered it, so two people can't differ about it. */
 function isStamp({ schema }: Kind, path: string, record: Doc) {
   const field = schema?.entries[path]
   return !!field && lookOf(field).input === 'hidden' && valueAt(record, path) instanceof Date

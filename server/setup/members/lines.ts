@@ -13,7 +13,7 @@ export function enter<T extends Line>(list: T[], given: Said<T>, asKept = (line:
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
   const isNew = !known || hasLeft(known) || isOverBy(known, given.doj ?? undefined)
-  // To say when somebody left, or that it was a mistake, is to correct the known stay.
+  // A row with a day of leaving, or with an emptied one, corrects the known stay.
   const begins = isNew && !(known && given.dol !== undefined)
   const said = { ...known, ...(begins && { doj: dateOf(today()), dol: null }), ...defined(given) }
   const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value != null)) as unknown as T

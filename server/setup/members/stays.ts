@@ -14,7 +14,10 @@ export type Said<T> = { [Field in keyof T]?: T[Field] | null }
 /** Who was put on the roll today and is taken off again today was never there: that was a slip. */
 export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
 
-/** Whom a roll names for what the asker enters: staff, but not the office whose rolls these are. */
+/**
+ * Who is noted beside a place as having made it: a teacher or a driver. The office isn't, since its places need no
+ * confirming.
+ */
 function enterer(context: Context | undefined, of: Classyear) {
   if (!context?.is(staff) || context.is(isRoute(of) ? [...management, 'gpsadmin'] : management)) return undefined
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
@@ -25,7 +28,7 @@ const stayOf = ({ doj, dol, bstop, feeId, enteredOn, enteredBy }: StObj) => ({
   ...{ enteredOn, enteredBy },
 })
 
-/** Whether the line speaks of another stay than the known one, and doesn't merely correct its days. */
+/** Whether the line is about a new stay. Otherwise it only corrects the days of the known one. */
 function beginsAnew(line: StObj, known: StObj) {
   const isLater = !!line.doj && (!known.doj || dayOf(line.doj) > dayOf(known.doj))
   return isLater && (isOverBy(known, line.doj) || (hasLeft(known) && !line.dol))
