@@ -2,8 +2,7 @@ import { MapPinned } from 'lucide-preact'
 import { place, record } from '../../contract/fields.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { perVisit } from '../core/navigation/perVisit.ts'
-import { state } from '../core/person/state.ts'
+import { personal, state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
@@ -15,7 +14,7 @@ import { AmongStops } from './stops/AmongStops.tsx'
 
 const Where = record({ location: place('Select your Location') })
 
-const found = perVisit<NearStop[]>([])
+const found = personal<NearStop[]>([])
 
 async function search(location: string | undefined) {
   const stops = await call('gpsSearch', { schoolID: state.school!, location })
