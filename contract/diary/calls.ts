@@ -34,7 +34,7 @@ export const methods = {
   rep2: method([oneOf('1', '2', '3'), studentId, text, unheeded], answers<AppraisalSummary>()),
 
   resetBdgPoint: method([form(PointsReset)]),
-  setBdgOpt: method([form(LeaderboardOptions)]),
+  setBdgOpt: method([form(LeaderboardOptions), was]),
   /** Those who have points, the most first. */
   pointsReport: method([school, oneOf('Student', 'Staff')], answers<PointsLine[]>()),
 }

@@ -96,7 +96,7 @@ export const methods = {
   getFlipRepo: viewsMethod,
   /** A parent of several children in the class says for which. */
   addClassworkComm: method([form(PostSchema), optional(studentId)]),
-  addClassworkRes: method([form(PostSchema), optional(studentId)]),
+  addClassworkRes: method([form(PostSchema), optional(studentId), was]),
   /** Tells the families that the work is active ("2") or closed ("3") now. */
   clsWorkNotify: method([oneOf('2', '3'), id]),
   moveclswork: method([id]),

@@ -16,6 +16,7 @@ import {
   text,
   textUpTo,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import { type Directive, directives } from '../files.ts'
@@ -53,7 +54,7 @@ export const methods = {
   empAddGroup: method([form(EmpActionSchema)], answers<string>()),
   empBadge: method([school, unheeded], answers<{ teacherId: string; noOfPoints: number; staffName: string }[]>()),
   /** Notes an employee's department and location from a day on. */
-  addStaffDeptLoc: method([form(EmpDeptLocSchema)]),
+  addStaffDeptLoc: method([form(EmpDeptLocSchema), was]),
   /** Takes an employee, named by `teacherID`, out of the school and all its classes. */
   changeTeacher: method([id, classId, school, unheeded]),
   /** Gathers anew the classes and groups on an employee's record. */

@@ -14,6 +14,7 @@ import {
   publication,
   school,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import type { EventCard } from './cards.ts'
@@ -33,7 +34,7 @@ export const methods = {
   /** These two are told how the plan stood on the screen, and make it the opposite of that. */
   planStatusChg: method([id, school, optional(oneOf('notStarted', 'final'))]),
   planShareChg: method([id, school, optional(yesNo)]),
-  planProgressChg: method([id, school, oneOf(...progresses.map(each => each.value))]),
+  planProgressChg: method([id, school, oneOf(...progresses.map(each => each.value)), was]),
   planDelete: method([id, school]),
   /** Plans whose week or month has a day in the period. */
   repTabularClassPlanData: method([school, optional(classId), bound, bound], answers<{ rlist: PlanRow[] }>()),

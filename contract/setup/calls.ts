@@ -18,6 +18,7 @@ import {
   studentId,
   text,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import type { Doc } from '../collections.ts'
@@ -110,9 +111,9 @@ export const methods = {
 
   getSMS: method([school], answers<SmsSetUp>()),
   /** A piece that is left empty stays as it is. */
-  setSMSConfig: method([form(SchlSmsGateway)], answers<SmsSetUp>()),
+  setSMSConfig: method([form(SchlSmsGateway), was], answers<SmsSetUp>()),
   /** Replaces the id that the school had for this kind of message. */
-  setSMSTemplate: method([form(SchlSmsTemplate)]),
+  setSMSTemplate: method([form(SchlSmsTemplate), was]),
   setSMSTemplateDel: method([id]),
 
   // The operator's

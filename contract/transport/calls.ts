@@ -15,6 +15,7 @@ import {
   text,
   textUpTo,
   unheeded,
+  was,
   wasOn,
 } from '../args.ts'
 import { GpsDeviceSchema, VehicleSchema } from './fleet.ts'
@@ -72,7 +73,7 @@ export const methods = {
   /** Adds a pick-up person, who is active at once. */
   pickR1: method([form(PickR)]),
   /** Without a type, the students no longer have one. */
-  insertTransToStudentInClass: method([form(UsualWay)]),
+  insertTransToStudentInClass: method([form(UsualWay), was]),
 
   pickAndDrop: method([school, day, day, classId], answers<{ pickres: RouteRow[] }>()),
   startandEnd: method([school, day, day, classId], answers<{ startandEndres: TripTime[] }>()),

@@ -14,6 +14,7 @@ import {
   text,
 } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Classyear } from '../setup/classyear.ts'
 
 // Who may collect a child
 
@@ -111,6 +112,10 @@ export const UsualWay = record({
   pickDropType: choice('Pick Drop Type', ['SchoolBus', 'Walk', 'Cycle', 'Auto', 'Van', 'Picked', 'Other']),
   studentID: required(list(text(), 'Select Students to Add', { min: 1 })),
 })
+
+/** What the class has noted of these students until now. */
+export const usualWaysOf = ({ studentList = [] }: Classyear, students: readonly string[]) =>
+  students.map(id => studentList.find(each => each._id === id)?.pickDropType)
 
 // Rows of reports
 

@@ -1,9 +1,10 @@
 import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appraisals.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
 import { mainAmong } from '../../contract/people/student.ts'
-import { allShown } from '../../contract/setup/switches.ts'
+import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/rights/access.ts'
+import { assertStill } from '../core/rights/writes.ts'
 
 const daysWorn = 30
 
@@ -109,9 +110,11 @@ export const methods: Handlers = {
     else resetStudents(context.store, request)
   }),
 
-  setBdgOpt: admin((context, { school: schoolId, empOpt, stdOpt }) => {
+  setBdgOpt: admin((context, { school: schoolId, empOpt, stdOpt }, was) => {
     assertSchool(context, schoolId)
     const options = context.store.first('SchoolOpt', { schoolId }) ?? { schoolId, ...allShown }
+    const { optSchoolBadgeEmp = false, optSchoolBadgeStd = false }: Partial<SchoolOpt> = options
+    assertStill(context, { empOpt: optSchoolBadgeEmp, stdOpt: optSchoolBadgeStd }, was)
     context.store.put('SchoolOpt', { ...options, optSchoolBadgeEmp: empOpt, optSchoolBadgeStd: stdOpt })
   }),
 

@@ -15,6 +15,7 @@ import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } f
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { audienceOf, subjectIn } from './content.ts'
 import { viewsOf } from './views.ts'
@@ -179,13 +180,14 @@ export const methods: Handlers = {
     context.store.put(ClassworkItems, posted(context, 'comment', parentId, workDesc, studentId))
   }),
 
-  addClassworkRes: signedIn((context, { parentId, workDesc }, studentId) => {
+  addClassworkRes: signedIn((context, { parentId, workDesc }, studentId, was) => {
     const response = posted(context, 'response', parentId, workDesc, studentId)
     // A student has one response, whoever of the family writes it.
     const whose = response.studentID
       ? { studentID: response.studentID }
       : { creationId: response.creationId, studentID: null }
     const earlier = context.store.first(ClassworkItems, { parentId, noResponse: true, ...whose })
+    assertStill(context, earlier, was)
     const rated = earlier?.rating !== undefined && { rating: earlier.rating, ratedEarlier: true }
     context.store.put(ClassworkItems, { ...response, ...rated, _id: earlier?._id })
   }),

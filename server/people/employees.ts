@@ -11,6 +11,7 @@ import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
@@ -27,6 +28,8 @@ interface Place {
   location?: string
 }
 
+const postingId = (employeeId: string, from: Day) => `${employeeId}-${from}`
+
 /** Notes where an employee works from a day on, in place of what was noted for that day. */
 export function post(store: Records, employee: Teacher, { department, location }: Place, sDt: Day, upDt = new Date()) {
   if (!department && !location) throw wrong('Choose a department or a location.')
@@ -37,7 +40,7 @@ export function post(store: Records, employee: Teacher, { department, location }
     return found?.desc
   }
   store.put(Postings, {
-    ...{ _id: `${employee._id}-${sDt}`, schoolID, id: employee._id, idName: employee.teacherName },
+    ...{ _id: postingId(employee._id, sDt), schoolID, id: employee._id, idName: employee.teacherName },
     ...{ deptId: department, deptDesc: described(Departments, department) },
     ...{ locId: location, locDesc: described(Locations, location) },
     ...{ sDt, active: 'N' as const, upDt },
@@ -111,9 +114,11 @@ export const methods: Handlers = {
     leaveSchool(context.store, leaver(context, `${school}-${teacherID}`)),
   ),
 
-  addStaffDeptLoc: managers(({ store }, { id, dt, ...place }) =>
-    post(store, store.need(Employees, id), place, dayOf(dt)),
-  ),
+  addStaffDeptLoc: managers((context, { id, dt, ...place }, was) => {
+    const employee = context.store.need(Employees, id)
+    assertStill(context, context.store.get(Postings, postingId(id, dayOf(dt))), was)
+    post(context.store, employee, place, dayOf(dt))
+  }),
 
   empBadge: only(schoolside)(({ store }, schoolID) =>
     topFive(store.find('Teacher', { schoolID, status: true })).map(({ teacherID, points, teacherName }) => ({

@@ -25,6 +25,7 @@ import {
 } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
 export const rules = [
@@ -76,8 +77,15 @@ function managed({ store, asker, is, isEmployee }: Context, id: string) {
   return plan
 }
 
-function changeFinal(context: Context, id: string, set: Pick<Plan, 'share' | 'progress'>) {
-  if (managed(context, id).status !== 'final') throw wrong('This plan is a draft. Make it final first.')
+function changeFinal(
+  context: Context,
+  id: string,
+  set: Pick<Plan, 'share' | 'progress'>,
+  was?: Record<string, unknown>,
+) {
+  const plan = managed(context, id)
+  if (plan.status !== 'final') throw wrong('This plan is a draft. Make it final first.')
+  assertStill(context, plan, was, { ...plan, ...set })
   context.store.update(Plans, id, { set })
 }
 
@@ -109,7 +117,7 @@ export const methods: Handlers = {
     })
   }),
   planShareChg: staff((context, id, _school, shown) => changeFinal(context, id, { share: !shown })),
-  planProgressChg: staff((context, id, _school, progress) => changeFinal(context, id, { progress })),
+  planProgressChg: staff((context, id, _school, progress, was) => changeFinal(context, id, { progress }, was)),
   planDelete: staff((context, id) => context.store.remove(Plans, managed(context, id)._id)),
 
   repTabularClassPlanData: staff((context, _school, classId, from, to) => {

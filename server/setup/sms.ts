@@ -9,6 +9,7 @@ import {
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
 const admin = only(['admin'])
@@ -34,19 +35,21 @@ function writtenIn({ store, asker }: Context, schoolId: string) {
 export const methods: Handlers = {
   getSMS: admin(({ store }, schoolId) => setUpOf(store, schoolId)),
 
-  setSMSConfig: admin((context, gateway) => {
+  setSMSConfig: admin((context, gateway, was) => {
     const { store } = context
     const _id = `${gateway.schoolId}-${gateway.code}`
     // Nobody is shown a piece: one that comes back as its mask stays.
     const before = store.get(SmsGateways, _id)
+    assertStill(context, told(before), was)
     const kept = (['part1', 'part2', 'part3'] as const).filter(piece => gateway[piece] === keptSecret)
     const pieces = Object.fromEntries(kept.map(piece => [piece, before?.[piece]]))
     store.put(SmsGateways, { ...gateway, ...pieces, ...writtenIn(context, gateway.schoolId), _id })
     return setUpOf(store, gateway.schoolId)
   }),
 
-  setSMSTemplate: admin((context, template) => {
+  setSMSTemplate: admin((context, template, was) => {
     const _id = `${template.schoolId}-SMSTemplate-${template.templateCode}`
+    assertStill(context, context.store.get(SmsTemplates, _id), was)
     context.store.put(SmsTemplates, { ...template, ...writtenIn(context, template.schoolId), _id })
   }),
 

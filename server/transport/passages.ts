@@ -8,6 +8,7 @@ import {
   needsName,
   type Passing,
   passageTypes,
+  usualWaysOf,
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew } from '../../contract/transport/roles.ts'
@@ -16,6 +17,7 @@ import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong 
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created } from '../core/rights/writer.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { routeOf, titleOf } from './access.ts'
@@ -146,12 +148,14 @@ export const methods: Handlers = {
     })
   }),
 
-  insertTransToStudentInClass: staff(({ store, classOf }, { class1, pickDropType, studentID: ids }) => {
-    const { _id, studentList = [] } = classOf(class1, 'staff')
-    const stranger = ids.find(id => !studentList.some(each => each._id === id))
+  insertTransToStudentInClass: staff((context, { class1, pickDropType, studentID: ids }, was) => {
+    const { store, classOf } = context
+    const of = classOf(class1, 'staff')
+    const stranger = ids.find(id => !of.studentList?.some(each => each._id === id))
     if (stranger) throw wrong(`${stranger} is not in the class.`)
+    assertStill(context, { ways: usualWaysOf(of, ids) }, was)
     changeMembership(store, rolls => {
-      for (const id of ids) rolls.annotate(_id, id, { pickDropType })
+      for (const id of ids) rolls.annotate(of._id, id, { pickDropType })
     })
   }),
 }

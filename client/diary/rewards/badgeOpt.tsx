@@ -30,7 +30,7 @@ export default function BadgeOpt() {
             <RecordForm
               schema={LeaderboardOptions}
               start={{ school: state.school, empOpt, stdOpt }}
-              save={options => call('setBdgOpt', options).then(form.close)}
+              save={(options, _, was) => call('setBdgOpt', options, was).then(form.close)}
               submit="Set"
               {...saving}
             />

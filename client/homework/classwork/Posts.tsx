@@ -21,15 +21,14 @@ interface Props {
 const postsTo = ({ _id }: Work, kind: { noComments: true } | { noResponse: true }) =>
   Classwork.find({ parentId: _id, ...kind }, { sort: { creationDate: 1 } })
 
-const posting = ({ to, student }: Props, method: 'addClassworkComm' | 'addClassworkRes') =>
+const posting = ({ to, student }: Props, is: 'comment' | 'response') =>
   ({
     look: 'soft',
     wide: true,
     stays: true,
     schema: PostSchema,
-    about: [method, to._id, student],
+    about: [is, to._id, student],
     stamp: () => ({ parentId: to._id }),
-    save: (post: { parentId: string; workDesc: string }) => call(method, post, student),
     doneTitle: 'success',
     failed: notSaved,
   }) as const
@@ -69,7 +68,8 @@ export function Comments(props: Props) {
       count={comments.length}
       write={
         <FormButton
-          {...posting(props, 'addClassworkComm')}
+          {...posting(props, 'comment')}
+          save={post => call('addClassworkComm', post, props.student)}
           label="Write comment"
           icon={MessageCircle}
           title="Write Comments"
@@ -90,9 +90,12 @@ export function Comments(props: Props) {
 
 /** All of them for the staff. A family reads its own, and of the others learns how many they are. */
 export function Responses({ teaching, ...props }: Props & { teaching: boolean }) {
-  const { to } = props
+  const { to, student } = props
   const responses = postsTo(to, { noResponse: true })
   const readable = responses.filter(response => response.workDesc)
+  const mine = readable.find(each => each.studentID === student && (student || each.creationId === account.value))
+  // Whoever comes to another class's work answers for the own child there, whom only the service knows.
+  const was = student || teaching ? { workDesc: mine?.workDesc } : undefined
   return (
     <Thread
       title="Responses"
@@ -100,7 +103,8 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
       write={
         to.status === active && (
           <FormButton
-            {...posting(props, 'addClassworkRes')}
+            {...posting(props, 'response')}
+            save={post => call('addClassworkRes', post, student, was)}
             label="Write Response"
             look={teaching ? 'soft' : 'primary'}
             icon={PenLine}
@@ -108,7 +112,12 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
             submit="Add Response"
             done="Class work Response Posted"
           >
-            Note: You can submit response multiple times. The last submission will only be retained.
+            <p>Note: You can submit response multiple times. The last submission will only be retained.</p>
+            {mine && (
+              <div>
+                Until now: <Written of={mine.workDesc} />
+              </div>
+            )}
           </FormButton>
         )
       }

@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-preact'
+import { dayOf } from '../../../contract/days.ts'
 import { EmpDeptLocSchema } from '../../../contract/people/office.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet, lday } from '../../core/school/helpers.ts'
@@ -13,6 +14,7 @@ import { Table } from '../../kit/Table.tsx'
 /** In which department and where an employee has worked. */
 export function DeptDetails({ rid }: { rid: string }) {
   const asked = useSubscription('getDeptLoc', rid)
+  const postings = TeacherDetail.find({ id: rid }, { sort: { sDt: -1 } })
   return (
     <Card title="Associated Department/Location">
       <FormButton
@@ -23,11 +25,14 @@ export function DeptDetails({ rid }: { rid: string }) {
         title="Department/Location Update"
         schema={EmpDeptLocSchema}
         stamp={() => ({ id: rid, schoolID: state.school })}
-        save={posting => call('addStaffDeptLoc', posting)}
+        save={posting => {
+          const { deptId, locId } = postings.find(each => each.sDt === dayOf(posting.dt)) ?? {}
+          return call('addStaffDeptLoc', posting, { deptId, locId })
+        }}
       />
       <Arrived of={asked}>
         <Table
-          rows={TeacherDetail.find({ id: rid }, { sort: { sDt: -1 } })}
+          rows={postings}
           empty="No Data"
           columns={[
             ['Name', each => each.idName],

@@ -18,7 +18,7 @@ const askProgress = asking.radio('Progress!', progresses, {
   missing: 'You need to give progress status!',
 })
 
-export function PlanActions({ of: { _id, schoolId, status, share }, bare, children }: Props) {
+export function PlanActions({ of: { _id, schoolId, status, share, progress: before }, bare, children }: Props) {
   const isFinal = status === 'final'
   const face = { bare, look: 'ghost', class: bare ? '' : 'px-2' } as const
   return (
@@ -43,7 +43,7 @@ export function PlanActions({ of: { _id, schoolId, status, share }, bare, childr
             label="Progress"
             icon={ArrowUp}
             ask={askProgress}
-            run={progress => call('planProgressChg', _id, schoolId, progress)}
+            run={progress => call('planProgressChg', _id, schoolId, progress, { progress: before })}
             done="Status Changed to Released"
             failed="Error Changing progress - "
           />

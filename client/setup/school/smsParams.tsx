@@ -65,7 +65,7 @@ function Gateway({ title, code, of, onSaved }: GatewayProps) {
           start={start}
           submit="Update"
           stays
-          save={gateway => call('setSMSConfig', gateway).then(onSaved)}
+          save={(gateway, _, was) => call('setSMSConfig', gateway, was).finally(onSaved)}
         />
       </div>
     </Card>
@@ -80,6 +80,7 @@ function Request({ of }: { of: GatewayTold }) {
 function Templates() {
   const asked = useSubscription('getsmstemplate')
   const templates = SchoolInt.find({ schoolId: state.school }).filter(each => each.code === 'SMSTemplate')
+  const idOf = (code: string) => templates.find(each => each.templateCode === code)?.templateId
   return (
     <Card title="SMS Template ID Definition">
       <Arrived of={asked}>
@@ -107,7 +108,7 @@ function Templates() {
         schema={SchlSmsTemplate}
         stamp={() => ({ schoolId: state.school })}
         stays
-        save={template => call('setSMSTemplate', template)}
+        save={template => call('setSMSTemplate', template, { templateId: idOf(template.templateCode) })}
       >
         Note only certain templates are defined, if more are needed contact support
       </FormButton>

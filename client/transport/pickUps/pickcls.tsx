@@ -4,7 +4,7 @@ import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Classyear as Class, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { withYear } from '../../../contract/setup/years.ts'
-import { isComing, Passages, UsualWay } from '../../../contract/transport/pickUps.ts'
+import { isComing, Passages, UsualWay, usualWaysOf } from '../../../contract/transport/pickUps.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { Classyear, Student, StudentAbs } from '../../core/service/caches.ts'
@@ -59,7 +59,7 @@ function Roll({ of, day }: { of: Class; day: Day }) {
         schema={UsualWay}
         looks={{ studentID: { input: 'select', choices } }}
         stamp={() => ({ schoolID: state.school, class1: of._id })}
-        save={way => call('insertTransToStudentInClass', way)}
+        save={way => call('insertTransToStudentInClass', way, { ways: usualWaysOf(of, way.studentID) })}
         submit="Update"
         stays
       />

@@ -1,8 +1,11 @@
 import { describe, expect, test } from 'vitest'
-import { addDays, today } from '../../../contract/days.ts'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { Measurements, measures, wireKey } from '../../../contract/fees/uniform.ts'
+import { active, ClassworkItems } from '../../../contract/homework/classwork.ts'
 import { HomeWorkAnswers, HomeWorks } from '../../../contract/homework/kinds.ts'
+import type { Method } from '../../../contract/index.ts'
 import { FeedbackRounds } from '../../../contract/meetings/kinds.ts'
+import { Plans } from '../../../contract/planning/plans.ts'
 import { Tasks } from '../../../contract/planning/todo.ts'
 import { PickUpPersons } from '../../../contract/transport/kinds.ts'
 import { measurementId } from '../../fees/uniform.ts'
@@ -72,6 +75,57 @@ describe('nobody replaces what they have not seen', () => {
     await expect(say('Slept well')).rejects.toThrow(late)
     await say('Slept well', 'Slept badly')
   })
+})
+
+/** How it stood, what the first makes of it, and what the second wants; then a call's arguments, and what its screen showed. */
+type Replacing = [Method, values: string[], args: (value: string) => unknown[], was: (value: string) => object]
+
+const [GRN, dt] = ['GRN', dateOf(today())]
+test.each<Replacing>([
+  ['setSMSConfig', ['/a', '/b', '/c'], smsURL => [{ schoolId: GRN, code: 'VoiceSMS', smsURL }], smsURL => ({ smsURL })],
+  [
+    'setSMSTemplate',
+    ['1', '2', '3'],
+    templateId => [{ schoolId: GRN, templateCode: 'holiday', templateId }],
+    templateId => ({ templateId }),
+  ],
+  [
+    'setBdgOpt',
+    ['staff', '', 'staff'],
+    who => [{ school: GRN, empOpt: !!who, stdOpt: true }],
+    who => ({ empOpt: !!who }),
+  ],
+  [
+    'planProgressChg',
+    ['onTarget', 'lagging', 'completed'],
+    progress => [store.first(Plans, { status: 'final' })!._id, GRN, progress],
+    progress => ({ progress }),
+  ],
+  [
+    'addStaffDeptLoc',
+    ['ACA', 'LIB', 'ACA'],
+    department => [{ id: listsOf('teacher').empIdf, department, dt }],
+    deptId => ({ deptId }),
+  ],
+  [
+    'insertTransToStudentInClass',
+    ['Walk', 'Cycle', 'Auto'],
+    pickDropType => [{ class1: classNamed('5')._id, studentID: [ishaan()._id], pickDropType }],
+    way => ({ ways: [way] }),
+  ],
+  [
+    'addClassworkRes',
+    ['Grey', 'White', 'Black'],
+    workDesc => [{ parentId: store.first(ClassworkItems, { status: active, parentId: null })!._id, workDesc }, null],
+    workDesc => ({ workDesc }),
+  ],
+])('%s replaces only what its sender has seen', async (method, [before = '', first = '', second = ''], args, was) => {
+  const principal = await as('principal')
+  const press = (value: string, ...seen: object[]) => principal.call(method, ...([...args(value), ...seen] as never))
+  await press(before)
+  await press(first, was(before))
+  await expect(press(second, was(before))).rejects.toThrow(late)
+  await press(second, was(first))
 })
 
 test('a moved slider replaces one measure, and leaves what the tailor has measured since', async () => {
