@@ -8,6 +8,7 @@ import {
   hidden,
   type Look,
   lines,
+  list,
   moment,
   number,
   type RecordOf,
@@ -189,6 +190,8 @@ export const schemaAdmis = record({
   ...{ ...correctable, ...askedOnce, ...standing, ...progress, ...toTheFamily, ...internal, ...handedIn },
   /** Its hash. */
   formPass: text('', hidden),
+  /** On which it was made or opened. */
+  devices: list(text(), '', hidden),
   modiId: text('', hidden),
 })
 

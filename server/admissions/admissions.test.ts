@@ -27,8 +27,8 @@ const answers = {
 const stored = (id: string) => store.need('Admissions', id)
 const sampled = (applicationStatus: Status) => store.first('Admissions', { applicationStatus })!
 
-async function apply(more: Partial<NewApplication> = {}) {
-  const visitor = await as()
+async function apply(more: Partial<NewApplication> = {}, visitor?: Person) {
+  visitor ??= await as()
   return { visitor, of: stored((await visitor.call('stage1Insert', { ...answers, ...more })).id) }
 }
 
@@ -79,6 +79,22 @@ describe('applying', () => {
     await Promise.all(Array.from({ length: 10 }, (_, guess) => find(`guess ${guess}`, of.applicationID)))
     await find('guess 11', of.applicationID)
     await expect(find('guess 12', of.applicationID)).rejects.toThrow('wait ten seconds')
+  })
+
+  test('under a family’s address, and guessing from its network without pause, keeps the family from nothing', async () => {
+    const [stranger, family] = [await as(), await as(undefined, undefined, `device=${'f'.repeat(43)}`)]
+    const email = 'rao@home.example'
+    const makeUp = () => apply({ contactEmail: email, formPass: 'red door' }, stranger)
+    for (let count = 0; count < 15; count++) await makeUp()
+    const { of } = await apply({ contactEmail: email }, family)
+    for (let count = 0; count < 15; count++) await makeUp()
+    const find = async (who: Person, accessCode = 'blue door') =>
+      (await who.call('accessCodeAdm', { accessCode, appid: '', email, schoolId: 'GRN' })).data
+    expect(await find(await as())).toMatchObject([{ _id: of._id }])
+
+    const guesses = await Promise.allSettled(Array.from({ length: 15 }, (_, guess) => find(stranger, `guess ${guess}`)))
+    expect(guesses.at(-1)).toMatchObject({ status: 'rejected' })
+    expect(await find(family)).toMatchObject([{ _id: of._id }])
   })
 })
 

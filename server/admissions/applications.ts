@@ -9,8 +9,9 @@ import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
 import { newId, type Records } from '../core/records/store.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
-import { attempt, guess, spend } from '../core/signIn/limits.ts'
-import { hashPassword, isPassword } from '../core/signIn/passwords.ts'
+import { guesserOf, joinedBy } from '../core/signIn/devices.ts'
+import { attempt, guess } from '../core/signIn/limits.ts'
+import { hashPassword, saltOf } from '../core/signIn/passwords.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
 
@@ -21,7 +22,8 @@ export function assertOpen(store: Records, schoolId: string) {
   if (!isOpen(store, schoolId)) throw wrong('Admissions are closed.')
 }
 
-type Answers = Omit<NewApplication, 'formPass' | 'applicationID' | 'applicationStatus'> & Pick<Application, 'formPass'>
+type Answers = Omit<NewApplication, 'formPass' | 'applicationID' | 'applicationStatus'> &
+  Pick<Application, 'formPass' | 'devices'>
 
 /** A new draft, under a number that no other application has. */
 export function addDraft(store: Records, answers: Answers, createdAT = new Date(), chance = Math.random): Application {
@@ -36,20 +38,32 @@ export function addDraft(store: Records, answers: Answers, createdAT = new Date(
 export const hasAddress = (of: Application, address: string) =>
   of.contactEmail?.toLowerCase() === address.trim().toLowerCase()
 
+const earliestFirst = (store: Records, schoolId: string) =>
+  store.find('Admissions', { schoolId }, { sort: { createdAT: 1 } })
+
 /**
- * Anybody can apply under a family's mail address. What one place on the network makes up in a day never hides the family's
- * own, since many more are tried, though each costs a hashing.
+ * The salt for another application under a mail address. Anybody can make some up under a family's; as all share the salt of
+ * the first, one hashing finds the family's own among however many.
  */
-const most = { underOneAddress: 10, tried: 100 }
+const sharedSalt = (store: Records, { schoolId, contactEmail = '' }: Answers) =>
+  saltOf(earliestFirst(store, schoolId).find(each => hasAddress(each, contactEmail))?.formPass)
+
+/** Salts are few but for applications that were moved to the address, and hashing is slow. */
+const mostSalts = 20
 
 /** Those of the applications under one name that the password opens. Only a right guess at this name is not counted. */
-async function opened(name: string, named: Application[], password: string) {
-  const forget = guess(`open the application of ${name}`, 10)
-  const tried = named.slice(0, most.tried)
+async function opened(connection: Context['connection'], name: string, named: Application[], password: string) {
+  const devices = named.flatMap(each => each.devices ?? [])
+  const from = guesserOf(connection, devices)
+  const counted = [
+    guess(`open the application of ${name} from ${from}`, 10),
+    guess(`open an application from ${from}`, 50),
+  ]
   // An unknown name takes as long as a wrong password.
-  const fits = await Promise.all((tried.length ? tried : [undefined]).map(each => isPassword(password, each?.formPass)))
-  const found = tried.filter((_, place) => fits[place])
-  if (found.length) forget()
+  const salts = new Set(named.length ? named.map(each => saltOf(each.formPass)) : [undefined])
+  const hashes = await Promise.all([...salts].slice(0, mostSalts).map(salt => hashPassword(password, salt)))
+  const found = named.filter(each => hashes.includes(each.formPass ?? ''))
+  if (found.length) for (const forget of counted) forget()
   return found
 }
 
@@ -59,18 +73,14 @@ type Claim = Record<'accessCode' | 'appid' | 'email' | 'schoolId', string>
 const untyped = ['', 'AAAAAA', '9999999']
 
 async function retrieve({ everything, connection }: Context, { accessCode, appid, email, schoolId }: Claim) {
-  const forget = guess(`open an application from ${connection.address}`, 50)
-  // The earliest first: whoever makes some up under an address has got to know it by then.
-  const all = everything.find('Admissions', { schoolId }, { sort: { createdAT: 1 } })
+  const all = earliestFirst(everything, schoolId)
   const names = [appid, email].map(name => name.trim().toUpperCase()).filter(name => !untyped.includes(name))
   const found = new Set<Application>()
   for (const name of names) {
     const named = all.filter(each => each.applicationID.toUpperCase() === name || hasAddress(each, name))
     // The form took the password without the blanks around it.
-    for (const each of await opened(`${schoolId} ${name} from ${connection.address}`, named, accessCode.trim()))
-      found.add(each)
+    for (const each of await opened(connection, `${schoolId} ${name}`, named, accessCode.trim())) found.add(each)
   }
-  if (found.size) forget()
   return all.filter(each => found.has(each)).reverse()
 }
 
@@ -85,12 +95,11 @@ export const methods: Handlers = {
     assertOpen(context.everything, answers.schoolId)
     if (!answers.agreetnc) throw wrong('Please agree to the terms and conditions.')
     checkApplying(context, answers)
-    const { address } = context.connection
-    attempt(`application from ${address}`, 50)
-    spend(`application of ${answers.contactEmail?.toLowerCase()} from ${address}`, 1, most.underOneAddress)
-    const formPass = await hashPassword(answers.formPass)
+    attempt(`application from ${context.connection.address}`, 50)
+    const formPass = await hashPassword(answers.formPass, sharedSalt(context.everything, answers))
     return ({ everything }) => {
-      const { applicationID, _id, contactEmail } = addDraft(everything, { ...answers, formPass })
+      const devices = joinedBy(context.connection.device)
+      const { applicationID, _id, contactEmail } = addDraft(everything, { ...answers, formPass, devices })
       return { appid: applicationID, id: _id, email: contactEmail }
     }
   }),
@@ -103,7 +112,13 @@ export const methods: Handlers = {
       adata: of.createdAT,
       status: of.applicationStatus,
     }))
-    return () => ({ open: data.length ? ('yes' as const) : ('no' as const), data })
+    return ({ everything, connection }) => {
+      for (const { _id } of found) {
+        const devices = joinedBy(connection.device, everything.get('Admissions', _id)?.devices)
+        if (devices) everything.withoutRules.update('Admissions', _id, { set: { devices } })
+      }
+      return { open: data.length ? ('yes' as const) : ('no' as const), data }
+    }
   }),
 
   getAdmissionData: only(office)(({ store }, { schoolId, startDate, endDate, year }) => {

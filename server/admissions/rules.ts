@@ -71,7 +71,7 @@ export const rules = [
       },
       { who: office, fields: officeFields },
     ],
-    secret: ['formPass'],
+    secret: ['formPass', 'devices'],
     check: checkApplying,
     stamp,
   }),

@@ -5,7 +5,6 @@ import { Books } from '../../../contract/library/books.ts'
 import { actingLine } from '../../../contract/messages/audiences.ts'
 import { type Message, PublishedMessages, WaitingMessages } from '../../../contract/messages/message.ts'
 import { sampleSchool } from '../../testing.ts'
-import { hashPassword } from '../signIn/passwords.ts'
 
 /** What people do who mean harm; beside each, the rightful use of the same thing. */
 
@@ -158,17 +157,4 @@ describe('guessing is bounded, and the owner of the password gets in', () => {
     await new Promise(resolve => setTimeout(resolve, 10_100))
     await signIn(password)
   }, 30_000)
-
-  test('and twenty made-up applications under a family’s address hide nothing', async () => {
-    const visitor = await as()
-    const real = store.first('Admissions', { schoolId: 'GRN' })!
-    const [own, madeUp] = [await hashPassword('blue door'), await hashPassword('red door')]
-    await store.change(() => {
-      store.update('Admissions', real._id, { set: { formPass: own } })
-      for (let count = 0; count < 20; count++)
-        store.put('Admissions', { ...real, _id: `made-up-${count}`, formPass: madeUp, createdAT: new Date() })
-    })
-    const claim = { accessCode: 'blue door', appid: 'AAAAAA', email: real.contactEmail!, schoolId: 'GRN' }
-    expect((await visitor.call('accessCodeAdm', claim)).data).toMatchObject([{ _id: real._id }])
-  })
 })

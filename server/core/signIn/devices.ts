@@ -4,7 +4,8 @@ import { hashToken, newToken, servicesOf } from './passwords.ts'
 
 /**
  * A whole school may share a network address. So that nobody's guessing there keeps a colleague out, guesses on a device on
- * which the account has been signed in are counted by themselves. The device is known by a cookie that says nothing else.
+ * which the account has been signed in are counted by themselves. The same goes for applications, whose families have no
+ * account. The device is known by a cookie that says nothing else.
  */
 
 const cookie = /(?:^|; )device=([\w-]{43})(?:;|$)/
@@ -25,14 +26,17 @@ export function deviceOf(request: IncomingMessage): string | undefined {
   return number && hashToken(number)
 }
 
-/** By whom a guess at the account's password is counted. */
+/** By whom a guess at the password is counted, of what was opened on these devices. */
 export const guesserOf = (
   { device, address }: { device?: string; address: string },
   devices: readonly string[] = [],
 ) => (device && devices.includes(device) ? device : address)
 
+/** The devices together with this one; nothing when it is none, or among them already. */
+export const joinedBy = (device: string | undefined, devices: readonly string[] = []) =>
+  device && !devices.includes(device) ? [device, ...devices].slice(0, 10) : undefined
+
 export function noteDevice(store: Records, userId: string, device: string | undefined) {
-  const { devices = [] } = servicesOf(store.get('Users', userId))
-  if (device && !devices.includes(device))
-    store.update('Users', userId, { set: { 'services.devices': [device, ...devices].slice(0, 10) } })
+  const devices = joinedBy(device, servicesOf(store.get('Users', userId)).devices)
+  if (devices) store.update('Users', userId, { set: { 'services.devices': devices } })
 }

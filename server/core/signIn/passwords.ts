@@ -26,10 +26,12 @@ const scrypted = promisify(scrypt) as (password: string, salt: Buffer, length: n
 const onAThread = atOnce(3)
 const derive = (password: string, salt: Buffer) => onAThread(scrypt, () => scrypted(password.normalize(), salt, 32))
 
-export async function hashPassword(password: string): Promise<string> {
-  const salt = randomBytes(16)
-  return `${salt.toString('base64url')}.${(await derive(password, salt)).toString('base64url')}`
+export async function hashPassword(password: string, salt = randomBytes(16).toString('base64url')): Promise<string> {
+  return `${salt}.${(await derive(password, Buffer.from(salt, 'base64url'))).toString('base64url')}`
 }
+
+/** One hashing compares a password with all hashes that share their salt. */
+export const saltOf = (stored: string | undefined) => stored?.split('.')[0]
 
 /** Takes as long for an account that does not exist as for a wrong password. */
 export async function isPassword(password: string, stored = `${'A'.repeat(22)}.${'A'.repeat(43)}`): Promise<boolean> {
