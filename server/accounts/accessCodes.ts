@@ -7,7 +7,7 @@ import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
-import { attempt } from '../core/signIn/limits.ts'
+import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { assignRoles } from './accounts.ts'
 
@@ -26,7 +26,7 @@ const newCode = () =>
 
 export function sendCode({ everything, asker, connection }: Context, request: AccessRequest) {
   attempt(`code for ${asker.userId}`, 10)
-  attempt(`code from ${connection.address}`, 200)
+  attemptFrom(connection.address, 'code')
   const { schoolID, emailCheck, mobileCheck, accessType } = request
   const isStudent = accessType === 'opt3'
   // The code goes to the contact as it is compared with the records. What was typed may only look like it, and be somebody

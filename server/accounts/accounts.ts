@@ -15,7 +15,7 @@ import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
-import { attempt, guess } from '../core/signIn/limits.ts'
+import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
 
@@ -94,7 +94,7 @@ export function sendToken(
   kind: 'reset' | 'verify',
   mail: { subject: string; path: string; text: string },
 ) {
-  attempt(`mail from ${connection.address}`, 50)
+  attemptFrom(connection.address, 'mail')
   // As it is stored. What was typed may only look like it, and be somebody else's.
   const email = typed.trim().toLowerCase()
   limitLettersTo(email)
@@ -137,7 +137,7 @@ export const methods: Handlers = {
   }),
 
   signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
-    attempt(`sign up from ${connection.address}`, 100)
+    attemptFrom(connection.address, 'sign up')
     const services = { password: await hashOfNew(password) }
     return () =>
       connection.signIn(

@@ -77,8 +77,8 @@ test('a code makes a teacher of who has classes, not of who calls himself one', 
 })
 
 test('one phone gets a few codes, and one visitor sends a few mails', async () => {
-  const many = (ask: (number: number) => Promise<unknown>) =>
-    Promise.allSettled(Array.from({ length: 60 }, (_, number) => ask(number))).then(
+  const many = (ask: (number: number) => Promise<unknown>, length = 60) =>
+    Promise.allSettled(Array.from({ length }, (_, number) => ask(number))).then(
       all => all.filter(each => each.status === 'fulfilled').length,
     )
   const [parent, other, visitor] = [await as('parent'), await as('parent2'), await as()]
@@ -86,7 +86,7 @@ test('one phone gets a few codes, and one visitor sends a few mails', async () =
   await many(() => parent.call('accessOne', { ...forCode, mobileCheck }))
   expect(sentTo(asNumber(mobileCheck)!)).toHaveLength(5)
   expect(await many(number => other.call('accessOne', { ...forCode, mobileCheck: `${9e9 + number}` }))).toBe(10)
-  expect(await many(number => visitor.call('forgotPassword', `${number}@home.example`))).toBeLessThanOrEqual(50)
+  expect(await many(number => visitor.call('forgotPassword', `${number}@home.example`), 600)).toBeLessThanOrEqual(500)
   const query = { name: 'A visitor', mailID: 'me@home.example', mobileNo: '9000000000', message: 'Is there a place?' }
   expect(await many(() => visitor.call('sendEmailQuery', { ...query, check: false }))).toBe(10)
 })

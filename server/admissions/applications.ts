@@ -10,7 +10,7 @@ import { takesApplications } from '../../contract/setup/switches.ts'
 import { newId, type Records } from '../core/records/store.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { guesserOf, joinedBy } from '../core/signIn/devices.ts'
-import { attempt, guess } from '../core/signIn/limits.ts'
+import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashPassword, saltOf } from '../core/signIn/passwords.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
@@ -95,7 +95,7 @@ export const methods: Handlers = {
     assertOpen(context.everything, answers.schoolId)
     if (!answers.agreetnc) throw wrong('Please agree to the terms and conditions.')
     checkApplying(context, answers)
-    attempt(`application from ${context.connection.address}`, 50)
+    attemptFrom(context.connection.address, 'application')
     const formPass = await hashPassword(answers.formPass, sharedSalt(context.everything, answers))
     return ({ everything }) => {
       const devices = joinedBy(context.connection.device)

@@ -8,7 +8,7 @@ import type { Records } from '../core/records/store.ts'
 import { anyone, type Handlers, Refused, wrong } from '../core/rights/access.ts'
 import { takeStep } from '../core/rights/steps.ts'
 import { writerOf } from '../core/rights/writer.ts'
-import { attempt } from '../core/signIn/limits.ts'
+import { attemptFrom } from '../core/signIn/limits.ts'
 import { assertOpen, hasAddress } from './applications.ts'
 import { partyTo } from './rules.ts'
 
@@ -53,7 +53,7 @@ export const methods: Handlers = {
       const isReceipt = (of: Application) =>
         of.applicationStatus === 'Submitted' && isDeepStrictEqual(mailOf('receipt', of, schoolName), mail)
       if (!theirs.some(isReceipt)) throw new Refused()
-      attempt(`receipt for ${connection.address}`, 50)
+      attemptFrom(connection.address, 'receipt')
       limitLettersTo(emailCheck)
     } else if (!theirs.length) throw wrong('No application has this e-mail address.')
     const options = mail.msub === interviewSubject ? everything.first('SchoolOpt', { schoolId }) : undefined

@@ -5,7 +5,12 @@ import { attempt, spend } from '../core/signIn/limits.ts'
 import { expectFile } from '../core/wire/files.ts'
 
 /** How many files in a quarter of an hour, and how many bytes in a day. An office loads the photos of all its students. */
-const most = { staff: { files: 1000, bytes: 10_000_000_000 }, family: { files: 100, bytes: 1_000_000_000 } }
+const most = {
+  staff: { files: 1000, bytes: 10_000_000_000 },
+  family: { files: 100, bytes: 1_000_000_000 },
+  /** All applicants at one network address. */
+  visitors: { files: 500, bytes: 5_000_000_000 },
+}
 
 export const methods: Handlers = {
   upload: anyone(({ asker, connection, is }, directive, file) => {
@@ -14,11 +19,10 @@ export const methods: Handlers = {
     const hasSchool = !!(asker.role || asker.roles?.length)
     const problem = problemWith(file, directive) ?? (hasSchool ? undefined : problemWith(file, 'otherLoadAdm'))
     if (problem) throw wrong(problem)
-    if (hasSchool) {
-      const { files, bytes } = most[is(staffRoles) ? 'staff' : 'family']
-      attempt(`upload by ${asker.userId}`, files)
-      spend(`upload by ${asker.userId}`, file.size, bytes)
-    } else attempt(`upload from ${connection.address}`, 50)
+    const { files, bytes } = most[is(staffRoles) ? 'staff' : hasSchool ? 'family' : 'visitors']
+    const sender = hasSchool ? asker.userId : connection.address
+    attempt(`upload by ${sender}`, files)
+    spend(`upload by ${sender}`, file.size, bytes)
     return expectFile(file.name, file.size)
   }),
 }

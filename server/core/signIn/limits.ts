@@ -11,6 +11,9 @@ const counts = new Map<string, number>()
 export const attempt = (what: string, most: number) =>
   counted(what, 1, most, quarter, 'This was tried too often. Try again in a quarter of an hour.')
 
+/** The same for what people do before anybody knows them. A whole school may share a network address, and begin on one day. */
+export const attemptFrom = (address: string, what: string) => attempt(`${what} from ${address}`, 500)
+
 /**
  * The same for wrong guesses at a password. Beyond so many there is still one every ten seconds: nobody tries them all, and
  * whoever knows the password gets in, though others have been guessing under the same name or address.
