@@ -29,4 +29,7 @@ test('a long table is printed with all its rows, without the bars, and scrolls a
   await page.evaluate(() => dispatchEvent(new Event('afterprint')))
   await page.emulateMedia({ media: 'screen' })
   await expect.poll(() => rows.count()).toBe(drawn)
+  // So many columns can be read on paper that lies on its side.
+  const paper = await page.pdf({ format: 'A4', preferCSSPageSize: true })
+  expect(paper.toString('latin1')).toMatch(/MediaBox \[0 0 842/)
 })

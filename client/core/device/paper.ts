@@ -13,12 +13,17 @@ function layOut(paper: boolean) {
   options.debounceRendering = debounceRendering
 }
 
+/** In pixels. A table that can't be narrower is easier to read on paper that lies on its side. */
+const mostUpright = 750
+
 /** Says of each table how narrow it can be: main.css makes those smaller that are still too wide for the paper. */
 function measureTables() {
-  const tables = [...document.querySelectorAll('table')]
+  const inFront = [...document.querySelectorAll('.side-panel.in-view, dialog:modal')].at(-1) ?? document
+  const tables = [...inFront.querySelectorAll('table')]
   document.body.classList.add('measuring')
   const widths = tables.map(table => table.offsetWidth)
   document.body.classList.remove('measuring')
+  document.documentElement.classList.toggle('sideways', Math.max(...widths) > mostUpright)
   tables.forEach((table, place) => {
     table.style.setProperty('--narrowest', `${widths[place]}px`)
   })
