@@ -173,7 +173,7 @@ test('leave, attendance and a homework note of today are on the dashboard of the
     connectTo(school, 'principal'),
   ])
   await parent.subscribe('studentone', 'GRN-S1001')
-  const { currClasses } = parent.documents.get('student GRN-S1001') as Student
+  const { currClasses } = parent.documents.get('student GRN-S1001') as unknown as Student
   const cls = currClasses![0]!.classId!
   const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
   await parent.call('leaveStudentApply', {

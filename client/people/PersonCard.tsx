@@ -40,7 +40,7 @@ export const studentAsPerson = (of: Partial<Student>): Person => ({
   points: of.points,
   badges: [...(of.house?.badgeId ? [of.house] : []), ...stillWorn(of.currBadges)],
   gender: of.gender,
-  specialNeeds: of.splAbled,
+  specialNeeds: of.needs?.any,
 })
 
 export const studentLines = (of: Student): Line[] => [

@@ -1,6 +1,6 @@
 import { isOwnStudent, management, placesWith } from '../../contract/access.ts'
 import type { Student } from '../../contract/people/student.ts'
-
+import { withheld } from '../../contract/words.ts'
 import { acting } from '../core/person/acting.ts'
 import { allowed, usrRole } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
@@ -11,6 +11,9 @@ const knowsAll = (studentId: string | undefined) => allowed(management) || isOwn
 export const showsContacts = (studentId: string | undefined) =>
   shows('studentContacts') || (acting.value !== 'Teacher' && knowsAll(studentId))
 
-/** Whether the service tells of the student's address and special needs. Where it doesn't, a gap says nothing. */
+/** Whether the service tells of the student’s address. Where it doesn't, a gap says nothing. */
 export const knowsCloser = (student: Student | undefined) =>
   knowsAll(student?._id) || placesWith(usrRole.value, student).length > 0
+
+/** The special needs and allergies of a student; empty where none are described. */
+export const needsTold = (student: Student | undefined) => student?.needs?.details ?? withheld

@@ -4,6 +4,12 @@ import type { CheckUp } from './records.ts'
 
 const saysNone = (text: string) => /^(none|nil|no|n\.?\/?a|-+)\.?$/i.test(text)
 
+export interface Needs {
+  any: boolean
+  /** Missing for whoever is told no more than whether there are any. */
+  details?: string
+}
+
 /**
  * What is known of a student's special needs and allergies, however the school has come to know it: the student's record says
  * it, or a check-up found it, which holds until a later one says that there is none.

@@ -17,7 +17,8 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
-import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import type { Needs } from '../health/needs.ts'
+import { kind, shaped } from '../kind.ts'
 
 export const ContactSchema = record({
   name: text('Name'),
@@ -167,5 +168,9 @@ interface SmsReceiver extends Doc {
 export const SmsReceivers = kind('NotiMaster', {}, 'schoolId', shaped<SmsReceiver>())
 
 /** One student; the id joins school code and `studentID`. */
-export const Students = kind('Student', {}, 'schoolID', StudentSchema)
-export type Student = RecordOfKind<typeof Students>
+export type Student = Doc &
+  RecordOf<typeof StudentSchema> & {
+    /** Never stored: the service works out what whoever reads the record may know. */
+    needs?: Needs
+  }
+export const Students = kind('Student', {}, 'schoolID', shaped<Student>(StudentSchema))

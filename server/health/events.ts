@@ -12,12 +12,12 @@ import { infirmary } from '../../contract/health/roles.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { withheld } from '../../contract/words.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
-import { type Context, type Handlers, managers, only, placesOf, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { lineOf } from './classList.ts'
-import { knownNeeds } from './needs.ts'
+import { needsFor } from './needs.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
 type Stamps = Partial<MedicalEvent>
@@ -95,25 +95,13 @@ function announce({ store }: Acting, event: MedicalEvent) {
     })
 }
 
-/**
- * What is known of the child's needs, as it is now: who reads an event may have to give a medicine. Families know of the
- * check-ups that they were shown, and staff who don't work with the child of none.
- */
-function specialNeedFor(context: Context, studentId: string) {
+/** As it is now, and not when the event was noted. */
+function specialNeed(context: Context, { studentId }: MedicalEvent) {
   const student = context.store.get('Student', studentId)
   if (!student) return undefined
-  const mayKnow = context.is(carers) || placesOf(context, studentId).length > 0
-  if (!mayKnow && !isFamily(context, studentId)) return withheld
-  const { any, details } = knownNeeds(context.store, student, checkUp => mayKnow || !!checkUp.showHide)
+  const { any, details } = needsFor(context, student)
+  if (details === undefined) return withheld
   return any ? details || 'Yes' : undefined
-}
-
-const whole = {
-  fields: [],
-  partly: (context: Context, event: MedicalEvent) => ({
-    ...event,
-    specialNeed: specialNeedFor(context, event.studentId),
-  }),
 }
 
 const isWith = (holder: Holder) => (_: Context, event: MedicalEvent) => holderOf(event) === holder
@@ -124,12 +112,13 @@ const isOwnAndNew = (context: Context, event: MedicalEvent) =>
 export const rules = [
   rule(MedicalEvents, {
     read: [
-      { who: management, ...whole },
-      { who: infirmary, if: (_, event) => event.relByTeach, ...whole },
-      { who: staffRoles, if: (context, { studentId }) => teaches(context, studentId), ...whole },
-      { who: staffRoles, if: inOwnClass, ...whole },
-      { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId), ...whole },
+      { who: management },
+      { who: infirmary, if: (_, event) => event.relByTeach },
+      { who: staffRoles, if: (context, { studentId }) => teaches(context, studentId) },
+      { who: staffRoles, if: inOwnClass },
+      { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId) },
     ],
+    derived: { specialNeed },
     insert: [{ who: staffRoles, if: inOwnClass, fields: ['classId', 'studentId', ...fieldsOf.teacher] }],
     update: [
       { who: management },

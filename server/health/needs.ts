@@ -1,9 +1,26 @@
-import { CheckUps } from '../../contract/health/kinds.ts'
-import { needsOf } from '../../contract/health/needs.ts'
-import type { CheckUp } from '../../contract/health/records.ts'
+import { isOwnStudent, placesWith } from '../../contract/access.ts'
+import { type Needs, needsOf } from '../../contract/health/needs.ts'
+import { CheckUps } from '../../contract/health/records.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Records } from '../core/records/store.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { type Context, once } from '../core/rights/access.ts'
+import { carers, isFamily } from './readers.ts'
 
-/** Whoever may not know of every check-up says which count. */
-export const knownNeeds = (store: Records, student: Student, counts: (checkUp: CheckUp) => boolean = () => true) =>
-  needsOf(student, store.find(CheckUps, { studentID: student._id }).filter(counts))
+/** Gone through once, however long the list of students is. */
+const findings = once(({ store }) => groupBy(store.find(CheckUps, { aler: { $gt: '' } }), each => each.studentID))
+
+/**
+ * What the asker may know of a student's needs, as it is now: who reads it may have to give a medicine. The family knows of
+ * the check-ups that it was shown, and staff who don't work with the child only whether there are any needs.
+ */
+export function needsFor(context: Context, student: Student): Needs {
+  const { role } = context.asker
+  const found = findings(context).get(student._id) ?? []
+  if (context.is(carers) || placesWith(role, student).length > 0) return needsOf(student, found)
+  if (!isOwnStudent(role, student._id)) return { any: needsOf(student, found).any }
+  const isOpen = isFamily(context, student._id)
+  return needsOf(
+    student,
+    found.filter(each => isOpen && each.showHide),
+  )
+}

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { dateOf, today } from '../../contract/days.ts'
+import { CheckUps } from '../../contract/health/records.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -18,7 +19,16 @@ beforeEach(async () => {
   await switches({ optSklStdTeacher: true, optSklTeachNoInfo: true })
   await staffList(true)
   await store.change(() => {
-    for (const id of [diya, rohan]) store.update('Student', id, { set: { splAbled: true, allergies: 'Peanuts' } })
+    store.update('Student', rohan, { set: { splAbled: true, allergies: 'Peanuts' } })
+    // What the school knows of Diya is only in a check-up.
+    store.update('Student', diya, { set: { splAbled: false }, unset: ['allergies'] })
+    const examined = {
+      schoolID: 'GRN',
+      classId: classNamed('8')._id,
+      studentID: diya,
+      observationDate: dateOf(today()),
+    }
+    store.put(CheckUps, { _id: 'examined', ...examined, aler: 'Peanuts' })
   })
 })
 
@@ -75,6 +85,7 @@ test.each([
   ['nurse', rohan, false, false, 'sign allergies'],
   ['tailor', rohan, true, true, 'sign numbers'],
   ['tailor', rohan, true, false, 'sign'],
+  ['tailor', diya, true, false, 'sign'],
   ['tailor', rohan, false, true, ''],
   ['receptionist', rohan, false, true, 'sign numbers'],
   ['driver', diya, false, true, 'sign numbers allergies address'],
@@ -82,8 +93,13 @@ test.each([
 ])('the %s looks up %s (list %s, numbers %s) and learns: %s', async (username, id, isOpen, hasNumbers, expected) => {
   await staffList(isOpen)
   await switches({ optSklTeachNoInfo: hasNumbers })
-  const { splAbled, contact, allergies, address } = await known(username, id)
-  const learnt = Object.entries({ sign: splAbled, numbers: contact![0]!.mobileNo, allergies, address })
+  const { needs, contact, address } = await known(username, id)
+  const learnt = Object.entries({
+    sign: needs?.any,
+    numbers: contact![0]!.mobileNo,
+    allergies: needs?.details,
+    address,
+  })
   expect(learnt.flatMap(([name, value]) => (value ? name : [])).join(' ')).toBe(expected)
 })
 
@@ -117,7 +133,7 @@ describe('a student whom a teacher has put into her class', () => {
     const { contact } = store.need('Student', rohan)
     const ways = {
       page: person.subscribe('studentone', rohan),
-      allergies: 'allergies' in (await known(username, rohan)),
+      allergies: !!(await known(username, rohan)).needs?.details,
       history: await isDone(person.call('rep1', rohan)),
       reviews: person.subscribe('studentotherApprB', rohan),
       pickUp: person.subscribe('studentotherP', rohan),

@@ -8,6 +8,7 @@ import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
+import { needsFor } from '../health/needs.ts'
 
 // Of a student, from what classmates know to what stays with those who look after the child
 
@@ -19,7 +20,10 @@ const pursuits = [
   ...(['otherAchievements', 'sportsActParticipate', 'sportsTrain', 'sportsPartof'] as const),
   ...(['extraActParticipate', 'extraTrain', 'extraPartof', 'bodyAssociation'] as const),
 ]
+/** What the family has told the school. */
 const health = ['splAbled', 'allergies'] as const
+/** The same with what the school has found out. */
+const healthKnown = [...health, 'needs'] as const
 const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo', 'contact.mailID'] as const
 const household = [
   ...(['address', 'otherID', 'aadharID', 'emisNo', 'modeTransport', 'transportContact', 'familypicture_url'] as const),
@@ -29,7 +33,7 @@ const background = ['dob', 'doj', 'bg', 'com', 'caste', 'casteCertificateNo', 'r
 
 /** The student's page: all but the numbers and the classes, which not everybody who opens it gets whole. */
 const page = [
-  ...[...card, ...pursuits, ...health, ...household, ...background],
+  ...[...card, ...pursuits, ...healthKnown, ...household, ...background],
   ...(['picture', 'admissionNo', 'loc', 'dol', 'tc', 'siblingIds', 'tagId'] as const),
   ...(['oldClasses', 'classID', 'pclassID', 'electives'] as const),
   ...(['contact.name', 'contact.relation', 'contact.mailID', 'contact.offAddress', 'contact.picture_url'] as const),
@@ -37,7 +41,7 @@ const page = [
 ]
 
 /** For the lists of a class. */
-export const basic = ['schoolID', ...card, ...health, 'picture', 'currClasses'] as const
+export const basic = ['schoolID', ...card, ...healthKnown, 'picture', 'currClasses'] as const
 
 // Who changes what of it. Points, badges and classes follow from what happens at school, and are nobody's to write.
 
@@ -105,14 +109,14 @@ export const rules = [
         who: schoolside,
         fields: [...card, ...pursuits, 'picture', 'admissionNo', 'currClasses', 'contact.name', 'contact.relation'],
       },
-      { who: schoolside, if: findsInList, fields: ['splAbled', 'contact.offAddress', 'contact.picture_url'] },
+      { who: schoolside, if: findsInList, fields: ['needs', 'contact.offAddress', 'contact.picture_url'] },
       {
         who: schoolside,
         if: (context, student) => showsNumbers(context) && findsInList(context, student),
         fields: numbers,
       },
-      { who: infirmary, fields: health },
-      { who: staff, if: worksWith, fields: [...health, 'address'] },
+      { who: infirmary, fields: healthKnown },
+      { who: staff, if: worksWith, fields: [...healthKnown, 'address'] },
       { who: staff, if: looksAfter, fields: page },
       {
         who: families,
@@ -127,6 +131,7 @@ export const rules = [
         fields: ['picture'],
       },
     ],
+    derived: { needs: needsFor },
     update: [
       { who: management, fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house'] },
       { who: ['teacher'], if: worksWith, fields: ['picture'] },

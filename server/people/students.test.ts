@@ -120,7 +120,7 @@ describe('a parent', () => {
     const card = () => parent.holds('Student').find(each => each._id === kabir)
     const stars = async () => (await parent.call('stdBadge', 'GRN', fiveA(), null)).map(each => each.studentId)
     expect(card()).toMatchObject({ picture: '/std.png', points: 999 })
-    for (const field of ['splAbled', 'allergies', 'currClasses']) expect(card()).not.toHaveProperty(field)
+    for (const field of ['splAbled', 'allergies', 'needs', 'currClasses']) expect(card()).not.toHaveProperty(field)
     expect((await stars())[0]).toBe('S1004')
 
     await switches({ optSklPhoto: false })
@@ -145,10 +145,10 @@ describe('the staff', () => {
     await store.change(() => store.update('SchoolOpt', _id, { set: { optSclStaffStd: false } }))
     expect(await known('driver', diya)).toMatchObject({
       contact: [{ mobileNo: expect.any(String) }, {}],
-      splAbled: expect.any(Boolean),
+      needs: { any: expect.any(Boolean), details: expect.any(String) },
     })
     const other = await known('driver', kabir)
-    for (const field of ['address', 'loc', 'splAbled']) expect(other).not.toHaveProperty(field)
+    for (const field of ['address', 'loc', 'splAbled', 'needs']) expect(other).not.toHaveProperty(field)
     expect(Object.keys(other.contact![0]!)).toEqual(['name', 'relation'])
   })
 

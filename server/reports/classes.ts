@@ -18,7 +18,7 @@ import {
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
-import { knownNeeds } from '../health/needs.ts'
+import { needsFor } from '../health/needs.ts'
 import { active, classesIn, serial, titleOf } from './shared.ts'
 
 /** The same report for each class that is asked for. All of them are for the management only. */
@@ -107,8 +107,8 @@ export const methods: Handlers = {
     const columns: Column<Member>[] = [
       ...member,
       ['Blood Group', each => each.bg],
-      ['Special Needs', each => knownNeeds(context.store, each).any && 'Yes'],
-      ['Allergy/Condition', each => knownNeeds(context.store, each).details],
+      ['Special Needs', each => needsFor(context, each).any && 'Yes'],
+      ['Allergy/Condition', each => needsFor(context, each).details],
       observed('Last Check-up', each => unbroken(formatDay(each.observationDate))),
       observed('Height (cm)', each => each.hgt),
       observed('Weight (kg)', each => each.wgt),

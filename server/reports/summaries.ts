@@ -5,7 +5,7 @@ import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
-import { knownNeeds } from '../health/needs.ts'
+import { needsFor } from '../health/needs.ts'
 import {
   active,
   classColumns,
@@ -128,16 +128,16 @@ export const methods: Handlers = {
     )
   }),
 
-  splStdsumm: managers(({ store }) =>
+  splStdsumm: managers(context =>
     markupOf(
       heading('Specially abled Students and Allergies'),
       table(
-        active(studentsIn(store))
-          .map(each => ({ ...each, needs: knownNeeds(store, each) }))
+        active(studentsIn(context.store))
+          .map(each => ({ ...each, needs: needsFor(context, each) }))
           .filter(each => each.needs.any),
         [
           serial,
-          ...studentColumns(store),
+          ...studentColumns(context.store),
           ['Special Needs', each => yesOrNo(each.needs.any)],
           ['Allergy/Description', each => each.needs.details],
           ['Blood Group', each => each.bg],

@@ -28,13 +28,14 @@ export const methods: Handlers = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),
   gapu: signedIn(() => settings.mapsKey),
   search: signedIn((context, index, text, props) => {
-    const { on, cache } = searchIndexes[index]
+    const { on, cache, fields } = searchIndexes[index]
     if (on !== 'server') throw wrong('There is nothing to search here.')
     if (!context.is(searchers[cache]!)) throw new Refused()
     // Searched as the asker sees them: what is found would tell of what isn't shown.
     const candidates = context.store.find(cache).filter(holdsText(index, text))
-    const all = candidates.flatMap(record => seen(context, cache, record) ?? [])
-    return search(index, all, text, props, context.asker.role?.schoolId)
+    const all = candidates.flatMap(record => seen(context, cache, record, fields) ?? [])
+    const found = search(index, all, text, props, context.asker.role?.schoolId)
+    return { ...found, hits: found.hits.map(({ _id }) => context.store.need(cache, _id)) }
   }),
 
   insScl: superAdmin((context, school) => {

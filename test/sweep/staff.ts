@@ -111,7 +111,7 @@ export async function colleague(school: School, records: Records, person: Person
     !written.has(stored.record._id)
   const partOf = (stored: Stored) =>
     stored.cache === 'Student'
-      ? listed(stored.record as Student, isOn)
+      ? listed(stored.record as unknown as Student, isOn)
       : isAmong([...forStaff, ...reads], stored) && stored.record
   return {
     ...{ person, asks, own, victim, isVictims, partOf, isClosed: isVictims },

@@ -5,7 +5,6 @@ import {
   type StObj,
   untilConfirmed,
 } from '../../../contract/setup/classyear.ts'
-import { withheld } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -18,13 +17,12 @@ import { Classyear, Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
-import { needsNow } from '../../health/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Arrived, Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { asCards, CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
-import { knowsCloser } from '../withheld.ts'
+import { needsTold } from '../withheld.ts'
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
 function viewer(): Viewer {
@@ -93,9 +91,6 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
   )
 }
 
-const studentAt = (place: StObj) => Student.findOne(idOf(place))
-const isWithheld = (place: StObj) => !hasLeft(place) && !knowsCloser(studentAt(place))
-
 function SpecialNeeds({ of }: { of: StObj[] }) {
   const title = _('stdInfo_58', 'Special Needs')
   return (
@@ -106,18 +101,18 @@ function SpecialNeeds({ of }: { of: StObj[] }) {
 }
 
 function Needs({ of, title }: { of: StObj[]; title: string }) {
-  const asked = useSubscription('clsstudentother', state.class, 'MedicalDiary')
-  const rows = of.map(place => ({ ...place, needs: needsNow(studentAt(place)), isWithheld: isWithheld(place) }))
+  const asked = useSubscription('studentsbasic', state.class)
+  const rows = of.map(place => ({ place, student: Student.findOne(idOf(place)) }))
   return (
     <Arrived of={asked}>
       <Table
-        rows={rows.filter(each => each.needs.any || each.isWithheld)}
+        rows={rows.filter(({ student }) => student?.needs?.any !== false)}
         empty="No student of this class has special needs noted."
         columns={[
           ['S.No', (_each, line) => line + 1],
-          ['Student ID', each => each.studentID],
-          ['Student Name', each => each.studentName],
-          [title, each => (each.isWithheld ? withheld : each.needs.details)],
+          ['Student ID', ({ place }) => place.studentID],
+          ['Student Name', ({ place }) => place.studentName],
+          [title, ({ student }) => needsTold(student)],
         ]}
       />
     </Arrived>

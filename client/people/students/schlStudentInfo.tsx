@@ -3,19 +3,17 @@ import { withheld } from '../../../contract/words.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { useNeeds } from '../../health/index.ts'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { knowsCloser, showsContacts } from '../withheld.ts'
+import { knowsCloser, needsTold, showsContacts } from '../withheld.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 
 /** A student at a glance, for the side panel. */
 export default function SchlStudentInfo({ student }: { student: string }) {
   const asked = useSubscription('student1', student)
   const of = asked.ready ? Student.findOne(student) : undefined
-  const needs = useNeeds(of)
   return (
     <Page title={of?.studentName ?? _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
       {of ? (
@@ -29,7 +27,7 @@ export default function SchlStudentInfo({ student }: { student: string }) {
                   ['Admission Number', of.admissionNo],
                   showsContacts(of._id) && [_('schlStudentInfo_3', 'Email'), of.mailID],
                   [_('schlStudentInfo_4', 'Address'), knowsCloser(of) ? of.address : withheld],
-                  [_('stdInfo_23', 'Allergy Details'), needs.details],
+                  [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
                 ]}
               />
               <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />

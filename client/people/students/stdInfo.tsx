@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { Camera, GraduationCap, MapPin } from 'lucide-preact'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { readPosition } from '../../../contract/position.ts'
-import { yesOrNo } from '../../../contract/words.ts'
+import { withheld, yesOrNo } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
@@ -12,7 +12,6 @@ import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
-import { useNeeds } from '../../health/index.ts'
 import { Points } from '../../kit/Badge.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Details, Texts } from '../../kit/Details.tsx'
@@ -22,7 +21,7 @@ import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Awards, pursuit, stillWorn } from '../Achievements.tsx'
 import { Gallery, galleryFor } from '../galleries/Gallery.tsx'
-import { showsContacts } from '../withheld.ts'
+import { needsTold, showsContacts } from '../withheld.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 import { StudentActions } from './StudentActions.tsx'
 
@@ -85,7 +84,6 @@ function takePhoto() {
 }
 
 function Identity({ of }: { of: StudentRecord }) {
-  const needs = useNeeds(of)
   return (
     <Card>
       <div class="flex flex-col gap-4 sm:flex-row-reverse sm:justify-between">
@@ -104,8 +102,8 @@ function Identity({ of }: { of: StudentRecord }) {
               [_('stdInfo_1', 'Student Id'), of.studentID],
               showsContacts(of._id) && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
               showsContacts(of._id) && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
-              [_('stdInfo_58', 'Special Needs'), needs.any],
-              [_('stdInfo_23', 'Allergy Details'), needs.details],
+              [_('stdInfo_58', 'Special Needs'), of.needs ? yesOrNo(of.needs.any) : withheld],
+              [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
             ]}
           />
         </div>

@@ -9,18 +9,31 @@ import { cacheOf } from '../records/store.ts'
 import type { Context } from './access.ts'
 import { holding, identityOf, type ReadGrant, type Rights } from './rules.ts'
 
-/** The record as the asker may see it; nothing when no rule lets the asker read it. */
-export function seen<T extends Doc>(context: Context, cache: Cache, record: T): T | undefined {
+/**
+ * The record as the asker may see it; nothing when no rule lets the asker read it. Whoever wants only some fields of many
+ * records spares the server to work out others.
+ */
+export function seen<T extends Doc>(
+  context: Context,
+  cache: Cache,
+  record: T,
+  wanted?: readonly string[],
+): T | undefined {
   const kind = kindOf(cache, record)
   if (!kind) return undefined
   const rights = context.rules.of(kind)
   const grants = holding(context, rights.read, kind, record)
   if (!grants.length) return undefined
-  const { secrets, keep } = viewsOf(kind, rights)
+  const { secrets, derived, keep } = viewsOf(kind, rights)
   const view = grants.some(grant => !grant.fields) ? record : withParts(context, grants, record, keep(grants)(record))
-  if (!secrets.some(({ name }) => name in view)) return view
+  const told = derived.filter(
+    ([name]) =>
+      (!wanted || wanted.includes(name)) && grants.some(({ fields }) => !fields || (fields as string[]).includes(name)),
+  )
+  if (!told.length && !secrets.some(({ name }) => name in view)) return view
 
   const open = { ...view }
+  for (const [name, workOut] of told) open[name] = workOut(context, record)
   for (const { name, settable } of secrets)
     if (settable && open[name] !== undefined && context.is(management)) open[name] = keptSecret
     else delete open[name]
@@ -52,6 +65,7 @@ export function seenIn(context: Context, answer: unknown): unknown {
 /** What takes time to work out of a kind's rules, and is wanted for each of thousands of records. */
 interface Views {
   secrets: { name: string; settable: boolean }[]
+  derived: [name: string, (context: Context, record: Doc) => unknown][]
   keep(grants: ReadGrant<Doc>[]): (record: Doc) => Doc
 }
 
@@ -67,6 +81,7 @@ function viewsOf(kind: Kind, rights: Rights): Views {
       ...inForms.map(([name]) => ({ name, settable: true })),
       ...rights.terms.flatMap(terms => terms.secret ?? []).map(name => ({ name, settable: false })),
     ],
+    derived: rights.terms.flatMap(({ derived = {} }) => Object.entries(derived) as Views['derived']),
     keep(grants) {
       const key = grants.map(grant => rights.read.indexOf(grant)).join()
       if (!byGrants.has(key))

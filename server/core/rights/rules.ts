@@ -43,6 +43,8 @@ export interface Terms<T> {
   /** `if` is asked of the record as it was; a grant for all fields also of the record as it would be. */
   update?: Grants<Grant<T>>
   remove?: Grants<Grant<T>>
+  /** Fields that are never stored: worked out for each who may read them. */
+  derived?: { [F in keyof T]?: (context: Context, record: T) => T[F] }
   /** Never leave the server, like the fields that the schema marks as secret. */
   secret?: readonly (keyof T & string)[]
   /** No two in a school are alike in this field, or in these together. */

@@ -92,8 +92,8 @@ class Selection {
   }
 
   #viewOf(record: Doc) {
-    const { cache, open } = this.query
-    const view = open || this.context.reaches(cache, record) ? seen(this.context, cache, record) : undefined
+    const { cache, open, fields } = this.query
+    const view = open || this.context.reaches(cache, record) ? seen(this.context, cache, record, fields) : undefined
     return view && (this.#keep?.(view) ?? view)
   }
 }
