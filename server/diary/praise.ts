@@ -5,6 +5,7 @@ import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
+import { eachForItself } from '../setup/members/membership.ts'
 import { worn } from './points.ts'
 
 /** What is given by a message: badges to employees, and awards to students. */
@@ -57,10 +58,10 @@ export function awardBy(store: Records, message: Message) {
 /** An employee's badge is taken off when its time is over. The award and its points stay. */
 export function daily(store: Records) {
   const now = new Date()
-  for (const { _id, tbadge = [] } of store.find('Teacher')) {
+  eachForItself(store, store.find('Teacher'), ({ _id, tbadge = [] }) => {
     const current = tbadge.filter(badge => badge.expDt > now)
     if (current.length < tbadge.length) store.update('Teacher', _id, { set: { tbadge: current } })
-  }
+  })
 }
 
 export const rules = [

@@ -13,14 +13,15 @@ import { type Context, type Handlers, managers, only, Refused, signedIn, staff, 
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { changeMembership } from '../setup/members/membership.ts'
+import { changeMembership, eachForItself } from '../setup/members/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
 import { topFive } from './office.ts'
 
 /** Postings that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  for (const id of new Set(store.find(Postings).map(each => each.id))) settlePostings(store, id)
+  const posted = new Set(store.find(Postings).map(each => each.id))
+  eachForItself(store, [...posted], id => settlePostings(store, id))
 }
 
 interface Place {

@@ -4,7 +4,7 @@ import { type Student, Students } from '../../contract/people/student.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
-import { changeMembership } from '../setup/members/membership.ts'
+import { changeMembership, eachForItself } from '../setup/members/membership.ts'
 
 /** Leaving the school, alike for students and employees: a status, and a last day. What follows is in `consequences.ts`. */
 
@@ -47,9 +47,7 @@ export function noteLastDay(store: Records, person: Person, day: CalendarDate | 
 /** Last days that were noted in advance come by themselves. */
 export function daily(store: Records) {
   const active = [...store.find(Students, { status: true }), ...store.find(Employees, { status: true })]
-  changeMembership(store, () => {
-    for (const person of active.filter(hasLeft)) leaveSchool(store, person)
-  })
+  eachForItself(store, active.filter(hasLeft), person => leaveSchool(store, person))
 }
 
 /** Whether this change makes somebody leave, or corrects the last day of who has left. */

@@ -170,8 +170,9 @@ export const rules = [
         fields: [...selfEdited, 'picture_url'],
       },
     ],
-    check({ is, school }, { phoneNo }, before) {
-      if (phoneNo && phoneNo !== before?.phoneNo && !is(['admin']) && school().optSklTeacherShrNo) throw new Refused()
+    check({ is, everything }, { phoneNo, schoolID }, before) {
+      const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get('School', schoolID)?.optSklTeacherShrNo
+      if (isKept && !is(['admin'])) throw new Refused()
     },
   }),
 

@@ -2,6 +2,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, dateOf, dayOf, formatDay, momentOn, today } from '../../contract/days.ts'
 import { type CalendarEvent, CalendarEvents } from '../../contract/planning/events.ts'
 import type { Records } from '../core/records/store.ts'
+import { eachForItself } from '../setup/members/membership.ts'
 
 /** The days before an event on which it is among the things to come. */
 const ahead = 2
@@ -43,5 +44,5 @@ export function remindOf(store: Records, event: CalendarEvent) {
 
 export function daily(store: Records) {
   const soon = { $gte: dateOf(today()), $lte: dateOf(addDays(today(), ahead)) }
-  for (const event of store.find(CalendarEvents, { eventStart: soon })) remindOf(store, event)
+  eachForItself(store, store.find(CalendarEvents, { eventStart: soon }), event => remindOf(store, event))
 }

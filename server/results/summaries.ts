@@ -8,6 +8,7 @@ import { Classes, type Classyear, hasLeft } from '../../contract/setup/classyear
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'
 import type { Acting } from '../core/rights/writer.ts'
+import { eachForItself } from '../setup/members/membership.ts'
 import {
   assessed,
   type Course,
@@ -53,12 +54,12 @@ export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
 
 /** Days of leaving and the end of a year come without a change to the class, and its ranks follow them. */
 export function daily(store: Records) {
-  for (const sheet of store.find(MarkSheets, { status: 'FinalSummary' })) {
+  eachForItself(store, store.find(MarkSheets, { status: 'FinalSummary' }), sheet => {
     const of = store.get(Classes, sheet.classId)
-    if (!of?.status || !of.studentList?.some(hasLeft)) continue
+    if (!of?.status || !of.studentList?.some(hasLeft)) return
     const [content] = finalSummaryOf(store, of, coursesOf(store, of))
     if (content && !says(sheet, content)) store.put(MarkSheets, { ...sheet, ...content })
-  }
+  })
 }
 
 // A subject in a term

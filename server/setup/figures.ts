@@ -10,10 +10,11 @@ import { withYear } from '../../contract/setup/years.ts'
 import { countBy } from '../../contract/sums.ts'
 import { absentByDay, mainSheets } from '../attendance/students/sheets.ts'
 import type { Records } from '../core/records/store.ts'
+import { eachForItself } from './members/membership.ts'
 
 /** Counts what the managements see at a glance. */
 export function daily(store: Records) {
-  for (const school of store.find('School')) store.put('AdminDash', figuresOf(store, school))
+  eachForItself(store, store.find('School'), school => store.put('AdminDash', figuresOf(store, school)))
 }
 
 export function figuresOf(store: Records, { _id: schoolID, currYear }: School, now = new Date()): SchoolFigures {

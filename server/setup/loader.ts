@@ -2,6 +2,7 @@ import { dayOf } from '../../contract/days.ts'
 import type { Cell, GivenCell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
 import { type Given, keyIn, readSheet } from '../../contract/setup/reading.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
+import { type Failure, inHalves } from '../core/records/inHalves.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
@@ -76,36 +77,22 @@ export function loadSheet(context: Context, { layout, sheet, classId }: Opened, 
 
 type Refusals = LoadOutcome['refused']
 
-/**
- * Loads the rows in one change of the classes, which are written once. What is refused only then names no row, so half of
- * them are tried at a time until it is found.
- */
+/** Loads the rows in one change of the classes, which are written once. What is refused only then names no row by itself. */
 function loadTogether<T extends { row: number }>(
   store: Records,
   rows: readonly T[],
   load: (row: T, rolls: Rolls) => void,
 ): Refusals {
-  let refused: Refusals = []
-  const all = () =>
-    changeMembership(store, rolls => {
-      refused = rows.flatMap(row => refusal(store, row, () => load(row, rolls)))
-    })
-  const [failure] = refusal(store, rows[0]!, all)
-  if (!failure) return refused
-  if (rows.length === 1) return [failure]
-  const half = rows.length >> 1
-  return [rows.slice(0, half), rows.slice(half)].flatMap(part => loadTogether(store, part, load))
-}
-
-/** Does all or nothing of it. Answers why it was refused, if it was. */
-function refusal(store: Records, { row }: { row: number }, work: () => void): Refusals {
-  try {
-    store.attempt(work)
-    return []
-  } catch (error) {
+  const refused: Failure<T>[] = []
+  const late = inHalves(store, rows, some => {
+    refused.push(
+      ...changeMembership(store, rolls => some.flatMap(row => inHalves(store, [row], () => load(row, rolls)))),
+    )
+  })
+  return [...refused, ...late].map(({ one, error }) => {
     if (!(error instanceof Refused)) throw error
-    return [{ row, text: error.message }]
-  }
+    return { row: one.row, text: error.message }
+  })
 }
 
 export function heldRows(context: Context, { layout, sheet, classId }: Opened) {

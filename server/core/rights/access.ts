@@ -43,7 +43,9 @@ export interface Context {
   store: Records
   /** All schools: for accounts and public pages. */
   everything: Records
-  /** The school that the call is about: the asker's own, or the one that an operator names. Refuses who has none. */
+  /** The code of the school that the call is about: the asker's own, or the one that an operator names. */
+  schoolId: string | undefined
+  /** That school. Refuses who has none. */
   school(): School
   /** Whether the asker is among these. */
   is(who: Who): boolean
@@ -168,7 +170,7 @@ function contextFor(
     )
   }
   const context = {
-    ...{ asker, connection, rules, is, reaches, opensClass, opensStudent },
+    ...{ asker, connection, rules, is, reaches, opensClass, opensStudent, schoolId: code },
     isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
     school: () => granted(store.get('School', code)),
     classOf: (classId, as) => granted(opensClass(classId, as) && store.get('Classyear', classId)),

@@ -94,3 +94,10 @@ test.each<
   if (keeps) expect(await gets(keeps)).toBe(true)
   await turn(true)
 })
+
+test('switches of a school don’t keep an operator who belongs to none from its records', async () => {
+  await store.change(() => store.remove('UsrRole', store.first('UsrRole', { userId: 'user-operator' })!._id))
+  const operator = await as('operator')
+  expect(operator.subscribe('student1', ishaan)).toBe(true)
+  expect(operator.holds('Student')).toHaveLength(1)
+})

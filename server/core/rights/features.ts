@@ -1,4 +1,4 @@
-import { isOwnStudent } from '../../../contract/access.ts'
+import { isOwnStudent, superAdmin } from '../../../contract/access.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
 import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
 import { familyOf } from '../outgoing/notify.ts'
@@ -12,7 +12,10 @@ const switchesOf = (store: Records, schoolId: string) => ({
   options: store.first('SchoolOpt', { schoolId }),
   school: store.get('School', schoolId),
 })
-const known = once(({ store, school, asker }) => ({ ...switchesOf(store, school()._id), roles: asker.roles }))
+const known = once(({ store, school, schoolId, is, asker: { roles } }) =>
+  // An operator who names no school, and the server by itself, are hindered by no school's switches.
+  !schoolId && is(superAdmin) ? { roles } : { ...switchesOf(store, school()._id), roles },
+)
 
 const ownClassOf = (store: Records, studentId: string | undefined) =>
   store.get('Classyear', mainAmong(store.get('Student', studentId)?.currClasses)?.classId)

@@ -3,6 +3,7 @@ import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { notify } from '../../core/outgoing/notify.ts'
 import type { Records, Store } from '../../core/records/store.ts'
+import { eachForItself } from '../../setup/members/membership.ts'
 import { paymentProblem, withPayment } from '../ledger.ts'
 import { gateway } from './trialGateway.ts'
 
@@ -55,7 +56,9 @@ export function settle(store: Records, ref: string): PayOrder {
 
 /** For payments of which no word came: the window was closed, the line broke, the server was down. */
 export function settleAll(store: Records, since = new Date(0)) {
-  for (const { ref } of gateway.paymentsSince(store, since)) if (store.get(PayOrders, ref)) settle(store, ref)
+  eachForItself(store, gateway.paymentsSince(store, since), ({ ref }) => {
+    if (store.get(PayOrders, ref)) settle(store, ref)
+  })
 }
 
 export const daily = (store: Records) => settleAll(store)

@@ -7,6 +7,7 @@ import type { Records } from '../../core/records/store.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { eachForItself } from '../../setup/members/membership.ts'
 
 /** A student or an employee, as far as tags are concerned. */
 export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idName'> {
@@ -75,10 +76,10 @@ function nameTag(store: Records, holder: Bearer) {
 
 /** First and last days that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  for (const tag of store.find(IdTags, { active: 'Y' })) {
+  eachForItself(store, store.find(IdTags, { active: 'Y' }), tag => {
     if (tag.eDt && tag.eDt < today()) store.update(IdTags, tag._id, { set: { active: 'N' } })
     nameTag(store, tag)
-  }
+  })
 }
 
 export const methods: Handlers = {

@@ -1,8 +1,10 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
+import { presentIn } from '../../../contract/setup/classyear.ts'
+import { wrong } from '../../core/rights/refusals.ts'
 import { sampleSchool } from '../../testing.ts'
-import { changeMembership, daily } from './membership.ts'
+import { changeMembership, daily, eachForItself } from './membership.ts'
 import type { Rolls } from './rolls.ts'
 
 const { store, as, listsOf } = sampleSchool()
@@ -94,6 +96,22 @@ it('lets a day of leaving come by itself', async () => {
     daily(store)
   })
   expect([reach(), record().currFilledSeat]).toEqual([{ ...everywhere, ...studentGone }, 0])
+})
+
+it('keeps nobody from leaving for another who can’t, and of that one does nothing', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue()
+  const { id, record } = await newGroup('Refused')
+  const others = store.find('Student', { schoolID: 'GRN', status: true }, { limit: 5 }).filter(each => each !== child())
+  await change(rolls => others.map(each => rolls.join(id, each)))
+  await store.change(() =>
+    eachForItself(store, [child(), ...others], (student, rolls) => {
+      rolls.leave(id, student._id)
+      if (student === child()) throw wrong('Not this one.')
+    }),
+  )
+  expect(presentIn(record()).map(line => line._id)).toEqual([child()._id])
+  expect(logged).toHaveBeenCalledOnce()
+  logged.mockRestore()
 })
 
 it('carries new names to the rolls and the role lists', async () => {

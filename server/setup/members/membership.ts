@@ -1,6 +1,7 @@
 import { dayOf, today } from '../../../contract/days.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
 import { className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { inHalves } from '../../core/records/inHalves.ts'
 import type { Records } from '../../core/records/store.ts'
 import { Rolls } from './rolls.ts'
 
@@ -42,27 +43,38 @@ export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): 
 
 let underWay: Rolls | undefined
 
+/**
+ * For what nobody has asked for, such as the work of the night: what is refused to one is written in the log, and holds up
+ * nobody else.
+ */
+export function eachForItself<T>(store: Records, all: readonly T[], work: (one: T, rolls: Rolls) => void) {
+  const doFor = (some: readonly T[]) =>
+    changeMembership(store, rolls => {
+      for (const one of some) work(one, rolls)
+    })
+  for (const { error } of inHalves(store, all, doFor)) console.error(error)
+}
+
 /** Days of joining and leaving that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  changeMembership(store, rolls => {
-    // Lists that were kept in another order are put right here.
-    for (const { _id: schoolID, currYear } of store.find('School'))
-      if (store.first('Classyear', { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
-    for (const of of store.find('Classyear', { status: true })) {
-      for (const line of of.studentList ?? []) {
-        const student = hasLeft(line) || begins(line) ? store.get('Student', line._id) : undefined
-        if (!student?.currClasses?.some(each => each.classId === of._id)) continue
-        rolls.studentChanged(student)
-        rolls.change(of._id, {})
-      }
-      for (const { _id = '', dol } of of.classTeacher?.filter(hasLeft) ?? []) {
-        const isNews = (each: EmployeeClass) => each.status && each.cls === className(of) && each.year === of.year
-        const employee = store.get('Teacher', _id)
-        if (!employee?.clsList?.some(isNews)) continue
-        rolls.release(of._id, _id, dol)
-        rolls.employeeChanged(employee)
-      }
+  eachForItself(store, store.find('Classyear', { status: true }), (of, rolls) => {
+    for (const line of of.studentList ?? []) {
+      const student = hasLeft(line) || begins(line) ? store.get('Student', line._id) : undefined
+      if (!student?.currClasses?.some(each => each.classId === of._id)) continue
+      rolls.studentChanged(student)
+      rolls.change(of._id, {})
     }
+    for (const { _id = '', dol } of of.classTeacher?.filter(hasLeft) ?? []) {
+      const isNews = (each: EmployeeClass) => each.status && each.cls === className(of) && each.year === of.year
+      const employee = store.get('Teacher', _id)
+      if (!employee?.clsList?.some(isNews)) continue
+      rolls.release(of._id, _id, dol)
+      rolls.employeeChanged(employee)
+    }
+  })
+  // Lists that were kept in another order are put right here.
+  eachForItself(store, store.find('School'), ({ _id: schoolID, currYear }) => {
+    if (store.first('Classyear', { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
   })
 }
 
