@@ -72,6 +72,7 @@ const dayFirst = [
   /^(?<day>\d\d?)(st|nd|rd|th)?[-/. ]*(?<month>[a-z]{3,9})[-/., ]*(?<year>\d{4}|\d\d)$/i,
   /^(?<month>[a-z]{3,9})\.? *(?<day>\d\d?)(st|nd|rd|th)?,? +(?<year>\d{4})$/i,
 ]
+const weekday = /^(sun|mon|tue|wed|thu|fri|sat)[a-z]*,? +/i
 const midnight = /[ T](00?:00(:00(\.0+)?)?|12:00(:00)? AM)Z?$/i
 
 /** Of two digits, the year that nobody would doubt: one of the last 75 or the next ten. */
@@ -90,7 +91,7 @@ function readIn(forms: RegExp[], text: string): Day | undefined {
 }
 
 /** "15/03/2026", "15-Mar-26" and "2026-03-15" are one date: the day comes before the month. Nothing where it isn't certain. */
-export const readDay = (text: string) => readIn(dayFirst, text.trim().replace(midnight, ''))
+export const readDay = (text: string) => readIn(dayFirst, text.trim().replace(weekday, '').replace(midnight, ''))
 
 /** The date that numbers would be where the month comes first, as some spreadsheets have it: "03/15/2026". */
 export const readMonthFirst = (text: string) => readIn([monthFirst], text.trim().replace(midnight, ''))

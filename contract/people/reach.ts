@@ -7,7 +7,8 @@ const between = /[,;/|\n]|\b(?:or|and)\b/i
  * "9848022338", and numbers of other countries keep their "+". Nothing when it can't be one.
  */
 export function asNumber(written: string | undefined): string | undefined {
-  const bare = written?.replace(/[\s().\u00a0-]/g, '').replace(/^00/, '+') ?? ''
+  // Telephones put unseen marks of direction around a number that is copied from them.
+  const bare = written?.replace(/[\s().\p{Cf}-]/gu, '').replace(/^00/, '+') ?? ''
   const [, own] = /^(?:\+?91|0)?(\d{10})$/.exec(bare) ?? []
   return own ?? (/^\+(?!91)\d{8,15}$/.test(bare) ? bare : undefined)
 }

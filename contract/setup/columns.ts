@@ -36,7 +36,10 @@ const shortened = /^-?\d(\.\d+)?E[+-]\d+$/i
 /** The one way to read a cell, on the screen and on the server. What isn't certain is unreadable. */
 export function readCell(column: SheetColumn, cell: GivenCell | undefined): Reading {
   if (cell === null) return { value: null }
-  const text = String(cell ?? '').trim()
+  // Pages and word processors have blanks of other kinds too.
+  const text = String(cell ?? '')
+    .replace(/\p{Zs}/gu, ' ')
+    .trim()
   if (!text) return { value: undefined }
   if (spoilt.test(text)) return { unreadable: `“${text}” stands where the spreadsheet had no value` }
   if (shortened.test(text)) return { unreadable: `“${text}” is a number that the spreadsheet has shortened` }

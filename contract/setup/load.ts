@@ -12,6 +12,8 @@ export interface LoadBatch {
   dtype: string
   /** The rows of the sheet, each with one value for each column. Where one has nothing new to say, there is an empty list. */
   data: readonly (readonly GivenCell[])[]
+  /** Of rows that the service has given: how the sender saw them. An empty list stands for a new one. */
+  was?: readonly (readonly Cell[])[]
 }
 
 /** What became of the rows of a batch. */

@@ -8,6 +8,7 @@ test.each<[SheetColumn, GivenCell, string | null | undefined]>([
   ['Name', '', undefined],
   ['Name', null, null],
   [['Joined', 'day'], '15-Mar-26', '2026-03-15'],
+  [['Joined', 'day'], '15\u00a0Mar\u00a02026', '2026-03-15'],
   [['Elective', ['False', 'True']], true, 'True'],
   [['Status', ['Active', 'Inactive']], 'INACTIVE', 'Inactive'],
   [['Check', ['Update', 'Insert']], 'i', 'Insert'],
@@ -40,7 +41,7 @@ test.each<[SheetColumn, string, string]>([
 })
 
 const shape = {
-  columns: { action: ['Check', ['I']], id: 'Id', name: 'Name', day: ['Joined', 'day'] },
+  columns: { action: ['Check', ['I']], id: 'Id', name: 'Name', day: ['Joined', 'day'], left: ['Left', 'day'] },
   key: ['id'],
   needs: ['id'],
 } as const
@@ -65,14 +66,16 @@ test('a sheet names both rows about one person, also where one can’t be read, 
 })
 
 test('where one date has the month first, the others may have it too', () => {
-  const dates = ['03/15/2026', '03/04/2026', '2026-04-03', '16/03/2026']
-  const { refused, sound } = readSheet(
-    shape,
-    dates.map((day, at) => ['I', `S${at}`, '', day]),
-  )
+  const { refused, sound } = readSheet(shape, [
+    ['I', 'S1', '', '03/15/2026'],
+    ['I', 'S2', '', '03/04/2026'],
+    ['I', 'S3', '', '2026-04-03', '06/01/2026'],
+    ['I', 'S4', '', '16/03/2026', '04/04/2026'],
+  ])
   expect(refused.map(({ row, text }) => [row, text])).toEqual([
     [1, expect.stringContaining('not a date')],
     [2, expect.stringContaining('may be 2026-04-03 or 2026-03-04')],
+    [3, expect.stringContaining('Left: “06/01/2026” may be')],
   ])
-  expect(sound.map(({ row }) => row)).toEqual([3, 4])
+  expect(sound.map(({ row }) => row)).toEqual([4])
 })

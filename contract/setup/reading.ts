@@ -27,8 +27,8 @@ interface ReadSheet extends Pick<LoadOutcome, 'refused'> {
 const takenBy = (column: SheetColumn) => (typeof column === 'string' ? 'text' : column[1])
 
 /** What a row is about, as far as its cells tell. */
-export function keyIn({ key }: SheetShape, given: Given) {
-  const parts = key.map(name => given[name] ?? '')
+export function keyIn({ key, apart = [] }: SheetShape, given: Given) {
+  const parts = [...key, ...apart].map(name => given[name] ?? '')
   return parts.some(Boolean) ? parts.join('|') : undefined
 }
 
@@ -41,12 +41,12 @@ export function readSheet(
   const { columns } = layout
   const names = Object.keys(columns)
   const needsAction = !!columns.action && !takenBy(columns.action).includes('')
-  const swapped = new Set(names.filter((name, at) => takenBy(columns[name]!) === 'day' && hasMonthFirst(data, at)))
+  const isSwapped = hasMonthFirst(Object.values(columns), data)
   const lines: Line[] = []
   const passed: number[] = []
   for (const [place, cells] of data.entries()) {
     if (!cells.some(cell => String(cell ?? '').trim())) continue
-    const { given, problems } = readLine(layout, names, cells, swapped)
+    const { given, problems } = readLine(layout, names, cells, isSwapped)
     // An action that can't be read is a fault like any other.
     const isPassed = needsAction && 'action' in given && (!given.action || given.action === 'NoAction')
     if (isPassed) passed.push(place + 1)
@@ -65,14 +65,14 @@ function readLine(
   { columns, needs }: SheetShape,
   names: readonly string[],
   cells: readonly GivenCell[],
-  swapped: ReadonlySet<string>,
+  isSwapped: boolean,
 ) {
   const given: Given = {}
   const problems: string[] = []
   for (const [at, name] of names.entries()) {
     const column = columns[name]!
     const reading = readCell(column, cells[at])
-    const problem = reading.unreadable ?? (swapped.has(name) ? monthDoubt(String(cells[at] ?? '')) : undefined)
+    const problem = reading.unreadable ?? (isSwapped ? monthDoubt(column, cells[at]) : undefined)
     if (problem) problems.push(`${titleOf(column)}: ${problem}.`)
     else given[name] = reading.value
     if (!problem && !given[name] && needs.includes(name)) problems.push(`${titleOf(column)} is missing.`)
@@ -98,14 +98,19 @@ function namedTwice({ key, needs }: SheetShape, lines: readonly Line[], keyOf: (
   return repeated
 }
 
-/** Whether a column of dates has one that can only be read with the month first. */
-export const hasMonthFirst = (data: readonly (readonly GivenCell[])[], at: number) =>
-  data.some(cells => readMonthFirst(String(cells[at] ?? '')) && !readDay(String(cells[at])))
+/** Whether a date can only be read with the month first: a spreadsheet writes all its dates alike. */
+export const hasMonthFirst = (columns: readonly SheetColumn[], data: readonly (readonly GivenCell[])[]) =>
+  columns.some(
+    (column, at) =>
+      takenBy(column) === 'day' &&
+      data.some(cells => readMonthFirst(String(cells[at] ?? '')) && !readDay(String(cells[at]))),
+  )
 
-/** Why one of its other dates isn't certain: it may have the month first too. */
-export function monthDoubt(text: string) {
+/** Why another of its dates isn't certain: it may have the month first too. */
+export function monthDoubt(column: SheetColumn, cell: GivenCell | undefined) {
+  const text = takenBy(column) === 'day' ? String(cell ?? '') : ''
   const [day, other] = [readDay(text), readMonthFirst(text)]
   return day && other && day !== other
-    ? `“${text}” may be ${day} or ${other}, since other dates of this column have the month first`
+    ? `“${text}” may be ${day} or ${other}, since other dates here have the month first`
     : undefined
 }

@@ -13,6 +13,8 @@ export interface SheetShape {
   columns: Readonly<Record<string, SheetColumn>>
   /** The columns that say what a row is about. No two rows of a sheet are about the same. */
   key: readonly string[]
+  /** The columns that tell rows apart where several may share the key, as the lessons of a class at one time. */
+  apart?: readonly string[]
   /** The columns without which a row is refused. */
   needs: readonly string[]
 }
@@ -31,9 +33,11 @@ const sheet = <
   key: K,
   columns: C,
   needs?: N,
+  apart: Names<C> = [],
 ) => ({
   title,
   key,
+  apart,
   needs: (needs ?? key) as NoInfer<N>,
   columns: { action: ['Check', actions] as const, ...columns },
 })
@@ -150,11 +154,10 @@ export const sheetLayouts = {
     code: 'Badge ID', type: ['Type', ['Badge', 'Note']], desc: 'Description', image: 'Badge\nImage Url',
     points: ['Points', 'number'], applicableFor: ['Applicable For\nStudent/Teacher', badgeHolders],
   }, ['code', 'type', 'points']),
-  // A class may have several lessons at one time.
-  9: sheet('Time Table', ['I'], ['cls', 'validFrom', 'start', ...lessonCells], {
+  9: sheet('Time Table', ['I'], ['cls', 'validFrom', 'start'], {
     cls: 'Class', validFrom: ['Valid From\nYYYY-MM-DD', 'day'], validTo: ['Valid To\nYYYY-MM-DD', 'day'],
     start: ['Start Time\nHH:MM', 'time'], end: ['End Time\nHH:MM', 'time'], ...lessons,
-  }, ['cls', 'validFrom', 'validTo', 'start', 'end']),
+  }, ['cls', 'validFrom', 'validTo', 'start', 'end'], lessonCells),
   10: sheet('Fee Details', ['I'], ['code'], {
     code: 'Badge ID', type: ['Type', ['Badge', 'Note']], desc: 'Description', image: 'Image Url',
     points: ['Points', 'number'], applicableFor: ['Applicable For', badgeHolders],
@@ -249,14 +252,14 @@ export const sheetLayouts = {
       dental: 'Dental hygine', aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
     },
   },
-  book: sheet('Books', ['NoAction', 'Insert', 'Delete'], ['_id', 'bookId'], {
+  book: sheet('Books', ['NoAction', 'Insert', 'Delete'], ['_id'], {
     _id: 'Internal\nId', bookId: 'Book\nId', bookTitle: 'Book Title', bookAuthor: 'Book Author',
     bookCategory: 'Genre\nCategory', bookSubCategory: 'Sub Genre\nSub Category', bookISBNCode: 'ISBN Code',
     bookLanguage: 'Language', bookPublisher: 'Publisher', bookPublishYear: ['Publish\nYear', 'year'],
     bookPurchaseDate: ['Buy\nDate', 'day'], bookPurchasePrice: ['Price', 'amount'],
     bookDescription: 'Synopsis\nDescription', bookStatus: ['Status', ['Active', 'Retired', 'Disposed']],
     bookAvailable: ['Availability', ['Available', 'InCirculation', 'Reserved']],
-  }, []),
+  }, [], ['bookId']),
   Events: {
     title: 'Events',
     key: ['eventId'],

@@ -112,10 +112,16 @@ export const sheets: Sheets = {
       const { feePay = [] } = account
       const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId: row.cls || others }
       const alike = feePay.filter(each => isAdded(each) && each.title === row.desc && dayOf(each.validEn) === row.payBy)
-      if (alike.some(each => each.payIn === fresh.payIn)) return
+      const same = alike.find(each => each.payIn === fresh.payIn)
       const fines = alike.length ? rows.filter(each => fineIn(each) === fineIn(row)) : []
-      const [known, another] = alike.filter(item => !fines.some(each => Number(each.amount) === item.payIn))
+      const isFree = (item: Item) => !fines.some(each => Number(each.amount) === item.payIn)
+      const [known, another] = same ? [same] : alike.filter(isFree)
       if (another) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
+      if (known && row.cls !== undefined && known.classId !== fresh.classId)
+        throw wrong(
+          `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,
+        )
+      if (same) return
       const items = including<Item>(feePay, known ? { ...known, payIn: fresh.payIn } : fresh, each => each === known)
       context.store.put('StudentFee', withItems(account, items))
     },

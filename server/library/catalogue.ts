@@ -101,8 +101,8 @@ const bookSheet = { layout: sheetLayouts.book, sheet, classId: '' }
 export const methods: Handlers = {
   delLibBook: only(['admin'])(({ store }, _school, id) => discard(store, store.need(Books, id))),
   returnLibBook: librarian(context => heldRows(context, bookSheet)),
-  loadLibBook: librarian((context, { data }) => {
-    const outcome = loadSheet(context, bookSheet, data)
+  loadLibBook: librarian((context, batch) => {
+    const outcome = loadSheet(context, bookSheet, batch)
     const { loaded, passed, refused } = outcome
     return refused.length
       ? outcome

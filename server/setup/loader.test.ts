@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { addDays } from '../../contract/days.ts'
+import { addDays, today } from '../../contract/days.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetOf } from '../../contract/setup/sheets.ts'
@@ -86,6 +86,33 @@ describe('the loader', () => {
     })
     const rolls = presentIn(store.need('Classyear', cls)).map(each => each.rollNo)
     expect(rolls.slice(0, 3)).toEqual(['71', second!.rollNo, '73'])
+  })
+
+  test('changes of a row that was brought only what its sender did, and nothing that others have done since', async () => {
+    const { _id: cls } = classNamed('5')
+    const [office, teacher] = [await as('principal'), await as('teacher')]
+    const roll = { schl: 'GRN', dtype: '23', cls }
+    const lines = async () => (await office.call('returnData', roll)).alist
+    const was = (await lines()).slice(0, 4)
+    const [, gone, number, both] = was.map(cells => cells[1] as string)
+    await teacher.call('removeStd', `GRN-${gone}`, gone!, cls, 'remove', 'GRN')
+    await teacher.call('load', {
+      ...roll,
+      data: [
+        ['U', number!, '', '82'],
+        ['U', both!, '', '83'],
+      ],
+    })
+
+    const [rollNo, pickDrop] = [3, 8]
+    const data = [[], was[1]!.with(rollNo, '91'), was[2]!.with(pickDrop, 'Walks'), was[3]!.with(rollNo, '93')]
+    expect(await office.call('load', { ...roll, data, was })).toMatchObject({
+      loaded: 2,
+      refused: [{ row: 4, text: expect.stringContaining('Somebody else has changed Roll No') }],
+    })
+    const [, second, third, fourth] = await lines()
+    expect(second!.slice(3, 6)).toEqual(['91', was[1]![4], today()])
+    expect([third![rollNo], third![pickDrop], fourth![rollNo]]).toEqual(['82', 'Walks', '83'])
   })
 
   test('stops the start when a kind is claimed twice', () => {

@@ -1,11 +1,12 @@
 import { dayOf } from '../../contract/days.ts'
-import type { Cell, GivenCell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
+import type { Cell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
 import { type Given, keyIn, readSheet } from '../../contract/setup/reading.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
 import { type Failure, inHalves } from '../core/records/inHalves.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
+import { broughtUpToDate, type Sent } from './meanwhile.ts'
 import { changeMembership } from './members/membership.ts'
 import type { Rolls } from './members/rolls.ts'
 import type { Held, Sheet } from './sheets.ts'
@@ -27,7 +28,7 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     return { layout, sheet, classId: of?._id ?? '' }
   }
 
-  const load = staff((context, batch: Query & { data: Rows }) => loadSheet(context, open(context, batch), batch.data))
+  const load = staff((context, batch: Query & Sent) => loadSheet(context, open(context, batch), batch))
   const returnData = staff((context, query: Query): HeldRows => ({ alist: heldRows(context, open(context, query)) }))
 
   return {
@@ -51,10 +52,10 @@ interface Opened {
   classId: string
 }
 
-type Rows = readonly (readonly GivenCell[])[]
-
-export function loadSheet(context: Context, { layout, sheet, classId }: Opened, data: Rows): LoadOutcome {
+export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOutcome {
+  const { layout, sheet, classId } = opened
   const { currYear } = context.school()
+  const { data, refused: overtaken } = broughtUpToDate(layout, sent, () => heldRows(context, opened))
   const read = readSheet(layout, data, given => {
     // A row that names no year is about the running one.
     const row = 'year' in given ? { ...given, year: given.year ?? currYear } : given
@@ -62,7 +63,7 @@ export function loadSheet(context: Context, { layout, sheet, classId }: Opened, 
     return sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row)
   })
   const { sound, passed, repeated } = read
-  if (!sound.length && !read.refused.length)
+  if (!sound.length && !read.refused.length && !overtaken.length)
     throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
   const rows = sound.map(({ given }) => given)
   const load = ({ given }: (typeof sound)[number], rolls: Rolls) => sheet.load(context, given, { rolls, classId, rows })
@@ -70,7 +71,7 @@ export function loadSheet(context: Context, { layout, sheet, classId }: Opened, 
   return {
     loaded: sound.length - refused.length,
     passed: passed.length,
-    refused: [...read.refused, ...refused].sort((one, other) => one.row - other.row),
+    refused: [...overtaken, ...read.refused, ...refused].sort((one, other) => one.row - other.row),
     ...(repeated.length && { repeated: repeated.length }),
   }
 }

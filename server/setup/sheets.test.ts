@@ -138,6 +138,8 @@ async function heldOf(key: string, row: Cells, read?: Cells) {
   return { line: line!, naming, others: Object.keys(cells).filter(name => !(name in naming)) }
 }
 
+/** What shows in place of nothing. */
+const none: Cells = { elective: 'False', monTeacher: 'NA' }
 /** It follows the id. */
 const nameBeside: Cells = { teacherID: 'teacherName', driverID: 'driverName', studentID: 'name' }
 
@@ -152,7 +154,7 @@ test.each(news)(
     for (const name of others) {
       const { refused } = await load([{ ...naming, action: row.action ?? '', [name]: null }])
       const beside = nameBeside[name]
-      const emptied = { [name]: name === 'elective' ? 'False' : '', ...(beside && beside in line && { [beside]: '' }) }
+      const emptied = { [name]: none[name] ?? '', ...(beside && beside in line && { [beside]: '' }) }
       expect((await heldOf(key, naming)).line).toEqual({ ...line, ...(!refused.length && emptied) })
       await load([{ ...naming, action: row.action ?? '', [name]: line[name]! }])
     }

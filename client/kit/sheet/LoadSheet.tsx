@@ -39,8 +39,8 @@ const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 /** A sheet whose rows go to the service all at once. It keeps those that the service doesn't take. */
 export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
   const names = Object.keys(of.columns)
-  const key = of.key.map(name => names.indexOf(name))
-  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, key)
+  const [key, apart] = [of.key, of.apart ?? []].map(some => some.map(name => names.indexOf(name)))
+  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, key, apart)
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
   const store = () => groundLData.replace(copy, batch(sheet.rows.map(row => row.cells)))
@@ -87,18 +87,19 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
       const loadable = sound.filter(({ row }) => !left.has(row)).length
       const data = said.map((row, at) => (left.has(at + 1) ? [] : row))
-      const answer = loadable || !left.size ? await send(batch(data)) : nothing
+      const was = sheet.was.map((row, at) => (data[at]!.length ? row : []))
+      const answer = loadable || !left.size ? await send({ ...batch(data), was }) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(row, text)
-      const [failed, [reason]] = [left.size, left.values()]
+      const reasons = [...left.values()]
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')
       for (const row of repeated)
         left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
       sheet.keepOnly(left)
       if (left.size) await store()
-      if (failed || isOutcome(answer)) outcome.value = { ...told, refused: failed }
-      const first = sheet.refused.find(({ text }) => text === reason)
-      if (first) throw new Error(`in row ${first.row}: ${reason} ${summaryOf(outcome.value!)}`)
+      if (reasons.length || isOutcome(answer)) outcome.value = { ...told, refused: reasons.length }
+      const first = sheet.refused.find(({ text }) => reasons.includes(text))
+      if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(outcome.value!)}`)
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
     } catch (error) {
       toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')

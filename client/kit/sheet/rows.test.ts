@@ -134,6 +134,22 @@ test('rows that come back in another order, or others in their place, keep nothi
   expect(sheet.said()[1]).toEqual(['5', 'Dev', '5'])
 })
 
+test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
+  const sheet = new SheetRows(['Class', 'Monday', 'Tuesday'], [], [0], [1, 2])
+  const [maths, hindi, french] = [
+    ['5', 'Maths', 'Maths'],
+    ['6', 'Hindi', 'Art'],
+    ['6', 'French', 'Art'],
+  ]
+  sheet.bring([maths!, hindi!, french!])
+  sheet.write({ row: 1, column: 2 }, [['']])
+  expect(sheet.said()).toEqual([[], ['6', 'Hindi', null], []])
+  sheet.undo()
+  sheet.write({ row: 0, column: 0 }, [french!, ['5', 'Maths', ''], hindi!])
+  expect(sheet.said()).toEqual([[], ['5', 'Maths', null], []])
+  expect(sheet.was[1]).toEqual(maths)
+})
+
 test('where nobody changes the names, pasted marks go to whom they name', () => {
   const who = ['Student', 'text', { fixed: true }] as const
   const marks = new SheetRows([who, 'Marks'], [['Asha'], ['Ben'], ['Chitra']])

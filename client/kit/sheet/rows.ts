@@ -2,6 +2,7 @@ import { computed, type Signal, signal } from '@preact/signals'
 import { plainId } from '../../../contract/ids.ts'
 import type { Cell, GivenCell } from '../../../contract/setup/load.ts'
 import { hasMonthFirst, monthDoubt } from '../../../contract/setup/reading.ts'
+import { groupBy } from '../../../contract/sums.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type Content, isUnreadable, type SheetColumn, typedIn } from './columns.ts'
@@ -51,19 +52,20 @@ export class SheetRows {
   )
   /** The rows as they were last loaded or saved. */
   #saved: readonly Row[]
-  /** The records that were last brought, by their keys. */
-  #brought: ReadonlyMap<string, Origin> = new Map()
+  /** The records that were last brought, by their keys. Several may share one. */
+  #brought: ReadonlyMap<string, readonly Origin[]> = new Map()
   #past: (readonly Row[])[] = []
   #future: (readonly Row[])[] = []
 
   /** What was last pasted beside the columns. */
   readonly leftOut = signal<string | undefined>(undefined)
 
-  /** `key` are the places of the columns that say what a row is about. */
+  /** `key` and `apart` are the places of those columns that a SheetShape names. */
   constructor(
     columns: readonly SheetColumn[],
     rows: readonly unknown[][] = [],
     readonly key: readonly number[] = [],
+    readonly apart: readonly number[] = [],
   ) {
     this.columns = columns.map(column => new Column(column))
     this.#rows = signal(this.#complete(rows))
@@ -119,10 +121,25 @@ export class SheetRows {
   bring(rows: readonly unknown[][]) {
     this.load(rows)
     for (const row of this.rows) row.origin.held = row.cells as readonly Cell[]
-    this.#brought = new Map(this.rows.map(row => [this.#about(row.cells), row.origin]))
+    this.#brought = groupBy(
+      this.rows.map(row => row.origin),
+      ({ held }) => this.#about(held!, this.key),
+    )
   }
 
-  #about = (cells: readonly Content[]) => this.key.map(column => plainId(typedIn(cells[column]!))).join('|')
+  get #naming() {
+    return [...this.key, ...this.apart]
+  }
+
+  #about = (cells: readonly Content[], columns: readonly number[] = this.#naming) =>
+    columns.map(column => plainId(typedIn(cells[column]!))).join('|')
+
+  /** What was brought of whom these cells name. Of several with one key that is the row's own, unless they are told apart. */
+  #broughtOf(cells: readonly Content[], own: Origin) {
+    const alike = this.#brought.get(this.#about(cells, this.key)) ?? []
+    const same = alike.find(({ held }) => this.#about(held!) === this.#about(cells))
+    return same ?? (alike.includes(own) ? own : alike.length === 1 ? alike[0] : undefined)
+  }
 
   /** Puts in what somebody typed: only that can be a formula. */
   type({ row, column }: Place, text: string) {
@@ -139,7 +156,10 @@ export class SheetRows {
   write({ row, column }: Place, texts: readonly (readonly string[])[]) {
     const rows = [...this.rows]
     const into = this.columns.slice(column)
-    const swapped = into.map(({ kind }, x) => kind === 'day' && hasMonthFirst(texts, x))
+    const isSwapped = hasMonthFirst(
+      into.map(({ column }) => column),
+      texts,
+    )
     let leftOut: string | undefined
     texts.forEach((line, y) => {
       const at = this.#rowFor(line, column, row + y)
@@ -149,9 +169,12 @@ export class SheetRows {
       }
       const cells = new Map<number, Content>()
       line.forEach((text, x) => {
-        const why = swapped[x] ? monthDoubt(text) : undefined
-        if (!into[x]) leftOut ??= text && `There is no column for “${text}”`
-        else if (!into[x].rules.fixed) cells.set(column + x, why ? { text, why } : into[x].content(text))
+        const taker = into[x]
+        if (!taker) leftOut ??= text && `There is no column for “${text}”`
+        else if (!taker.rules.fixed) {
+          const why = isSwapped ? monthDoubt(taker.column, text) : undefined
+          cells.set(column + x, why ? { text, why } : taker.content(text))
+        }
       })
       rows[at] = this.#with(rows[at] ?? this.#emptyRow, cells)
     })
@@ -177,11 +200,12 @@ export class SheetRows {
   #with({ cells: before, origin: { held }, origin }: Row, given: ReadonlyMap<number, Content>): Row {
     const cells = before.map((cell, column) => given.get(column) ?? cell)
     if (isBlank(cells)) return this.#emptyRow
-    const isNamed = (of: readonly Content[]) => this.key.some(column => of[column] !== '')
-    const [now, then] = [cells, held ?? before]
-    if (!isNamed(now) || !isNamed(then) || this.#about(now) === this.#about(then)) return { cells, origin }
-    const other = this.#brought.get(this.#about(cells)) ?? {}
-    const isWhole = given.size > 1 && this.key.every(column => given.has(column) || cells[column] === '')
+    const isNamed = (of: readonly Content[]) => this.#naming.some(column => of[column] !== '')
+    const then = held ?? before
+    if (!isNamed(cells) || !isNamed(then) || this.#about(cells) === this.#about(then)) return { cells, origin }
+    const other = this.#broughtOf(cells, origin) ?? {}
+    if (other === origin) return { cells, origin }
+    const isWhole = given.size > 1 && this.#naming.every(column => given.has(column) || cells[column] === '')
     return {
       cells: isWhole ? cells.map((_, column) => given.get(column) ?? other.held?.[column] ?? '') : cells,
       origin: other,
@@ -269,20 +293,26 @@ export class SheetRows {
   }
 
   /**
-   * What the rows have to say to the service. One that it holds as it is says nothing: others may have changed that meanwhile.
-   * To leave each row its number, an empty list stands in its place.
+   * What the rows have to say to the service. One that it holds as it is says nothing. To leave each row its number, an empty
+   * list stands in its place.
    */
   said(): GivenCell[][] {
     return this.values().map((values, row) => {
       const { held } = this.rows[row]!.origin
       if (!held) return values
-      if (values.every((value, column) => value === held[column])) return []
+      const isHeld = (column: number) => String(values[column]) === String(held[column])
+      if (values.every((_, column) => isHeld(column))) return []
       return values.map((value, column) => {
         if (value === '' && held[column] !== '') return null
         // What the service holds itself needs no reading.
-        return value === held[column] && isUnreadable(this.columns[column]!.content(String(value))) ? '' : value
+        return isHeld(column) && isUnreadable(this.columns[column]!.content(String(value))) ? '' : value
       })
     })
+  }
+
+  /** How the service held the rows when they were brought. Others may have changed them meanwhile. */
+  get was(): (readonly Cell[])[] {
+    return this.rows.map(({ origin }) => origin.held ?? [])
   }
 
   /** The service has all other rows now, and they go. These stay, by their numbers, each with the reason. */

@@ -1,0 +1,46 @@
+import { titleOf } from '../../contract/setup/columns.ts'
+import type { Cell, GivenCell, LoadOutcome } from '../../contract/setup/load.ts'
+import { keyIn } from '../../contract/setup/reading.ts'
+import type { SheetShape } from '../../contract/setup/sheets.ts'
+
+type Row = readonly GivenCell[]
+
+/** What a sheet sends. */
+export interface Sent {
+  data: readonly Row[]
+  /** How the sender saw those rows that were brought to the sheet. */
+  was?: readonly Row[] | null | undefined
+}
+
+const textOf = (cell: GivenCell | undefined) => String(cell ?? '')
+const isSame = (one: GivenCell | undefined, other: GivenCell | undefined) => textOf(one) === textOf(other)
+
+/**
+ * The office brings the roll, and a teacher takes Diya off it. When the office then loads another roll number for her, she
+ * stays off. Had the teacher changed that number too, the row would be refused: nobody overwrites what they haven't seen.
+ */
+export function broughtUpToDate(layout: SheetShape, { data, was }: Sent, heldNow: () => readonly (readonly Cell[])[]) {
+  const refused: LoadOutcome['refused'] = []
+  if (!was?.some(shown => shown.length)) return { data, refused }
+  const names = Object.keys(layout.columns)
+  const about = (cells: Row) => keyIn(layout, Object.fromEntries(names.map((name, at) => [name, textOf(cells[at])])))
+  const held = new Map(heldNow().map(cells => [about(cells), cells]))
+
+  const upToDate = (cells: Row, place: number): Row => {
+    const shown = was[place]
+    if (!cells.length || !shown?.length) return cells
+    const refuse = (what: string) => {
+      refused.push({ row: place + 1, text: `${what} since it was loaded here. Please load the data again.` })
+      return []
+    }
+    const now = held.get(about(shown))
+    if (!now) return refuse('Somebody else has changed or removed this')
+    const hasMoved = (at: number) =>
+      names[at] !== 'action' && !isSame(now[at], shown[at]) && !isSame(now[at], cells[at])
+    const isTouched = (at: number) => cells[at] !== '' && !isSame(cells[at], shown[at])
+    const clash = names.find((_, at) => hasMoved(at) && isTouched(at))
+    if (clash) return refuse(`Somebody else has changed ${titleOf(layout.columns[clash]!)}`)
+    return cells.map((cell, at) => (hasMoved(at) ? (now[at] ?? '') : cell))
+  }
+  return { data: data.map(upToDate), refused }
+}
