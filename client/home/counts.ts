@@ -5,7 +5,8 @@ const days = 86_400_000
 
 /** How much waits for a person, as the home's tiles tell it. */
 
-export const unreadMessages = (notices: InAppNotice[]) => notices.filter(each => isOfMessage(each) && !each.read).length
+export const unreadMessages = (notices: readonly Pick<InAppNotice, 'courier' | 'read' | 'data'>[]) =>
+  notices.filter(each => isOfMessage(each) && !each.read).length
 
 /** Reminders of the next three days. */
 export const dueSoon = (notices: InAppNotice[], now: Date) =>

@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
-import { type InAppNotice, isOfMessage } from '../../contract/messages/notice.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type Alert, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
 import { personal } from '../core/person/state.ts'
 import { tell } from '../core/work/notices.ts'
+import { unreadMessages } from './counts.ts'
 
 export type Notice = Pick<InAppNotice, '_id' | 'courier' | 'read' | 'data' | 'media'>
 
@@ -47,7 +48,7 @@ const isOver = (notice: Notice, now: Date) =>
 /** What waits for the user, in words; nothing when nothing does. */
 export function summaryOf(notices: readonly Notice[], now = new Date()): string {
   const soon = dayjs(now).add(2, 'day').toDate()
-  const messages = notices.filter(notice => isOfMessage(notice) && !notice.read).length
+  const messages = unreadMessages(notices)
   const events = notices.filter(
     notice => isReminder(notice) && !isOver(notice, now) && (notice.data.post!.tdate ?? soon) < soon,
   ).length

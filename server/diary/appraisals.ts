@@ -85,7 +85,7 @@ function tellFamily(store: Records, given: Appraisal) {
     schoolId: schoolID,
     from: creationBy,
     text: `${studentCalled({ studentName })} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
-    opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise', student: studentID, record: _id },
+    opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise', student: studentID },
     about: { cache: Appraisals.cache, id: _id },
   })
 }

@@ -51,7 +51,7 @@ describe('points', () => {
     const told = () => parent.holds('Notifications').filter(each => each.about?.id === 'slip')
     await give('slip', { msgType: 'Appreciation', bid: 'STAR' })
     await show('slip')
-    expect(told()).toMatchObject([{ data: { post: { opens: { page: 'praise', student: ishaan, record: 'slip' } } } }])
+    expect(told()).toMatchObject([{ data: { post: { opens: { page: 'praise', student: ishaan } } } }])
     await show('slip', false)
     expect(told()).toEqual([])
     await show('slip')

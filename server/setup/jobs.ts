@@ -1,4 +1,5 @@
 import { rolesOf } from '../../contract/access.ts'
+import { isOfMessage } from '../../contract/messages/notice.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { countBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
@@ -45,7 +46,7 @@ export const methods: Handlers = {
 
   pushMsg: superAdmin(({ everything }) => {
     for (const { _id: schoolId, schoolName = schoolId } of openSchools(everything)) {
-      const unread = everything.find('Notifications', { schoolId, courier: 'inAppMsg', read: false })
+      const unread = everything.find('Notifications', { schoolId, read: false }).filter(isOfMessage)
       for (const [to, count] of countBy(unread, notice => notice.userId))
         send(everything, { by: 'push', to, subject: schoolName, body: `You have ${counted(count, 'unread message')}.` })
     }
