@@ -8,7 +8,7 @@ import { collections, type Doc } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
 import type { Answer, Method, Methods, Publication, Publications, Refusal } from '../contract/index.ts'
 import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
-import { Store } from './core/records/store.ts'
+import { newId, Store } from './core/records/store.ts'
 import { itself } from './core/rights/access.ts'
 import { Connection } from './core/wire/connection.ts'
 import { Hub } from './core/wire/hub.ts'
@@ -38,10 +38,13 @@ export function sampleSchool() {
 
   /**
    * Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. Whoever
-   * comes with a press repeats that one, whatever he asks.
+   * comes with a press repeats that one, whatever he asks. `visited` is the other school whose pages he has open.
    */
-  async function as(username?: string, press?: string, cookie?: string) {
-    const line = new Line(press, cookie)
+  async function as(
+    username?: string,
+    { press, cookie, visited }: { press?: string; cookie?: string; visited?: string } = {},
+  ) {
+    const line = new Line(press, cookie, visited)
     const connection = new Connection(line as unknown as Socket, store, service, hub)
     if (username) await store.change(() => connection.signIn(store.first('Users', { username })!._id))
     const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
@@ -103,7 +106,8 @@ class Line {
 
   constructor(
     readonly press: string | undefined,
-    cookie?: string,
+    cookie: string | undefined,
+    readonly visited: string | undefined,
   ) {
     this.request = { headers: { cookie } }
   }
@@ -112,14 +116,15 @@ class Line {
     new Promise((resolve, reject) =>
       this.#listeners.get(event)!(
         ...content,
-        ...(this.press ? [this.press] : []),
+        this.press ?? newId(),
+        this.visited,
         (error: Refusal | null, result: unknown) => (error ? reject(new Error(error.text)) : resolve(result)),
       ),
     )
 
   subscribe(name: string, args: unknown[]) {
     const number = this.#granted.size
-    this.#listeners.get('subscribe')!(number, name, args)
+    this.#listeners.get('subscribe')!(number, name, args, this.visited)
     return this.#granted.get(number)!
   }
 }

@@ -1,9 +1,10 @@
 import { LayoutDashboard } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { admin } from '../../contract/access.ts'
 import { momentOn, today } from '../../contract/days.ts'
 import { SmallScreen } from '../core/navigation/route.ts'
 import { ownLists } from '../core/person/own.ts'
-import { usrRole } from '../core/person/session.ts'
+import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -31,7 +32,7 @@ export default function Dash1() {
     <Page title={_('schlHomeTile_3', 'Dashboard')} icon={LayoutDashboard}>
       {/* On a wide screen the home beside it shows them already. */}
       {SmallScreen.value && <Thoughts />}
-      {usrRole.value?.admin ? (
+      {allowed(admin) ? (
         <Tabs
           tabs={[
             ['User Dash', () => <UserDash />],

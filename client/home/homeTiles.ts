@@ -144,8 +144,7 @@ const reception: Role[] = [...management, 'receptionist']
 
 /** Who has something to do for the school besides. */
 export const hasOffice = () =>
-  (!!usrRole.value?.admin ||
-    allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor'])) &&
+  allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor']) &&
   officeOptions().some(tile => tile.when)
 
 export const officeOptions = (): Tile[] => [

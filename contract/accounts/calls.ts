@@ -60,11 +60,11 @@ export const methods = {
   deleteUsrInSchool: method([text], answers<string>()),
 
   /** All accounts of the school. */
-  getuserlistp: method([optional(school)], answers<UserLine[]>()),
+  getuserlistp: method([], answers<UserLine[]>()),
   /** Makes an account of the school, without roles: user name, mail address and password. */
-  usrInSchool: method([listOf(text, 3), optional(school)]),
+  usrInSchool: method([listOf(text, 3)]),
   /** Makes these people choose a new password before anything else. Commas and line breaks part the user names. */
-  usrForceResetPwd: method([longText, optional(school)]),
+  usrForceResetPwd: method([longText]),
 
   getclsuserlist: method([classId, school], answers<ClassIds>()),
   /** Makes an account for a student or a parent: user name, mail address, password, and whose it is. */
@@ -93,7 +93,7 @@ export const publications = {
   /** An account to which the asker's school may give roles, and its role record. */
   singleuserDataID: publication([userId]),
   /** The accounts of the school that were made or given roles last. */
-  usrlst: publication([optional(school)]),
+  usrlst: publication([]),
   /** For the operator: the account of this user name, with its profile. */
   singleuserData: publication([text]),
 }

@@ -46,6 +46,9 @@ function ownAccount({ everything, asker }: Context) {
   return user
 }
 
+/** The role record as it is kept, wherever an operator is. */
+const ownRole = (context: Context) => context.everything.first('UsrRole', { userId: ownAccount(context)._id })
+
 /** What is kept of a new password. It takes a while, so ask before the change. */
 export function hashOfNew(password: string) {
   const problem = passwordProblem(password)
@@ -197,7 +200,7 @@ export const methods: Handlers = {
   ),
 
   userschool: anyone(context => {
-    const role = context.everything.first('UsrRole', { userId: ownAccount(context)._id })
+    const role = ownRole(context)
     return role ? { schl: role.schoolId } : '0'
   }),
 
@@ -205,8 +208,9 @@ export const methods: Handlers = {
     if (ownAccount(context).profile?.resetpwd) throw wrong('Please choose a new password first.')
   }),
 
-  usrAList: signedIn(({ everything, asker }) => {
-    if (asker.role) rebuildRoleList(everything, asker.role)
+  usrAList: signedIn(context => {
+    const role = ownRole(context)
+    if (role) rebuildRoleList(context.everything, role)
   }),
 }
 

@@ -97,15 +97,14 @@ test('the recent ids follow a new id, its roles and its end', async () => {
   expect(principal.holds('Usrlst')).toHaveLength(20)
 })
 
-test('the operator sees and adds the accounts of the school that the page names, and nobody else does', async () => {
-  const [operator, principal] = [await as('operator'), await as('principal')]
-  await operator.call('usrInSchool', ['mini.clerk', '', 'a secret'], 'MINI')
-  const names = async (...school: string[]) =>
-    (await operator.call('getuserlistp', ...school)).map(line => line.username)
-  expect(await names('MINI')).toContain('mini.clerk')
-  expect(await names('MINI')).not.toContain('teacher')
-  expect(await names()).not.toContain('mini.clerk')
-  await expect(principal.call('getuserlistp', 'MINI')).rejects.toThrow(refused)
+test('the operator sees and adds the accounts of the school whose pages are open', async () => {
+  const [away, home] = [await as('operator', { visited: 'MINI' }), await as('operator')]
+  await away.call('usrInSchool', ['mini.clerk', '', 'a secret'])
+  const namesFor = async (operator: typeof home) => (await operator.call('getuserlistp')).map(line => line.username)
+  expect(await namesFor(away)).toContain('mini.clerk')
+  expect(await namesFor(away)).not.toContain('teacher')
+  expect(await namesFor(home)).not.toContain('mini.clerk')
+  await expect(away.call('usrForceResetPwd', 'teacher')).rejects.toThrow('no user teacher')
 })
 
 test('a change of password is forced on all who are named, or on none', async () => {

@@ -3,6 +3,7 @@ import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
 import { AwardNotes, ReviewNotes, ReviewYears } from '../../contract/diary/studentNotes.ts'
 import type { Records } from '../core/records/store.ts'
 import type { Context } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { familyReads, teachesStudent } from './readers.ts'
 
@@ -57,4 +58,10 @@ const teachers = {
 }
 const notes = { read: [teachers, { who: 'signedIn', if: familyReads }], remove: ['admin'] } as const
 
-export const rules = [rule(AwardNotes, notes), rule(ReviewNotes, notes), rule(ReviewYears, { read: [teachers] })]
+export const rules = [
+  rule(AwardNotes, notes),
+  rule(ReviewNotes, notes),
+  rule(ReviewYears, {
+    read: [{ who: staff, if: (context, of) => finds(context, 'internalReviews') && teachers.if(context, of) }],
+  }),
+]

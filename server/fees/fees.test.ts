@@ -63,7 +63,7 @@ describe('paying online', () => {
     const { ref } = await order(parent, paylist)
     const paymentId = await pay(ref, 100)
     for (const _ of ['at first', 'after a broken line']) {
-      const payer = await as('parent', 'a-payment-to-return')
+      const payer = await as('parent', { press: 'a-payment-to-return' })
       await expect(confirm(payer, ref, paymentId)).rejects.toThrow('the 1 paid has been refunded')
     }
     expect([owed(), stateOf(paymentId)]).toEqual([before, 'refunded'])

@@ -4,6 +4,7 @@ import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
 import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -13,8 +14,15 @@ import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
 const keepers = [...staffRoles, ...carers]
 /** The crew of a bus works with its route as teachers do with a class, but examines nobody. */
-const keeps = ({ is, opensClass, store }: Context, { classId }: Pick<CheckUp, 'classId'>) =>
-  is(carers) || (opensClass(classId, 'staff') && store.get('Classyear', classId)?.typeOfClass !== 'BusRoute')
+function keeps(context: Context, { classId }: Pick<CheckUp, 'classId'>) {
+  const { is, opensClass, store } = context
+  if (is(carers)) return true
+  return (
+    finds(context, 'checkUps') &&
+    opensClass(classId, 'staff') &&
+    store.get('Classyear', classId)?.typeOfClass !== 'BusRoute'
+  )
+}
 
 function entered(acting: Acting, { classId, studentID, observationDate }: CheckUp) {
   const line = lineOf(acting.store, classId, studentID, observationDate)

@@ -72,7 +72,7 @@ function List() {
           </li>
         ))}
       </ul>
-      <FeedPager of={{ ...found, more: false }} />
+      <FeedPager of={found} />
     </>
   )
 }

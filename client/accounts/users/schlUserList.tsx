@@ -3,7 +3,6 @@ import type { UserLine } from '../../../contract/accounts/ids.ts'
 import { type ListedUser, passwordProblem } from '../../../contract/accounts/user.ts'
 import { dayAt, formatDay } from '../../../contract/days.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { elsewhere } from '../../core/person/session.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
 import { Usrlst } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -41,7 +40,7 @@ const open = (id: string) => slidePanel.showPanel('schlUserOneNew', { id })
 
 /** All user ids of the school. */
 export default function SchlUserList() {
-  const recent = useSubscription('usrlst', ...elsewhere())
+  const recent = useSubscription('usrlst')
   useFreshPickLists('stdlist', 'teachlist', 'classlist')
   const users = Usrlst.find({}, { sort: { oDate: -1 } })
   return (
@@ -84,7 +83,7 @@ const Recent = ({ user }: { user: ListedUser }) => (
 )
 
 function AllIds() {
-  const lines = useOpeningReport(() => call('getuserlistp', ...elsewhere()))
+  const lines = useOpeningReport(() => call('getuserlistp'))
   async function refresh() {
     toast.info('Working on it')
     if (await lines.run()) toast.success('Refresh completed')
@@ -125,7 +124,7 @@ const AddUser = () => (
       { title: 'Enter Email', text: 'Email has to be unique' },
       { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
     ])}
-    run={typed => call('usrInSchool', typed, ...elsewhere())}
+    run={typed => call('usrInSchool', typed)}
     done={['HI...', 'User created!']}
     failed={oops}
   />
@@ -142,7 +141,7 @@ const ForceReset = () => (
       placeholder: 'List of Usernames',
       missing: '',
     })}
-    run={names => call('usrForceResetPwd', names, ...elsewhere())}
+    run={names => call('usrForceResetPwd', names)}
     done={['HI...', 'Updated ..Users will be forced to reset password next time!']}
     failed={oops}
   />

@@ -1,4 +1,5 @@
 import { Plane, Plus } from 'lucide-preact'
+import { admin } from '../../../contract/access.ts'
 import {
   leaveYears,
   otherLeave,
@@ -8,7 +9,7 @@ import {
   thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
 import { yesOrNo } from '../../../contract/words.ts'
-import { usrRole } from '../../core/person/session.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -37,7 +38,7 @@ export default function StaffLeaveRequet() {
       actions={isOwn(teacherId) && <Apply />}
     >
       <div class="flex flex-wrap gap-2 empty:hidden">
-        {usrRole.value?.admin && (
+        {allowed(admin) && (
           <>
             <Adjust />
             <a class="btn btn-soft" href="/mleav">

@@ -8,7 +8,7 @@ import { groundLData } from '../service/deviceStore.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/kept.ts'
 import { questions, toast } from '../work/notices.ts'
-import { forgetChoices, personal, schoolIs, state } from './state.ts'
+import { forgetChoices, ownSchool, personal, schoolIs, state } from './state.ts'
 
 /** Who is signed in, and what that person may do in the school of the current context. */
 
@@ -38,12 +38,8 @@ export const displayName = () => {
   return profile?.userName || username || emails?.[0]?.address || ''
 }
 
-/** The school that the person belongs to. */
-export const ownSchool = signal<string | undefined>(undefined)
 /** The school that the address names. It counts for visitors and the operator; all others are at home in one. */
 export const namedSchool = signal<string | undefined>(undefined)
-/** For calls about the caller's own school: the operator may be at work in another. */
-export const elsewhere = (): [code?: string] => (state.school === ownSchool.value ? [] : [state.school])
 
 const isOperator = () => !!user.value?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
 schoolIs(() => (ownSchool.value && !isOperator() ? ownSchool.value : (namedSchool.value ?? ownSchool.value)))

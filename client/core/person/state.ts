@@ -38,6 +38,11 @@ export const setSubject = (next: Omit<Partial<Subject>, 'school'>) =>
 /** The school also depends on who is here, and may never lag behind that. */
 export const schoolIs = (code: () => string | undefined) => values.set('school', computed(code) as never)
 
+/** The school that the person belongs to. */
+export const ownSchool = signal<string | undefined>(undefined)
+/** The other school whose pages an operator has open. All that is asked and written there is about that one. */
+export const visited = computed(() => (ownSchool.value && state.school !== ownSchool.value ? state.school : undefined))
+
 const personals = new Map<Signal<unknown>, unknown>()
 
 /** For a choice that one file keeps beyond its screen. Like the state, it is not there for the next person on this device. */

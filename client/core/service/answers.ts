@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { useEffect, useLayoutEffect } from 'preact/hooks'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
+import { visited } from '../person/state.ts'
 import { textOf, toast } from '../work/notices.ts'
 import { call, connected, overtaken, ServiceError } from './connection.ts'
 
@@ -25,7 +26,7 @@ type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
  * answer to another question never shows. An argument that isn't known yet (undefined) leaves the question unasked.
  */
 export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters<Methods[M]>>): Answered<Answer<M>> {
-  const question = args.some(arg => arg === undefined) ? undefined : JSON.stringify([method, args])
+  const question = args.some(arg => arg === undefined) ? undefined : JSON.stringify([method, args, visited.value])
   const answer = useSignal<{ question?: string; value?: Answer<M>; error?: string; lost?: boolean; busy: boolean }>({
     busy: false,
   })

@@ -2,6 +2,7 @@ import { batch, computed, type ReadonlySignal, type Signal, signal } from '@prea
 import { io } from 'socket.io-client'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
 import { followSchool } from '../device/clock.ts'
+import { visited } from '../person/state.ts'
 import { config } from './config.ts'
 import { newId } from './ids.ts'
 import { packets } from './packets.ts'
@@ -151,6 +152,7 @@ export const whenConnected = () =>
   })
 
 async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
+  const at = visited.peek()
   await whenConnected()
   return new Promise((resolve, fail) => {
     const press: Press = {
@@ -159,7 +161,7 @@ async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T
       times: 0,
       ask() {
         press.times++
-        socket.emit(event, ...content, press.number, (error: Refusal | null, result: T) => {
+        socket.emit(event, ...content, press.number, at, (error: Refusal | null, result: T) => {
           unanswered.delete(press)
           if (error?.overtaken) overtaken.value++
           if (error) fail(new ServiceError(error))
@@ -196,6 +198,8 @@ interface Held {
   number: number
   name: string
   args: unknown[]
+  /** The other school that it is about. */
+  at: string | undefined
   holders: number
   ready: Signal<boolean>
   refusal: Signal<string | undefined>
@@ -203,15 +207,17 @@ interface Held {
 
 const held = new Map<string, Held>()
 let numbers = 0
+const open = ({ number, name, args, at }: Held) => socket.emit('subscribe', number, name, args, at)
 
 /** Opens a subscription, or shares the one that is open with the same arguments. */
 export function subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Subscription {
-  const key = JSON.stringify([name, args])
+  const at = visited.peek()
+  const key = JSON.stringify([name, args, at])
   let one = held.get(key)
   if (!one) {
-    one = { number: ++numbers, name, args, holders: 0, ready: signal(false), refusal: signal(undefined) }
+    one = { number: ++numbers, name, args, at, holders: 0, ready: signal(false), refusal: signal(undefined) }
     held.set(key, one)
-    if (socket.connected) socket.emit('subscribe', one.number, name, args)
+    if (socket.connected) open(one)
   }
   const mine = one
   mine.holders++
@@ -223,7 +229,9 @@ export function subscribe<P extends Publication>(name: P, ...args: Parameters<Pu
       if (mine.refusal.peek() === undefined) return
       mine.ready.value = false
       mine.refusal.value = undefined
-      if (socket.connected) socket.emit('unsubscribe', mine.number).emit('subscribe', mine.number, name, args)
+      if (!socket.connected) return
+      socket.emit('unsubscribe', mine.number)
+      open(mine)
     },
     release() {
       if (released) return
@@ -286,7 +294,7 @@ socket.on('connect', () => {
   delivered = new Map()
   for (const one of held.values()) {
     awaited.add(one.number)
-    socket.emit('subscribe', one.number, one.name, one.args)
+    open(one)
   }
   offline.value = false
   connected.value = true

@@ -1,11 +1,14 @@
 import { useEffect, useMemo } from 'preact/hooks'
 import type { Publication, Publications } from '../../../contract/index.ts'
+import { visited } from '../person/state.ts'
 import type { Asked } from './answers.ts'
 import { type Subscription, subscribe } from './connection.ts'
 
 const minutes = 60_000
 
 interface Held extends Subscription {
+  /** The other school that it is about. */
+  at: string | undefined
   /** When somebody last needed it, and how many parts of the page do now. */
   asked: number
   shown: number
@@ -24,8 +27,9 @@ export class SubscriptionManager {
   ) {}
 
   subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Held {
-    const key = JSON.stringify([name, args])
-    const one = this.#held.get(key) ?? { ...subscribe(name, ...args), asked: 0, shown: 0 }
+    const at = visited.value
+    const key = JSON.stringify([name, args, at])
+    const one = this.#held.get(key) ?? { ...subscribe(name, ...args), at, asked: 0, shown: 0 }
     one.asked = Date.now()
     this.#held.delete(key)
     this.#held.set(key, one)
@@ -52,12 +56,13 @@ export class SubscriptionManager {
     return this.#held.size
   }
 
-  /** Drops what is too old, then the least recent ones beyond the limit; never the one that was just asked for. */
+  /** Drops what is of another school or too old, then the least recent beyond the limit; never what was just asked for. */
   tidy(newest?: Subscription) {
     const now = Date.now()
     let spare = this.#held.size - this.limit
     for (const [key, one] of this.#held) {
-      if (one === newest || one.shown || (now - one.asked <= this.expiry && spare <= 0)) continue
+      const isWanted = one.at === visited.peek() && now - one.asked <= this.expiry && spare <= 0
+      if (one === newest || one.shown || isWanted) continue
       one.release()
       this.#held.delete(key)
       spare--

@@ -43,9 +43,18 @@ test('the next person on the device starts on the first page', () => {
 test.each([
   [19, 20, 0, false],
   [20, 20, 0, true],
-  [30, undefined, 0, true],
-  [30, undefined, 30, false],
+  [20, 20, 30, false],
+  [30, undefined, 0, false],
 ])('with %i records of %s and %i more asked for, there may be more: %s', (count, first, asked, more) => {
   further.value = asked
   expect(new Paginator(new Numbers(count)).find({}, { first }).more).toBe(more)
+})
+
+test('a list is as long as asked for, whatever other pages have brought', () => {
+  further.value = 0
+  const pager = new Paginator(new Numbers(50))
+  const shown = { itemsPerPage: 20, first: 30 }
+  expect(pager.find({}, shown).pages).toBe(2)
+  pager.find({}, shown).moveTo(1)
+  expect(pager.find({}, shown).rows).toHaveLength(10)
 })

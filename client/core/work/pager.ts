@@ -31,23 +31,36 @@ export class Paginator<T extends Doc> {
 
   constructor(readonly cache: Documents<T>) {}
 
+  /**
+   * `first` is how many of a long list the page asks for at first. Others may be here because another page wanted them: as
+   * there would be gaps between these, they don't show.
+   */
   find(
     selector?: Selector<T>,
     {
       itemsPerPage = 30,
-      first = 30,
+      first = Infinity,
       ...order
     }: Pick<Order<T>, 'sort'> & { itemsPerPage?: number; first?: number } = {},
   ): PagedSoFar<T> {
     const found = select(this.cache.find(), selector)
-    const total = found.length
+    const asked = first + further.value
+    const total = Math.min(found.length, asked)
     const pages = Math.ceil(total / itemsPerPage)
     const page = Math.max(0, Math.min(this.#page.value, pages - 1))
     return {
-      rows: select(found, {}, { ...(order as Order), skip: page * itemsPerPage, limit: itemsPerPage }),
+      rows: select(
+        found,
+        {},
+        {
+          ...(order as Order),
+          skip: page * itemsPerPage,
+          limit: Math.min(itemsPerPage, total - page * itemsPerPage),
+        },
+      ),
       page,
       pages,
-      more: total > 0 && total >= first + further.value,
+      more: total === asked,
       moveTo: next => {
         if (next >= 0 && next < pages) this.#page.value = next
       },

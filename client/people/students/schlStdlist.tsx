@@ -1,8 +1,9 @@
 import { GraduationCap } from 'lucide-preact'
+import { admin } from '../../../contract/access.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { usrRole } from '../../core/person/session.ts'
+import { allowed } from '../../core/person/session.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
@@ -34,7 +35,7 @@ function StudentCard({ of }: { of: Student }) {
       lines={studentLines(of)}
       actions={
         <>
-          {usrRole.value?.admin && (
+          {allowed(admin) && (
             <a class="btn btn-ghost" href={linkTo('/stdHome/:id', of._id, { as: 'staff' })}>
               Goto
             </a>

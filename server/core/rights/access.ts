@@ -30,6 +30,7 @@ export { assertPeriod, Refused, refuseFor, wrong } from './refusals.ts'
 /** Who asks, as the session knows it. Nothing that a client sends is believed about this. */
 export interface Asker {
   userId: string | undefined
+  /** An operator's names the school that the call is about: he is at home in all. */
   role: UsrRole | undefined
   /** Undefined for visitors. */
   roles: Role[] | undefined
@@ -108,20 +109,22 @@ export function once<T>(work: (context: Context) => T) {
 export const placesOf = ({ asker, store }: Context, studentId: RecordId | undefined) =>
   placesWith(asker.role, store.get('Student', studentId))
 
-function askerOf(records: Records, userId: string | undefined): Asker {
+function askerOf(records: Records, userId: string | undefined, school: string | undefined): Asker {
   const user = records.get('Users', userId)
-  const role = user && records.first('UsrRole', { userId: user._id })
-  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === role?.schoolId).map(each => each.role)
+  const own = user && records.first('UsrRole', { userId: user._id })
+  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === own?.schoolId).map(each => each.role)
+  const isOperator = held.includes('super-admin')
   // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.
-  const isShut = !held.includes('super-admin') && !!records.get('School', role?.schoolId)?.blocked
+  const isShut = !isOperator && !!records.get('School', own?.schoolId)?.blocked
+  const role = own && isOperator && school ? { ...own, schoolId: school } : own
   return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? held : undefined }
 }
 
 export type Caller = Context['connection'] & { userId: string | undefined }
 
-/** `about` is the school that the arguments name. */
-export const contextOf = (records: Records, rules: Rulebook, connection: Caller, about?: string) =>
-  contextFor(askerOf(records, connection.userId), records, rules, connection, about)
+/** An operator's keeps to one school as everybody's does, unless it is for what concerns them all. */
+export const contextOf = (records: Records, rules: Rulebook, connection: Caller, school?: string, ofAll = false) =>
+  contextFor(askerOf(records, connection.userId, school), records, rules, connection, school, ofAll)
 
 const signsNobodyIn = () => {
   throw new Error('There is nobody to sign in or out.')
@@ -143,16 +146,17 @@ function contextFor(
   records: Records,
   rules: Rulebook,
   connection: Context['connection'],
-  about?: string,
+  school?: string,
+  ofAll = true,
 ): Context {
   const { userId, role, roles } = asker
   const isOperator = !!roles?.includes('super-admin')
-  if (about !== undefined && about !== role?.schoolId && !isOperator) throw new Refused()
-  const code = about ?? role?.schoolId
+  const code = school ?? role?.schoolId
+  if (code !== role?.schoolId && !isOperator) throw new Refused()
 
   // Who has no school yet has an account, and requests.
   const reaches = (cache: Cache, record: Doc) =>
-    (isOperator && about === undefined) ||
+    (isOperator && ofAll) ||
     (!!code && schoolOf(cache, record) === code) ||
     (cache === 'Users' && record._id === userId) ||
     (cache === 'WrkFlw' && !!userId && (record as OfficeRequest).creationId === userId)

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
 import { AbsenceNotes } from '../../../contract/attendance/kinds.ts'
 import { today } from '../../../contract/days.ts'
+import { ReviewYears } from '../../../contract/diary/studentNotes.ts'
+import { CheckUps } from '../../../contract/health/records.ts'
 import { Galleries } from '../../../contract/people/pictures.ts'
 import { ResultSheets } from '../../../contract/results/kinds.ts'
 import { Classes, SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
@@ -19,6 +21,15 @@ const fiveA = () => classNamed('5')._id
 const notes = (kind: typeof ResultSheets | typeof AbsenceNotes, id: () => string) => (person: Person) => {
   person.subscribe('studentother', id(), kind === ResultSheets ? 'Results' : 'Absent', 'GRN')
   return person.holds(kind).length > 0
+}
+
+const summaries = (person: Person) => {
+  person.subscribe('studentother', ishaan, 'InternalDiary', 'GRN')
+  return person.holds(ReviewYears).length > 0
+}
+const checkUp = (person: Person) => {
+  const { _id } = store.first(CheckUps, { classId: fiveA() })!
+  return person.call('showMedicalRec', _id, '', '', '', new Date(), true)
 }
 
 const books = (person: Person) => person.subscribe('libBookListAll', 'GRN') && person.holds('LibBooks').length > 0
@@ -77,6 +88,8 @@ test.each<
     by => by.subscribe('classes1') && !!by.holds(Classes).find(each => each._id === fiveA())!.Timetable,
     'teacher',
   ],
+  ['optStdIr', operator, 'teacher', summaries],
+  ['optClsMed', operator, 'teacher', checkUp, 'nurse'],
   ['optSclRaiseReq', operator, 'parent', by => by.insert(OfficeRequests, request), 'principal'],
 ])('what %s hides is closed on the server too', async (field, [kind, id], who, ask, keeps) => {
   const gets = async (username: string) => {

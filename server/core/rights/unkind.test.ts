@@ -145,14 +145,14 @@ describe('guessing is bounded, and the owner of the password gets in', () => {
     const [username, password] = ['late.riser', 'my own words']
     await visitor.call('signUp', { username, password })
     const device = `device=${'d'.repeat(43)}`
-    await (await as(undefined, undefined, device)).call('signIn', username, password)
+    await (await as(undefined, { cookie: device })).call('signIn', username, password)
     const signIn = async (guess: string) => (await as()).call('signIn', username, guess)
     const guesses = await Promise.allSettled(Array.from({ length: 30 }, (_, place) => signIn(`guess ${place}`)))
     expect(guesses.filter(each => String((each as PromiseRejectedResult).reason).includes('ten seconds'))).toHaveLength(
       9,
     )
     // On the device that she always uses at once, on another a moment later.
-    await (await as(undefined, undefined, device)).call('signIn', username, password)
+    await (await as(undefined, { cookie: device })).call('signIn', username, password)
     await expect(signIn(password)).rejects.toThrow('ten seconds')
     await new Promise(resolve => setTimeout(resolve, 10_100))
     await signIn(password)

@@ -1,6 +1,7 @@
 import type { Socket } from 'socket.io'
 import { staff, type Who } from '../../../contract/access.ts'
 import { type Cache, collections } from '../../../contract/collections.ts'
+import { isId } from '../../../contract/ids.ts'
 import type { Refusal, Write } from '../../../contract/index.ts'
 import type { ChangedIds, Records, Store } from '../records/store.ts'
 import { type Context, contextOf } from '../rights/access.ts'
@@ -34,7 +35,7 @@ const inLine = { ofConnection: atOnce(1), ofAddress: atOnce(3) }
 const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
 
 /** The parser lets anything pass: the name "disconnect", and names and lengths that end the process when dispatched. */
-const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.length <= 5
+const isEvent = (packet: unknown[]) => events.includes(packet[0]) && packet.length <= 6
 
 /** The presses that are being worked on, on whichever connection they came. */
 const underWay = new Map<string, Promise<unknown>>()
@@ -74,15 +75,15 @@ export class Connection {
       store.change(() => noteVisit(store, known)).catch(console.error)
 
     socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
-    // After these come the press, which may be left out, and the function that gives the answer.
+    // After these come the press and the visited school, which may be left out, and the function that gives the answer.
     socket.on('call', (name: unknown, args: unknown, ...rest: unknown[]) =>
-      this.#inTurn(name, () => this.#answer(name, rest, press => this.#call(name, args, press))),
+      this.#inTurn(name, () => this.#answer(name, rest, press => this.#call(name, args, rest[1], press))),
     )
-    socket.on('write', (collection: unknown, write: unknown, ...rest: unknown[]) =>
-      this.#inTurn(collection, () => this.#answer(collection, rest, press => this.#write(collection, write, press))),
+    socket.on('write', (cache: unknown, write: unknown, ...rest: unknown[]) =>
+      this.#inTurn(cache, () => this.#answer(cache, rest, press => this.#write(cache, write, rest[1], press))),
     )
-    socket.on('subscribe', (number: unknown, name: unknown, args: unknown) =>
-      this.#inTurn(name, () => this.#subscribe(number, name, args)),
+    socket.on('subscribe', (number: unknown, name: unknown, args: unknown, visited: unknown) =>
+      this.#inTurn(name, () => this.#subscribe(number, name, args, visited)),
     )
     socket.on('unsubscribe', (number: unknown) =>
       this.#inTurn('unsubscribe', () => isSubscription(number) && this.#audience.release(number)),
@@ -186,8 +187,9 @@ export class Connection {
       this.#become(undefined, undefined)
   }
 
-  #context(from: Records, who: Who, school?: string): Context {
-    const context = contextOf(from, this.service.rules, this, school)
+  /** What only an operator may ask concerns all schools. */
+  #context(from: Records, who: Who, school?: string, ofAll = !who.length): Context {
+    const context = contextOf(from, this.service.rules, this, school, ofAll)
     if (!context.is(who)) throw new Refused()
     return context
   }
@@ -283,13 +285,13 @@ export class Connection {
     spend(`kept for ${this.userId ?? this.address}`, size + 1000, inDay)
   }
 
-  async #call(name: unknown, given: unknown, press?: string) {
+  async #call(name: unknown, given: unknown, visited: unknown, press?: string) {
     const method = this.service.methods.get(name)
     if (!method) throw unknown(name)
     const { handler, declared } = method
     this.#context(this.store, handler.who)
     const size = assertPlain(given)
-    const { args, school } = checkedArguments(declared, given)
+    const { args, school = codeIn(visited) } = checkedArguments(declared, given)
     const asking = () => this.#context(this.store, handler.who, school)
     const asker = this.userId
     const run =
@@ -311,27 +313,29 @@ export class Connection {
     return inLine.ofConnection(this, () => inLine.ofAddress(this.address, unlessGone)).finally(() => this.#waiting--)
   }
 
-  async #write(collection: unknown, write: unknown, press?: string) {
+  async #write(collection: unknown, write: unknown, visited: unknown, press?: string) {
     const cache = caches.get(collection)
     if (!cache) throw unknown(collection)
     const size = assertPlain(write)
-    await this.#change(size, press, () => writeDirectly(this.#context(this.store, 'anyone'), cache, write as Write))
+    const school = codeIn(visited)
+    const asking = () => this.#context(this.store, 'anyone', school, true)
+    await this.#change(size, press, () => writeDirectly(asking(), cache, write as Write))
   }
 
-  #subscribe(number: unknown, name: unknown, args: unknown) {
+  #subscribe(number: unknown, name: unknown, args: unknown, visited: unknown) {
     if (!isSubscription(number)) return
     this.#checkSignIn()
     if (this.#audience.size > most.subscriptions) this.#send('refused', number, 'Too much is subscribed at once.')
-    else this.#audience.hold(number, this.#publication(name, args))
+    else this.#audience.hold(number, this.#publication(name, args, visited))
   }
 
   /** A subscription stays, refused or not, so it keeps only arguments that have passed: the others may be megabytes. */
-  #publication(name: unknown, given: unknown): Selecting {
+  #publication(name: unknown, given: unknown, visited: unknown): Selecting {
     try {
       const { handler, declared } = this.service.publications.get(name) ?? {}
       if (!declared || !handler || !('run' in handler)) throw unknown(name)
       assertPlain(given)
-      const { args, school } = checkedArguments(declared, given)
+      const { args, school = codeIn(visited) } = checkedArguments(declared, given)
       return from => {
         const context = this.#context(from, handler.who, school)
         return { context, queries: handler.run(context, ...args) }
@@ -369,6 +373,12 @@ function refusing(text: string): Selecting {
   return () => {
     throw wrong(beginning)
   }
+}
+
+function codeIn(visited: unknown) {
+  if (visited === undefined || visited === null) return undefined
+  if (!isId(visited)) throw wrong('This is not the code of a school.')
+  return visited
 }
 
 const isSubscription = (number: unknown): number is number => Number.isInteger(number) && (number as number) > 0

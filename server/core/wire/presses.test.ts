@@ -34,22 +34,22 @@ test.each<[string, string, (person: Person) => Promise<unknown>, () => unknown[]
 ])('%s comes of a press once, however often the line breaks, and of two presses twice', async (_, who, act, made) => {
   const before = made().length
   const press = newPress()
-  const answers = await Promise.all([1, 2].map(async () => act(await as(who, press))))
+  const answers = await Promise.all([1, 2].map(async () => act(await as(who, { press }))))
   const after = made().length
   expect(after).toBeGreaterThan(before)
-  answers.push(await act(await as(who, press)))
+  answers.push(await act(await as(who, { press })))
   expect(new Set(answers.map(answer => JSON.stringify(answer))).size).toBe(1)
-  await expect(act(await as('librarian', press))).rejects.toThrow('not authorised')
+  await expect(act(await as('librarian', { press }))).rejects.toThrow('not authorised')
   expect(made().length).toBe(after)
   if (made !== ids) {
-    await act(await as(who, newPress()))
+    await act(await as(who, { press: newPress() }))
     expect(made().length).toBe(after + after - before)
   }
 })
 
 test('the answer outlives the service, and nobody reads a password from its disk', async () => {
   const press = newPress()
-  const { msg } = await (await as('principal', press)).call('addIdsForCls', classNamed('6')._id, 'GRN', 'Student')
+  const { msg } = await (await as('principal', { press })).call('addIdsForCls', classNamed('6')._id, 'GRN', 'Student')
   const [, password] = msg.match(/<td>([a-z2-9]{10})<\/td>/)!
   const restarted = new Store(data)
   expect(outcomeOf(restarted, press)!.result).toMatchObject({ msg })
@@ -60,14 +60,14 @@ test('the answer outlives the service, and nobody reads a password from its disk
 test('a new account is signed in, even if its answer was lost, unless its password has changed since', async () => {
   const press = newPress()
   const signUp = (person: Person) => person.call('signUp', { username: 'lost.answer', password: 'a password' })
-  await signUp(await as(undefined, press))
-  const back = await as(undefined, press)
+  await signUp(await as(undefined, { press }))
+  const back = await as(undefined, { press })
   await signUp(back)
   const { _id, username } = back.holds('Users')[0]!
   expect(username).toBe('lost.answer')
 
   await store.change(() => store.update('Users', _id, { set: { 'services.signIns': [] } }))
-  const thief = await as(undefined, press)
+  const thief = await as(undefined, { press })
   await signUp(thief)
   expect(thief.holds('Users')).toEqual([])
 })
