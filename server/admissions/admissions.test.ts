@@ -82,7 +82,7 @@ describe('applying', () => {
   })
 
   test('under a family’s address, and guessing from its network without pause, keeps the family from nothing', async () => {
-    const [stranger, family] = [await as(), await as(undefined, undefined, `device=${'f'.repeat(43)}`)]
+    const [stranger, family] = [await as(), await as(undefined, { cookie: `device=${'f'.repeat(43)}` })]
     const email = 'rao@home.example'
     const makeUp = () => apply({ contactEmail: email, formPass: 'red door' }, stranger)
     for (let count = 0; count < 15; count++) await makeUp()

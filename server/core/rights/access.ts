@@ -156,7 +156,7 @@ function contextFor(
 
   // Who has no school yet has an account, and requests.
   const reaches = (cache: Cache, record: Doc) =>
-    (isOperator && ofAll) ||
+    (isOperator && (ofAll || !code)) ||
     (!!code && schoolOf(cache, record) === code) ||
     (cache === 'Users' && record._id === userId) ||
     (cache === 'WrkFlw' && !!userId && (record as OfficeRequest).creationId === userId)
