@@ -101,7 +101,7 @@ export function QuestionInput({ title, label, type = 'text', choices = [], onVal
     return (
       <fieldset class="grid gap-1" {...named}>
         {label && (
-          <legend class="mb-1">
+          <legend class="mb-1 text-sm">
             <Label of={{ label, required: rest.required }} />
           </legend>
         )}

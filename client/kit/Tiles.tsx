@@ -31,8 +31,11 @@ export function Tiles({ of }: { of: Tile[] }) {
 const firstStep = (address: string) => address.toLowerCase().split(/[/?]/)[1]
 
 /** By its address, or as what a home shows beside its tiles before any is pressed. */
-const isOpen = (href: string) =>
-  firstStep(href) === firstStep(place.value.path) || firstStep(href) === shown.value?.right?.toLowerCase()
+const isOpen = (href: string) => {
+  const step = firstStep(href)
+  // A telephone number has none.
+  return !!step && (step === firstStep(place.value.path) || step === shown.value?.right?.toLowerCase())
+}
 
 function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open }: Tile & { open: boolean }) {
   const content = (

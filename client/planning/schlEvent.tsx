@@ -51,5 +51,9 @@ function Timetables() {
   )
   if (!classes.length) return <NoData>None of your classes has a timetable</NoData>
   if (classes.length === 1) return timetable(classes[0]!)
-  return <Tabs tabs={classes.map(each => [formatcls(each), () => timetable(each)])} />
+  return (
+    <div class="grid gap-3">
+      <Tabs tabs={classes.map(each => [formatcls(each), () => timetable(each)])} />
+    </div>
+  )
 }

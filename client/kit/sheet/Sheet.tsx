@@ -95,7 +95,15 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
             <Plus size={18} /> Add row
           </Button>
         )}
-        <IconButton icon={EllipsisVertical} label="Row menu" onClick={event => openMenu(menu.current!, event)} />
+        <IconButton
+          icon={EllipsisVertical}
+          label="Row menu"
+          // A press by Enter has no place of its own.
+          onClick={({ currentTarget }) => {
+            const { left, top } = currentTarget.getBoundingClientRect()
+            openMenu(menu.current!, { clientX: left, clientY: top })
+          }}
+        />
         <p role="status" class="problem min-w-0 grow">
           {sheet.problem(active.row, active.column) ??
             sheet.rows[active.row]!.refused ??

@@ -32,7 +32,7 @@ interface Props {
 
 /** One meeting with a student or an employee: to read, move, complete or delete. */
 export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
-  <Page title="Update Meeting Info">
+  <Page title={keptIn ? 'Update Meeting Info' : 'Meeting Info'}>
     {meeting && !asked.busy ? (
       <>
         <Details

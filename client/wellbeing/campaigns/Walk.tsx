@@ -37,7 +37,9 @@ export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd,
   return (
     <div class="card-box grid grid-cols-1 gap-4">
       <header class="flex items-center gap-3">
-        <b aria-live="polite">{position > 0 && [title, `${position}/${total}`].filter(Boolean).join(' ')}</b>
+        <b class="empty:-mr-3" aria-live="polite">
+          {position > 0 && [title, `${position}/${total}`].filter(Boolean).join(' ')}
+        </b>
         <progress
           class="progress progress-primary w-auto min-w-12 grow"
           aria-hidden
