@@ -2,10 +2,10 @@ import { useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
 import type { ComponentProps } from 'preact'
 import { isSafe } from '../core/navigation/links.ts'
-import { Button } from '../kit/Button.tsx'
 import { Calendar, type CalendarEntry } from '../kit/calendar/Calendar.tsx'
 import { place } from '../kit/calendar/calendarEntries.ts'
 import { Dialog } from '../kit/Dialog.tsx'
+import { CloseButton } from '../kit/DialogButton.tsx'
 import { OutsideLink } from '../kit/OutsideLink.tsx'
 
 /** A calendar whose entries tell more when they are pressed. */
@@ -45,7 +45,7 @@ function EventModal({ of, onClose }: { of: CalendarEntry; onClose: () => void })
               Open Link
             </OutsideLink>
           )}
-          <Button onClick={onClose}>Close</Button>
+          <CloseButton />
         </>
       }
     >

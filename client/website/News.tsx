@@ -3,8 +3,8 @@ import { state } from '../core/person/state.ts'
 import { lday } from '../core/school/helpers.ts'
 import { SchoolNews } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
-import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
+import { CloseButton } from '../kit/DialogButton.tsx'
 import { Html } from '../kit/Html.tsx'
 import { NoData } from '../kit/states.tsx'
 
@@ -53,13 +53,7 @@ export function NewsTab() {
         {_('skl2_2', 'News')}
       </button>
       {open.value && (
-        <Dialog
-          title={_('skl2_3', 'School News')}
-          wide
-          light={false}
-          onClose={close}
-          actions={<Button onClick={close}>Close</Button>}
-        >
+        <Dialog title={_('skl2_3', 'School News')} wide light={false} onClose={close} actions={<CloseButton />}>
           <NewsList />
         </Dialog>
       )}

@@ -107,7 +107,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
         aria-autocomplete="list"
         aria-activedescendant={offered.length ? `${id}-${marked.value}` : undefined}
         autocomplete="off"
-        class={`select ${rest['aria-invalid'] ? 'select-error' : ''}`}
+        class={`select text-ellipsis pr-8 ${rest['aria-invalid'] ? 'select-error' : ''}`}
         placeholder={placeholder}
         value={typed.value ?? (several ? '' : labelOf(chosen[0]))}
         onClick={event => {

@@ -58,15 +58,6 @@ export default function GpsDevices() {
 
 const Changes = ({ of }: { of: Device }) => (
   <>
-    <ActionButton
-      look="ghost"
-      class="text-error"
-      icon={Trash2}
-      label="Delete"
-      ask={asking.toDelete()}
-      run={() => GpsDevice.remove(of._id)}
-      after={() => toast.success('Deleted', 'sucess')}
-    />
     <FormButton
       look="ghost"
       icon={Pencil}
@@ -76,6 +67,15 @@ const Changes = ({ of }: { of: Device }) => (
       record={of}
       save={change => GpsDevice.update(of._id, change)}
       stays
+    />
+    <ActionButton
+      look="ghost"
+      class="text-error"
+      icon={Trash2}
+      label="Delete"
+      ask={asking.toDelete()}
+      run={() => GpsDevice.remove(of._id)}
+      after={() => toast.success('Deleted', 'sucess')}
     />
   </>
 )

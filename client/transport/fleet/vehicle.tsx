@@ -81,11 +81,6 @@ export default function Vehicles() {
 
 const Changes = ({ of }: { of: VehicleRecord }) => (
   <>
-    <DeleteButton
-      warning="You won't be able to revert this!"
-      run={() => Vehicle.remove(of._id)}
-      done="Your file has been deleted."
-    />
     <FormButton
       look="ghost"
       icon={Pencil}
@@ -97,6 +92,11 @@ const Changes = ({ of }: { of: VehicleRecord }) => (
       looks={looks()}
       save={change => Vehicle.update(of._id, change)}
       stays
+    />
+    <DeleteButton
+      warning="You won't be able to revert this!"
+      run={() => Vehicle.remove(of._id)}
+      done="Your file has been deleted."
     />
   </>
 )

@@ -1,4 +1,4 @@
-import { CarFront, Pencil, ToggleLeft } from 'lucide-preact'
+import { CarFront, Plus, ToggleLeft } from 'lucide-preact'
 import { isOfKind } from '../../../contract/kind.ts'
 import { Passages, type PickUpPerson } from '../../../contract/transport/pickUps.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -31,7 +31,7 @@ export default function PickShow() {
       {(admin || parent) && (
         <FaceButton
           class="justify-self-start"
-          icon={Pencil}
+          icon={Plus}
           label={_('pickShow_6', 'Add new Pickup person details')}
           onClick={() => slidePanel.showPanel('pickinfo')}
         />
