@@ -40,7 +40,7 @@ const naming: [RegExp, ...(keyof Party)[]][] = [
 ]
 
 /** A field gets the first of these that it takes, unless the sample has a value for it. Add what a new field needs. */
-const fillers = ['Swept up', 'SWEPT', 'swept@orbilane.example', '2026', '9000000000', '10:00', '18.5,73.8', '/swept', 1]
+const fillers = ['Swept up', 'SWEPT', 'swept@orbilane.example', '2026', '10:00', '18.5,73.8', '/swept', 1]
 
 export class Arsenal {
   /** A few records of each kind that are none of the intruder's business: the victim's, where the victim has some. */
@@ -146,9 +146,15 @@ export class Arsenal {
     const named = ids.filter(id => v.is(field, id))
     if (named.length) return named
     const { choices, input } = lookOf(field)
-    const now = input === 'day' || input === 'moment' ? [dateOf(today())] : []
+    const byInput = {
+      day: dateOf(today()),
+      moment: dateOf(today()),
+      tel: '9000000000',
+      email: 'swept@orbilane.example',
+    }
+    const fitting = byInput[input as keyof typeof byInput]
     const offered = Array.isArray(choices) ? choices.map(each => each.value ?? each) : []
-    return [[...now, ...offered, ...fillers, this.#seen.get(name)].find(value => value && v.is(field, value))]
+    return [[fitting, ...offered, ...fillers, this.#seen.get(name)].find(value => value && v.is(field, value))]
   }
 }
 
