@@ -195,7 +195,7 @@ function Decide({ of, yes, no }: ActionsProps) {
         class="btn-outline"
         disabled={approve.busy}
         ask={asking.text('Reason for rejection!', { text: 'Please input reason:', placeholder: 'Write reason' })}
-        run={reason => refuse(_id, reason)}
+        run={reason => refuse(of, reason)}
         done={(_, reason) => ['Rejected!', `You gave reason: ${reason}`]}
         failed="Wrong Data: "
       />
@@ -206,13 +206,13 @@ function Decide({ of, yes, no }: ActionsProps) {
   )
 }
 
-async function refuse(id: string, reason: string) {
+async function refuse(of: Message, reason: string) {
   const statusDesc = refusal(reason, user.value?.username, new Date())
-  await MessagesTemp.update(id, { set: { status: 'Rejected', statusDesc } }).catch(error => {
+  await MessagesTemp.update(of._id, { set: { status: 'Rejected', statusDesc } }, of).catch(error => {
     throw new Error(`${reason} - ${textOf(error)}`)
   })
   // The message is refused, whether or not its writer hears of it now.
-  call('rMsgNotify', id, reason).catch(() => {})
+  call('rMsgNotify', of._id, reason).catch(() => {})
 }
 
 /** What writers do with their own messages. */

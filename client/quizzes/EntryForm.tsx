@@ -91,7 +91,9 @@ function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
         {...form}
         record={ClassQuizMainDet.findOne(id)}
         stamp={(_touched, stored) => emptiedOptions(draft.values, stored)}
-        save={async (change, entry) => (await mayMoveOptions(change, entry)) && ClassQuizMainDet.update(id, change)}
+        save={async (change, entry) =>
+          (await mayMoveOptions(change, entry)) && ClassQuizMainDet.update(id, change, entry)
+        }
         submit="Update"
       />
     )

@@ -92,6 +92,7 @@ const Actions = ({ of }: { of: StudentUniformOrder }) => (
             status === 'Given'
               ? { set: { status, delvDt, compDt: delvDt } }
               : { set: { status, delvDt }, unset: ['compDt'] },
+            of,
           )
         }}
         done={['success', 'Updated']}
