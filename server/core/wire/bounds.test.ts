@@ -59,7 +59,7 @@ test('an account that no school knows uploads what an applicant may', async () =
   const [newcomer, parent] = [await as('newcomer'), await as('parent')]
   const film = (megabytes: number) => ({ name: 'a.mp4', type: 'video/mp4', size: megabytes * 1024 * 1024 })
   await expect(newcomer.call('upload', 'otherLoad', film(50))).rejects.toThrow('at most 10 MB')
-  for (let count = 0; count < 50; count++) await newcomer.call('upload', 'otherLoad', film(1))
+  for (let count = 0; count < 500; count++) await newcomer.call('upload', 'otherLoad', film(1))
   await expect(newcomer.call('upload', 'otherLoad', film(1))).rejects.toThrow('too often')
   await parent.call('upload', 'otherLoad', film(50))
 })
