@@ -36,7 +36,7 @@ export function stock(movements: Moved[]) {
 const stockId = (schoolID: string, code: string) => `${schoolID}-stock-${code}`
 
 /** Brings the stock of one item up to its movements. An item without a code has none. */
-export function restock(store: Records, schoolID: string, code: string) {
+function restock(store: Records, schoolID: string, code: string) {
   const _id = stockId(schoolID, code)
   const item = store.first(InventoryCodes, { schoolID, code })
   if (!item) return void (store.get(Stocks, _id) && store.remove(Stocks, _id))
@@ -67,7 +67,6 @@ export function move(store: Records, movement: Omit<StockMovement, '_id'> & { _i
     .find(StockMovements, { schoolID, code: item.code })
     .reduce((highest, { serial = 0 }) => Math.max(highest, serial), 0)
   store.put(StockMovements, { serial: last + 1, ...movement, ...item, studentName: student?.studentName })
-  restock(store, schoolID, item.code)
 }
 
 export const rules = [
@@ -81,6 +80,12 @@ export const rules = [
       const pack = !item && store.first(Packs, { schoolID, 'packContent.code': code })
       if (pack) throw wrong(`The pack ${pack.packCode} holds ${code}. Take it out of the pack first.`)
       restock(store, schoolID!, code)
+    },
+  }),
+  rule(StockMovements, {
+    follow({ store }, movement, before) {
+      const { schoolID, code } = (movement ?? before)!
+      restock(store, schoolID, code)
     },
   }),
   rule(Packs, { read: keepers }),

@@ -12,7 +12,7 @@ import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
 import { after, called, found, including, type Row, read, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
-import { itemOf, move, quantity, restock } from './inventory.ts'
+import { itemOf, move, quantity } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
@@ -26,9 +26,8 @@ function loadMovement(
   const known = internalCode ? store.get(StockMovements, internalCode) : undefined
   const lowest = Math.min(0, store.first(Stocks, { code: known?.code ?? '' })?.inStock ?? 0)
   if (internalCode || action === 'D') {
-    const { _id, code } = found(known?.type === type ? known : undefined, 'entry with this internal code')
+    const { _id } = found(known?.type === type ? known : undefined, 'entry with this internal code')
     store.remove(StockMovements, _id)
-    restock(store, schoolID, code)
   }
   if (action !== 'D') {
     const { code } = itemOf(store, schoolID, row.code)

@@ -28,7 +28,7 @@ const statusOf = (round: ClassFeedback, studentId: string, subType: SubType) => 
 })
 
 /** A launched campaign waits for each kind that it asks for, of each student. What has been given stays. */
-export function awaitFeedback(store: Records, round: ClassFeedback) {
+function awaitFeedback(store: Records, round: ClassFeedback) {
   if (!round.launch) return
   for (const { _id, feedback } of store.find(FeedbackStatuses, { feedbackRef: round._id }))
     if (!feedback) store.remove(FeedbackStatuses, _id)
@@ -38,7 +38,7 @@ export function awaitFeedback(store: Records, round: ClassFeedback) {
     if (!store.get(FeedbackStatuses, status._id)) store.put(FeedbackStatuses, status)
 }
 
-export function markAsGiven(store: Records, { feedbackRef, studentId, subType }: FeedbackAnswer) {
+function markAsGiven(store: Records, { feedbackRef, studentId, subType }: FeedbackAnswer) {
   if (!studentId || !subType) return
   const round = store.need(FeedbackRounds, feedbackRef)
   store.put(FeedbackStatuses, { ...statusOf(round, studentId, subType), feedback: true })

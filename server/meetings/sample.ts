@@ -11,7 +11,7 @@ import { launchForms } from '../../contract/meetings/questionnaires.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { createdByEmployee } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
-import { awaitFeedback, classFacts, markAsGiven } from './feedback.ts'
+import { classFacts } from './feedback.ts'
 import { withEmployee, withStudent } from './oneOnOne.ts'
 import { prepare } from './ptm.ts'
 
@@ -30,26 +30,24 @@ const campaigns = [
   { code: 'YEAREND', desc: 'Looking back on the year', from: 40, answered: 0 },
 ]
 
-function feedback({ add, store, day, at, some, pick }: Sample, of: Classyear) {
+function feedback({ store, day, at, some, pick }: Sample, of: Classyear) {
   const flags = { sklParent: true, teachParent: true, sklStudent: true, stdSelf: true, stdTeacher: true }
   const forms = Object.entries(launchForms).filter(([, { flag }]) => flag! in flags)
   // Whoever tries the sample sign-ins has yet to answer.
   const students = of.studentList!.filter(each => !['Ishaan Krishnan', 'Kabir Anand'].includes(each.studentName!))
   for (const [place, { code, desc, from, answered }] of campaigns.entries()) {
-    const round = add(FeedbackRounds, {
+    const round = store.put(FeedbackRounds, {
       ...{ _id: `GRN-feedback-${place + 1}`, schoolId: 'GRN', code, desc, classId: of._id, ...classFacts(of) },
       ...{ startDate: day(from), endDate: day(from + 11), launch: from < 0, ...flags },
       ...{ createdDt: at(Math.min(from, 0) - 2), createdId: 'user-teacher' },
     })
-    awaitFeedback(store, round)
     for (const [form, { subType }] of forms)
       for (const { studentID } of some(students, students.length * answered)) {
-        const answer = add(FeedbackAnswers, {
+        store.put(FeedbackAnswers, {
           ...{ _id: `${round._id}-${studentID}-${form}`, schoolID: 'GRN', feedbackRef: round._id, classId: of._id },
           ...{ form, subType, studentId: studentID, creationDate: at(from + 1) },
           question1: pick(['Somewhat Agree', 'Agree', 'Strongly Agree']),
         })
-        markAsGiven(store, answer)
       }
   }
 }

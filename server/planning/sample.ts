@@ -1,12 +1,11 @@
 import { addDays, addMonths, dateOf } from '../../contract/days.ts'
 import type { CalendarEvent } from '../../contract/planning/events.ts'
-import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
+import { periodDays, type TimetablePeriod, TimetablePeriods } from '../../contract/planning/timetable.ts'
 import type { ToDo } from '../../contract/planning/todo.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 import { cards } from './sampleCards.ts'
 import { plans } from './samplePlans.ts'
-import { deriveLessons } from './timetable.ts'
 
 /** Timetables of all classes and teachers, events from last week to the next weeks, cards, plans, and tasks of the staff. */
 export default function planning(sample: Sample) {
@@ -30,7 +29,7 @@ const saturday = 6
 /** Main subjects come up more often than the others. */
 const weights: Record<string, number> = { ENG: 3, MAT: 3, SCI: 2, HIN: 2 }
 
-function timetables({ store, add, all, yearStart }: Sample) {
+function timetables({ store, all, yearStart }: Sample) {
   const classes = all('Classyear').filter(each => each.schoolID === 'GRN' && each.typeOfClass === 'Main')
   const validity = [yearStart, dateOf(addDays(addMonths(yearStart, 12), -1))] as const
   const taught = new Map<string, number>()
@@ -65,7 +64,7 @@ function timetables({ store, add, all, yearStart }: Sample) {
         taught.set(`${of._id} ${lesson.subId}`, (taught.get(`${of._id} ${lesson.subId}`) ?? 0) + 1)
       }
     }
-  for (const row of rows.values()) deriveLessons(store, row._id, add('EventListT', row))
+  for (const row of rows.values()) store.put(TimetablePeriods, row)
 }
 
 // Events

@@ -50,7 +50,7 @@ export const publications: Publishers = {
 }
 
 /** Brings the teachers' lessons in line with a period as it is now, or with its being gone. */
-export function deriveLessons(store: Records, periodId: string, period: TimetablePeriod | undefined) {
+function deriveLessons(store: Records, periodId: string, period: TimetablePeriod | undefined) {
   const teachers = store.get('Classyear', period?.eventFor)?.classTeacher ?? []
   for (const { day, subject: subjectOn, teacher: teacherOn } of periodDays) {
     const _id = `${periodId}-${day}`
