@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { useEffect, useLayoutEffect } from 'preact/hooks'
+import { schoolDay } from '../../../contract/clock.ts'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import { visited } from '../person/state.ts'
 import { textOf, toast } from '../work/notices.ts'
@@ -31,6 +32,8 @@ export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters
     busy: false,
   })
   const turn = useSignal(0)
+  // What is asked about today is asked again on a page that stays open overnight.
+  const day = schoolDay()
 
   // A question that the connection lost is asked again when it is back.
   useEffect(() => {
@@ -57,7 +60,7 @@ export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters
     return () => {
       newest = false
     }
-  }, [question, turn.value, overtaken.value])
+  }, [question, turn.value, overtaken.value, day])
 
   const current = answer.value.question === question ? answer.value : { busy: question !== undefined }
   return {
