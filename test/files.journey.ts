@@ -157,6 +157,7 @@ test('the server goes by its own rules, whatever a program asks of it', async ()
 
   const { result: address } = await upload(student, 'otherLoad', '../../a.html', 'text/html')
   expect(await put(address, `${script} `)).toBe('broken')
+  expect(await put(address, script)).toBe(201)
   expect(await put(address, script)).toBe(403)
 
   // The same script under three names: shown as a broken picture, or saved, but never run.

@@ -71,21 +71,32 @@ async function keep(
 }
 
 const mostTimes = 20
-/** The address takes a file once: a browser that tries again by itself is refused. */
-const usedUp = 403
+/** The file has to be announced anew. */
+const unannounced = 403
+/** In milliseconds. A line can die without a word. The live connection notices, and what hasn't moved so long after that is back is lost. */
+const patience = 30_000
 
 const send = (file: File, address: string, signal: AbortSignal | undefined, onSent: (bytes: number) => void) =>
   new Promise<void>((resolve, reject) => {
     const request = new XMLHttpRequest()
     request.open('PUT', address)
-    request.upload.onprogress = event => onSent(event.loaded)
-    request.onload = event => {
+    let sent = 0
+    request.upload.onprogress = event => {
+      sent = event.loaded
+      onSent(sent)
+    }
+    const lose = () => reject(new ServiceError({ text: 'The connection broke, so it was not stored.' }, true))
+    request.onload = () => {
       if (request.status < 300) resolve()
-      else if (request.status === usedUp) request.onerror!(event)
+      else if (request.status === unannounced) lose()
       else reject(new Error(request.responseText || 'The school’s server could not store it.'))
     }
-    request.onerror = () => reject(new ServiceError({ text: 'The connection broke, so it was not stored.' }, true))
-    request.onabort = () => reject(signal!.reason)
+    request.onerror = lose
+    request.onabort = () => (signal?.aborted ? reject(signal.reason) : lose())
     signal?.addEventListener('abort', () => request.abort())
+    request.onloadend = connected.subscribe(isThere => {
+      const before = sent
+      if (isThere) setTimeout(() => sent === before && request.abort(), patience)
+    })
     request.send(file)
   })

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, existsSync, statSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, renameSync, statSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join } from 'node:path'
@@ -20,9 +20,11 @@ export const addressOf = (id: string, name: string) =>
 const expected = new Map<string, number>()
 const hour = 3_600_000
 
+const newId = () => randomBytes(16).toString('base64url')
+
 /** The address to which the bytes of an announced file go. It takes them once. */
 export function expectFile(name: string, size: number): string {
-  const id = randomBytes(16).toString('base64url')
+  const id = newId()
   expected.set(id, size)
   setTimeout(() => expected.delete(id), hour).unref()
   return addressOf(id, name)
@@ -50,16 +52,21 @@ export async function answerFile(request: IncomingMessage, response: ServerRespo
 const refuse = (response: ServerResponse, status: number, text: string) =>
   void response.writeHead(status, { 'content-type': 'text/plain; charset=utf-8' }).end(text)
 
-/** Keeps a file. Once the sender hears so, it is on the disk. */
+/**
+ * Keeps a file. Once the sender hears so, it is on the disk. Until it is whole it has another id: some browsers send what broke
+ * off once more by themselves, perhaps before it shows here that it did.
+ */
 async function take(id: string, request: IncomingMessage, response: ServerResponse) {
   const size = expected.get(id)
   if (size === undefined) return refuse(response, 403, 'This file was not announced, or too long ago.')
-  expected.delete(id)
+  const part = fileOf(newId())
   try {
-    await pipeline(request, chunks => whole(chunks, size), createWriteStream(fileOf(id), { flags: 'wx', flush: true }))
+    await pipeline(request, chunks => whole(chunks, size), createWriteStream(part, { flush: true }))
+    if (!expected.delete(id)) throw new Error('It is here already.')
+    renameSync(part, fileOf(id))
   } catch (error) {
     console.warn('An upload ended early:', (error as Error).message)
-    await rm(fileOf(id), { force: true })
+    await rm(part, { force: true })
     return void response.destroy()
   }
   response.writeHead(201).end()
