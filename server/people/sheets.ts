@@ -45,19 +45,30 @@ function needed(cell: string | null | undefined, what: string) {
   return cell
 }
 
+/** Of 0012 a spreadsheet makes 12. That is nobody new. */
+function assertWhole(id: string, isThere: (id: string) => unknown) {
+  const zeros = /^\d+$/.test(id) && ['0', '00', '000', '0000'].find(each => isThere(each + id))
+  if (zeros)
+    throw wrong(`${id} seems to be ${zeros}${id}. A spreadsheet keeps the zeros of a column that is formatted as text.`)
+}
+
 const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
 
-const newEmployee = (context: Context, { teacherID, altId, name }: Row<0>) =>
-  addEmployee(context.store, {
+function newEmployee(context: Context, { teacherID, altId, name }: Row<0>) {
+  assertWhole(teacherID, id => called(context.store, Employees, 'teacherID', id))
+  return addEmployee(context.store, {
     ...joining(context),
     ...{ teacherID, empID: altId || teacherID, teacherName: needed(name, 'Employee Name') },
   })
+}
 
-const newStudent = (context: Context, { studentID, admissionNo, name }: Row<1>) =>
-  addStudent(context.store, {
+function newStudent(context: Context, { studentID, admissionNo, name }: Row<1>) {
+  assertWhole(studentID, id => called(context.store, Students, 'studentID', id))
+  return addStudent(context.store, {
     ...joining(context),
     ...{ studentID, admissionNo: admissionNo || studentID, studentName: needed(name, 'Student Name') },
   })
+}
 
 export const sheets: Sheets = {
   0: {

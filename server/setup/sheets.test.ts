@@ -192,3 +192,14 @@ test('students whom a sheet makes inactive leave their classes, and one whose ro
   expect(['N1', 'N2', 'N3'].map(id => store.need('Student', `GRN-${id}`).currClasses?.length)).toEqual([0, 2, 0])
   expect(store.need('Classyear', 'GRN-2031-9-Z').currFilledSeat).toBe(1)
 })
+
+test('nobody is new whose id has only lost its zeros in a spreadsheet', async () => {
+  for (const key of ['0', '1']) {
+    const row = (id: string) => ({ [key === '0' ? 'teacherID' : 'studentID']: id, name: 'Asha Rao' })
+    expect(await sheet(key).load([row('0071')])).toMatchObject({ loaded: 1 })
+    expect(await sheet(key).load([row('71'), row('1')])).toMatchObject({
+      loaded: 1,
+      refused: [{ row: 1, text: expect.stringContaining('71 seems to be 0071') }],
+    })
+  }
+})

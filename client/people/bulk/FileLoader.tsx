@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
 import type { LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
+import type { SheetShape } from '../../../contract/setup/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { FileButton } from '../../kit/files/FileButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import type { SheetColumn } from '../../kit/sheet/columns.ts'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 
 interface Props {
@@ -13,8 +13,8 @@ interface Props {
   icon: LucideIcon
   notes: string[]
   dtype: string
-  /** The first is the flag, and one is called `file`. */
-  columns: Readonly<Record<string, SheetColumn>>
+  /** Its first column is the flag, and one is called `file`. */
+  of: SheetShape
   /** What marks the lines that are to be loaded. */
   flag: string
   accept?: string
@@ -33,7 +33,7 @@ interface Outcome {
 const atOnce = 4
 
 /** Loads many files, each as its line of a sheet says. */
-export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, unknownNames, load }: Props) {
+export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknownNames, load }: Props) {
   const files = useSignal<File[]>([])
   const outcomes = useSignal<Outcome[]>([])
 
@@ -41,7 +41,7 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
     rows
       .map((row, place) => ({ line: place + 1, cells: row.map(cell => String(cell).trim()) }))
       .filter(({ cells }) => cells[0] === flag)
-  const nameIn = (cells: string[]) => cells[Object.keys(columns).indexOf('file')]!
+  const nameIn = (cells: string[]) => cells[Object.keys(of.columns).indexOf('file')]!
   const fileFor = (cells: string[]) => files.value.find(file => file.name === nameIn(cells))
 
   const refuse = (rows: LoadBatch['data']) => {
@@ -95,7 +95,7 @@ export function FileLoader({ title, icon, notes, dtype, columns, flag, accept, u
           </span>
         </div>
       </Card>
-      <LoadSheet of={{ columns, key: [], needs: [] }} {...{ dtype, refuse, send }} keep />
+      <LoadSheet {...{ of, dtype, refuse, send }} keep />
       {outcomes.value.length > 0 && <Outcomes of={outcomes.value} />}
     </Page>
   )

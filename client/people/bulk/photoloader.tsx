@@ -41,7 +41,8 @@ export default function Photoloader() {
       flag="Update"
       accept="image/*"
       unknownNames="One or more file names is wrong "
-      {...{ columns, load }}
+      of={{ columns, key: ['number', 'kind'], needs: [] }}
+      load={load}
     />
   )
 }

@@ -52,7 +52,8 @@ export default function Resourceloader() {
       dtype="resourceloader"
       flag="Insert"
       unknownNames="One or more file names is wrong or missing "
-      {...{ columns, load }}
+      of={{ columns, key: [], needs: [] }}
+      load={load}
     />
   )
 }

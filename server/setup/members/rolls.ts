@@ -79,8 +79,8 @@ export class Rolls {
   }
 
   /**
-   * Puts a student on the roll. One who is on it keeps what `place` doesn't say, and loses what it says is `null`; one who had left begins anew, unless
-   * `place` says when. Answers whether the student wasn't a member before.
+   * Puts a student on the roll. One who is on it keeps what `place` doesn't say, and loses what it says is `null`. One who had
+   * left begins anew, unless `place` says when. Answers whether the student wasn't a member before.
    */
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
