@@ -43,7 +43,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, key, apart)
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
-  const store = () => groundLData.replace(copy, batch(sheet.rows.map(row => row.cells)))
+  const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
   const outcome = useSignal<Told | undefined>(undefined)
 
   const mayReplace = () => !sheet.unsaved || mayDiscard()
@@ -54,16 +54,16 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     sheet.saved()
   })
   const restore = async () => {
-    const rows = groundLData.findOne(copy)?.data
-    if (!rows) toast.info('No Data stored', 'Note')
-    else if (await mayReplace()) sheet.load(rows)
+    const kept = groundLData.findOne(copy)
+    if (!kept) toast.info('No Data stored', 'Note')
+    else if (await mayReplace()) sheet.load(kept.data, kept.was)
   }
   const bring = useTask(
     async () => {
       if (!(await mayReplace())) return
       toast.info('Loading Data', 'Note')
       const rows = await load!()
-      if (rows) sheet.bring(rows)
+      if (rows) sheet.load(rows, rows)
     },
     { failed: '' },
   )

@@ -46,7 +46,7 @@ test('only what somebody types computes', () => {
   expect(put(marks!, '=1/0', 'type')).toEqual(['#ERROR', true])
   expect(put(id!, '=1+1', 'paste')).toEqual(['=1+1', false])
   const sheet = new SheetRows(columns)
-  sheet.bring([['', '=SUM(G1:G9)']])
+  sheet.load([['', '=SUM(G1:G9)']], [['', '=SUM(G1:G9)']])
   expect([sheet.text(0, id!), sheet.problem(0, id!)]).toEqual(['=SUM(G1:G9)', undefined])
 })
 
@@ -98,10 +98,11 @@ test.each([
 
 const brought = () => {
   const sheet = new SheetRows(['Id', 'Name', 'Marks'], [], [0])
-  sheet.bring([
+  const rows = [
     ['1', 'Asha', 8],
     ['2', 'Ben', 6],
-  ])
+  ]
+  sheet.load(rows, rows)
   return sheet
 }
 
@@ -136,18 +137,25 @@ test('rows that come back in another order, or others in their place, keep nothi
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
   const sheet = new SheetRows(['Class', 'Monday', 'Tuesday'], [], [0], [1, 2])
-  const [maths, hindi, french] = [
-    ['5', 'Maths', 'Maths'],
-    ['6', 'Hindi', 'Art'],
-    ['6', 'French', 'Art'],
-  ]
-  sheet.bring([maths!, hindi!, french!])
+  const [maths, hindi, french] = ['5 Maths Maths', '6 Hindi Art', '6 French Art'].map(row => row.split(' '))
+  const rows = [maths!, hindi!, french!]
+  sheet.load(rows, rows)
   sheet.write({ row: 1, column: 2 }, [['']])
   expect(sheet.said()).toEqual([[], ['6', 'Hindi', null], []])
   sheet.undo()
   sheet.write({ row: 0, column: 0 }, [french!, ['5', 'Maths', ''], hindi!])
   expect(sheet.said()).toEqual([[], ['5', 'Maths', null], []])
   expect(sheet.was[1]).toEqual(maths)
+})
+
+test('what was emptied still is when the rows come back from the device', () => {
+  const [sheet, later] = [brought(), brought()]
+  sheet.write({ row: 1, column: 2 }, [['']])
+  later.load(
+    sheet.rows.map(row => row.cells),
+    sheet.was,
+  )
+  expect(later.said()).toEqual([[], ['2', 'Ben', null]])
 })
 
 test('where nobody changes the names, pasted marks go to whom they name', () => {

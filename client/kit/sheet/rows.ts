@@ -89,7 +89,7 @@ export class SheetRows {
     return { cells: this.columns.map(() => ''), origin: {} }
   }
 
-  #complete(rows: readonly unknown[][]): readonly Row[] {
+  #complete(rows: readonly (readonly unknown[])[]): readonly Row[] {
     if (!rows.length) return [this.#emptyRow]
     return rows.map(row => ({ cells: this.columns.map((_, column) => contentOf(row[column])), origin: {} }))
   }
@@ -111,18 +111,14 @@ export class SheetRows {
   undo = () => this.#step(this.#past, this.#future)
   redo = () => this.#step(this.#future, this.#past)
 
-  /** Other rows in place of these. */
-  load(rows: readonly unknown[][]) {
+  /** Other rows in place of these. `was` tells how the service held them, if it did. */
+  load(rows: readonly (readonly unknown[])[], was: readonly (readonly unknown[])[] = []) {
     this.#change(this.#complete(rows))
     this.saved()
-  }
-
-  /** The rows that the service holds, in place of these. */
-  bring(rows: readonly unknown[][]) {
-    this.load(rows)
-    for (const row of this.rows) row.origin.held = row.cells as readonly Cell[]
+    for (const [row, { cells }] of this.#complete(was).entries())
+      if (was[row]?.length) this.rows[row]!.origin.held = cells as readonly Cell[]
     this.#brought = groupBy(
-      this.rows.map(row => row.origin),
+      this.rows.flatMap(({ origin }) => (origin.held ? origin : [])),
       ({ held }) => this.#about(held!, this.key),
     )
   }

@@ -15,7 +15,6 @@ const columns = {
 } as const
 
 async function load([, number, kind, path]: string[], file: File) {
-  if (!number || !kind || !path) throw new Error('Student/Emp ID, Teacher/Emp and Directory path must be filled.')
   if (!file.type.startsWith('image/')) throw new Error(`${file.name} is no picture.`)
   const id = `${state.school}-${number}`
   if (!(kind === 'Student' ? Student : Teacher).findOne(id)) throw new Error('The school has nobody with this id.')
@@ -41,7 +40,7 @@ export default function Photoloader() {
       flag="Update"
       accept="image/*"
       unknownNames="One or more file names is wrong "
-      of={{ columns, key: ['number', 'kind'], needs: [] }}
+      of={{ columns, key: ['number', 'kind'], needs: ['number', 'kind', 'path'] }}
       load={load}
     />
   )
