@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { dayOf, today } from '../../contract/days.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { choose } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
@@ -71,7 +72,7 @@ export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<st
 })
 
 /** How the dialog of leaving asks for the day. */
-export function lastDayLooks({ status, dol, leaving }: Pick<Student, 'status' | 'dol' | 'leaving'>) {
+export function lastDayLooks({ status, dol, leaving }: Pick<Student | Teacher, 'status' | 'dol' | 'leaving'>) {
   const isNew = !!leaving?.enteredOn && dayOf(leaving.enteredOn) === today()
   return { lastDate: { hint: dol && (status || isNew) ? 'Empty the day to take the leaving back.' : undefined } }
 }

@@ -61,6 +61,8 @@ export const SchemaUser = record({
   /** A role without a scope holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
   status: anything(),
+  /** What it was for the school until an employment ended, and when that was. */
+  worked: anything<Omit<UsrRole, 'alist'>>(),
 })
 
 /** One account. */

@@ -48,6 +48,8 @@ export const SchemasteacherForm = record({
   Rmobno: text('Mobile Number', { input: 'tel' }),
   grad: text('Graduation'),
   clsList: list(anything<EmployeeClass>(), '', hidden),
+  /** When the leaving was entered, and what it ended: on that day it can be taken back. */
+  leaving: group(record({ enteredOn: day(), classes: list(text()), routes: list(text()) }), '', hidden),
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),
   yourInterests: lines('Hobbies and Interest'),

@@ -1,6 +1,7 @@
 import { rolesOf, teaching } from '../../contract/access.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
+import { dayAt, today } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
@@ -71,11 +72,23 @@ export function assertMayLeave({ everything, asker, is }: Context, { schoolID = 
  */
 export function endEmployment(store: Records, schoolId: string, employeeId: string) {
   const isNeeded = !administratorsBeside(store, schoolId, employeeId).length
-  for (const { userId, admin, parent, parentOf } of store.find('UsrRole', { schoolId, employeeId })) {
+  for (const { alist, ...role } of store.find('UsrRole', { schoolId, employeeId })) {
+    const { userId, admin, parent, parentOf } = role
     const user = store.get('Users', userId)
     if (!user || (admin && isNeeded)) continue
+    store.update('Users', userId, { set: { worked: { ...role, oDate: new Date() } } })
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
+  }
+}
+
+/** An employment that ended today by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */
+export function resumeEmployment(store: Records, schoolId: string, employeeId: string) {
+  const former = store.find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
+  for (const { _id: userId, worked } of former) {
+    const now = store.first('UsrRole', { userId })
+    if (dayAt(worked!.oDate) !== today() || now?.employee || (now && now.schoolId !== schoolId)) continue
+    assignRoles(store, { ...worked!, ...now })
   }
 }
 

@@ -40,13 +40,14 @@ test('a last working day in the future takes the employee out of all groups when
   expect(now()).toMatchObject({ status: false, clsList: [{ status: false }] })
 })
 
-test('a last working day that was noted in advance can be taken back, one that has come can’t', async () => {
+test('a last working day that was noted in advance can be taken back, one that came on another day can’t', async () => {
   const { office, id, now } = await hire('N4')
   await office.call('removeEmp', { idSelected: id, lastDate: days(3) })
   expect(await office.call('removeEmp', { idSelected: id })).toContain('stays')
   expect(now()).not.toHaveProperty('dol')
 
   await office.call('removeEmp', { idSelected: id, lastDate: days(-1) })
+  await store.change(() => store.update('Teacher', id, { set: { 'leaving.enteredOn': days(-1) } }))
   await expect(office.call('removeEmp', { idSelected: id })).rejects.toThrow('Enter the last day')
 })
 

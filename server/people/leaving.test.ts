@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -82,6 +82,22 @@ test.each([
   expect(rollsWith(_id)).toEqual(before)
   expect(store.need(Students, _id)).toMatchObject({ status: true, currClasses: expect.any(Array) })
   expect(store.need(Students, _id).dol).toBeUndefined()
+})
+
+test.each(['teacher', 'driver'])('the %s whom the office took for somebody else is at work again', async username => {
+  const office = await as('principal')
+  const { _id: userId } = store.first('Users', { username })!
+  const held = () => store.first('UsrRole', { userId })
+  const account = () => ({ ...held(), oDate: undefined, roles: store.need('Users', userId).roles })
+  const before = account()
+  const _id = `GRN-${before.employeeId}`
+  const lists = () => store.need(Employees, _id).clsList
+  const classes = lists()
+  await office.call('removeEmp', { idSelected: _id, lastDate: days(0) })
+  expect(held()).toBeUndefined()
+  await office.call('removeEmp', { idSelected: _id })
+  expect(account()).toEqual(before)
+  expect(lists()).toEqual(classes)
 })
 
 test('who comes back to the school is entered with the new day of joining, and in no class of before', async () => {

@@ -1,7 +1,8 @@
 import { type AnyDay, type CalendarDate, dateOf, dayOf, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
-import { hasLeft } from '../../contract/setup/classyear.ts'
+import { hasLeft, servingIn } from '../../contract/setup/classyear.ts'
+import { resumeEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
 import { changeMembership, eachForItself } from '../setup/members/membership.ts'
@@ -22,8 +23,18 @@ export function leaveSchool(store: Records, person: Person, on: AnyDay = lastDay
 }
 
 /** Whether the leaving was entered today: taken back, it was a slip. */
-const isSlip = (person: Person): person is Student =>
-  isStudent(person) && !!person.leaving?.enteredOn && dayOf(person.leaving.enteredOn) === today()
+const isSlip = ({ leaving }: Person) => !!leaving?.enteredOn && dayOf(leaving.enteredOn) === today()
+
+/** What ends with the leaving. */
+function held(store: Records, person: Person) {
+  if (isStudent(person)) return { classes: person.currClasses?.flatMap(each => each.classId ?? []) }
+  const { _id, schoolID, teacherID } = person
+  const classes = store.find('Classyear', { schoolID, 'classTeacher._id': _id })
+  return {
+    classes: classes.flatMap(of => (servingIn(of).some(each => each._id === _id) ? of._id : [])),
+    routes: store.find('Classyear', { schoolID, busDriver: teacherID }).map(of => of._id),
+  }
+}
 
 /** Notes or corrects the last day; an empty one takes back one that was noted in advance. Answers what came of it. */
 export function noteLastDay(store: Records, person: Person, day: CalendarDate | undefined) {
@@ -57,8 +68,7 @@ export const hasLeftNow = (person: Person, before: Person) =>
 /** Ends all places in classes on the last day, and with a corrected day those that ended on the former one. */
 export function leaveClasses(store: Records, person: Person, before: Person) {
   const on = lastDayOf(person)
-  const classes = isStudent(person) && before.status && person.currClasses?.flatMap(each => each.classId ?? [])
-  const leaving = classes && { enteredOn: dateOf(today()), classes }
+  const leaving = before.status && { enteredOn: dateOf(today()), ...held(store, person) }
   // A form or a sheet may have said no more than that the person is not active.
   store.withoutRules.update(cacheOf(person), person._id, { set: { dol: on, ...(leaving && { leaving }) } })
   const corrected = before.status ? undefined : before.dol
@@ -69,13 +79,20 @@ export function leaveClasses(store: Records, person: Person, before: Person) {
 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
 
-/** Somebody is there again. Who has left by a slip is back in class and on the bus. */
+/** Somebody is there again. Who has left by a slip is back in class and on the bus, and an employee's account at work. */
 export function comeBack(store: Records, person: Person) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['dol'] })
   if (!isSlip(person)) return
+  if (!isStudent(person)) resumeEmployment(store, person.schoolID!, person.teacherID)
   changeMembership(store, rolls => {
-    for (const classId of person.leaving!.classes ?? [])
-      if (rolls.get(classId)?.status) rolls.join(classId, person, { dol: null })
-    rolls.studentChanged(person)
+    const open = (classes: string[] = []) => classes.filter(classId => rolls.get(classId)?.status)
+    if (isStudent(person)) {
+      for (const classId of open(person.leaving?.classes)) rolls.join(classId, person, { dol: null })
+      rolls.studentChanged(person)
+      return
+    }
+    for (const classId of open(person.leaving?.classes)) rolls.employ(classId, person, { dol: null })
+    for (const classId of open(person.leaving?.routes)) rolls.drive(classId, person)
+    rolls.employeeChanged(person)
   })
 }

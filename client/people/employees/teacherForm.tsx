@@ -132,7 +132,8 @@ const BasicDetails = ({ of }: { of: Employee }) => (
   </Card>
 )
 
-function Actions({ of: { _id, dol, status } }: { of: Employee }) {
+function Actions({ of }: { of: Employee }) {
+  const { _id, dol } = of
   const leaving = useMemo(() => ({ lastDate: dol }), [dol])
   const action = (method: 'removeEmp' | 'empAddGroup') => ({
     schema: EmpActionSchema,
@@ -148,7 +149,7 @@ function Actions({ of: { _id, dol, status } }: { of: Employee }) {
         icon={LogOut}
         title="Last Working Day"
         fields={['lastDate']}
-        looks={lastDayLooks({ status, dol })}
+        looks={lastDayLooks(of)}
         start={leaving}
       />
       <FormButton

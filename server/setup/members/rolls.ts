@@ -104,6 +104,12 @@ export class Rolls {
     return enter(draft.classTeacher, { ...place, ...namesOfEmployee(employee) })
   }
 
+  /** An employee drives the route, beside those who do already. */
+  drive(classId: string, { teacherID }: Teacher) {
+    const draft = this.#draft(classId)
+    draft.busDriver = [...new Set([...(draft.busDriver ?? []), teacherID])]
+  }
+
   /** A student leaves; the roll keeps the name for the days before. Answers whether the student was a member. */
   leave(classId: string, studentId: string, on: AnyDay = today()) {
     return end(this.#draft(classId).studentList, studentId, on)
