@@ -1,5 +1,3 @@
-import { useSignal } from '@preact/signals'
-import { ArrowUp } from 'lucide-preact'
 import { Component, type ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { RegionName } from '../core/navigation/route.ts'
@@ -9,6 +7,7 @@ import { Scope } from '../core/work/kept.ts'
 import { textOf } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
 import { screenNamed } from '../screens.ts'
+import { forgetScroll, noteScroll } from './ToTop.tsx'
 
 /** How far each region was scrolled at each visit, so that going back leads to the same line. */
 const scrolled = new Map<string, number>()
@@ -16,7 +15,6 @@ const scrolled = new Map<string, number>()
 /** One part of a layout with the screen that it shows. It stays as it is while another part changes. */
 export function Region({ name, screen }: { name: RegionName; screen: PageName }) {
   const area = useRef<HTMLDivElement>(null)
-  const high = useSignal(false)
   const visit = name === 'left' ? screen : `${place.value.visit} ${screen}`
   const Screen = screenNamed(screen)
 
@@ -30,6 +28,10 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
     // The next key press belongs to the page that was asked for.
     if (name !== 'left' && !area.current!.contains(document.activeElement)) area.current!.focus({ preventScroll: true })
   }, [visit])
+  useLayoutEffect(() => {
+    const shown = area.current!
+    return () => forgetScroll(shown)
+  }, [])
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notes how it got the focus
@@ -47,22 +49,12 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
       onScroll={event => {
         top.current = event.currentTarget.scrollTop
         scrolled.set(visit, top.current)
-        high.value = top.current > 100
+        noteScroll(event.currentTarget)
       }}
     >
       <Scope of={[screen, subject()]}>
         <Guarded key={screen}>{Screen && <Screen />}</Guarded>
       </Scope>
-      {high.value && (
-        <button
-          type="button"
-          class="scroll-to-top btn btn-circle btn-soft"
-          aria-label="Back to the top"
-          onClick={() => area.current!.scrollTo({ top: 0, behavior: 'smooth' })}
-        >
-          <ArrowUp size={18} />
-        </button>
-      )}
     </div>
   )
 }

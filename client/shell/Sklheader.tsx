@@ -15,6 +15,7 @@ import { late } from '../kit/late.tsx'
 import { Signal } from '../kit/Signal.tsx'
 import { Drawer } from './Drawer.tsx'
 import { SignInOut } from './SignInOut.tsx'
+import { ToTop } from './ToTop.tsx'
 
 /** The main top bar, in the school's colour. */
 export default function Sklheader() {
@@ -38,6 +39,7 @@ export default function Sklheader() {
         <Html class="truncate" of={name} />
       </button>
       <span class="grow" />
+      <ToTop />
       {strength.value < 2 && (
         <span class="late px-2">
           <Signal />
