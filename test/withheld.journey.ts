@@ -55,6 +55,8 @@ test('a student whom the teacher has added opens to her once the office has conf
   await press(teacher, 'Change Status')
   await press(teacher, 'Yes, Change status to inactive!')
   await read(teacher, 'Status changed to Inactive')
+  // She has no page of the child any more, but the class's list.
+  await sees(teacher.locator('[data-screen=clsStudentlist]'), 'Super Stars')
 })
 
 test('"Update" leaves an administrator who is no employee what he is', async () => {

@@ -6,11 +6,12 @@ import { SiblingLink } from '../../../contract/people/siblings.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
 import { withYear } from '../../../contract/setup/years.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
 import { openPrintPage } from '../../core/navigation/printing.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownLists } from '../../core/person/own.ts'
-import { allowed, school } from '../../core/person/session.ts'
+import { allowed, mayRunClass, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { shows } from '../../core/school/features.ts'
 import { chkeqgender } from '../../core/school/helpers.ts'
@@ -36,7 +37,8 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
   const change = (action: 'change' | 'remove', classId?: string) =>
     call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
   /** Who knows the child by its class alone has no page of it any more. */
-  const after = () => allowed(management) || go('/clsStudentlist')
+  const known = of.currClasses?.find(each => mayRunClass(each.classId))
+  const after = () => allowed(management) || go(linkTo('/clsStudentlist', { class: known?.classId }))
 
   const leaveSchool = useAction({
     refused: !of.status && 'Already in inactive status  ',
