@@ -95,6 +95,12 @@ export function whole(address: string, here: Partial<Subject> = carried()) {
   return query.size ? `${path}?${query}` : path
 }
 
+/** Whether a page is for the person at this device. */
+export function isFor(path: string) {
+  const { route } = matchRoute(table, path)
+  return !!route && allowed(route.who ?? 'signedIn')
+}
+
 /** Opens an address of the application. The one already shown is left as it is. */
 export function go(address: string, { replace = false, here }: { replace?: boolean; here?: Partial<Subject> } = {}) {
   const next = new URL(whole(address, here), location.href)

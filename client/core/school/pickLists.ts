@@ -84,6 +84,33 @@ const madeOf: Partial<Record<PickList, Kept>> = {
 /** What can be chosen from a list now. */
 export const pickList = (name: PickList): PickEntry[] => made[name]?.() ?? kept(name as Helplist) ?? []
 
+/** The pages on which the school makes what its forms offer, as menus call them. */
+const makers: [of: PickList[], page: string, name: string][] = [
+  [['stdlist'], '/studentupdate', 'Manage Students'],
+  [['teachlist', 'teachListKey'], '/teacher', 'Manage Employees'],
+  [['classlist'], '/classupdate', 'Manage Groups'],
+  [['sublist'], '/schoolsubject', 'Manage Subjects'],
+  [['termlist'], '/schoolterm', 'Manage Terms'],
+  [['badgelist', 'houses'], '/schoolbadge', 'Manage Badges'],
+  [['empCat', 'empDsg'], '/school11', 'School Options'],
+  [['schlDept'], '/schooldept', 'Manage Department'],
+  [['schlLoc'], '/schoolloc', 'Manage Location'],
+  [['feeTemplates'], '/feetemplate', 'Fee Template'],
+  [['loclist'], '/maps', 'Manage Stops'],
+  [['busRoutes', 'classStops'], '/gpsaAdmin', 'Manage Routes'],
+  [['vehicles'], '/manageVehicles', 'Manage Vehicles'],
+  [['classElectives'], '/class6', 'Subjects in Class'],
+  [['classTeachers'], '/class2', 'Staff in Class'],
+]
+
+/** Where to make what is offered, if a list is known to offer nothing. */
+export function makerOfMissing(name: PickList) {
+  const cat = madeOf[name] ?? name
+  const isKnown = !(cat in helplists || cat in masters) || !!keptRecord(cat as Kept)
+  if (!isKnown || pickList(name).some(each => each !== none[0])) return undefined
+  return makers.find(([of]) => of.includes(name))
+}
+
 /** Keeps the lists that a form shows up to date. */
 export function useFreshPickLists(...names: (PickList | undefined)[]) {
   const cats = new Set(names.map(name => (name && madeOf[name]) ?? name))

@@ -8,7 +8,7 @@ import type { InputProps } from './input.ts'
 import { inputs } from './inputs.tsx'
 import { List } from './List.tsx'
 import type { Shown } from './shown.ts'
-import { Label, Said } from './words.tsx'
+import { Label, NoneYet, Said } from './words.tsx'
 
 /** Fields beside each other where there is room. `holder` is the path of the record that they belong to. */
 export const Fields = ({ of, draft, holder = '' }: { of: Shown[]; draft: Draft; holder?: string }) => (
@@ -102,6 +102,7 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
         problem={problem}
         hold={draft.hold}
       />
+      {!look.free && <NoneYet of={choices} />}
       <Said draft={draft} path={path} look={look} />
     </>
   )
