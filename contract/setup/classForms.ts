@@ -8,7 +8,7 @@ const schoolID = required(text('School ID', hidden))
 /** What a class, group or bus route begins with. */
 export const NewClass = record({
   schoolID,
-  typeOfClass,
+  typeOfClass: required(typeOfClass),
   class1,
   section,
   classDescription,

@@ -23,7 +23,8 @@ it('creates nobody and nothing twice by writing the id another way', async () =>
       principal.call('insTeacher', { ...bare, teacherID: otherwise(teacherID), empID: 'N', teacherName: 'Twin' }),
     alternate: () =>
       principal.call('insTeacher', { ...bare, teacherID: 'N', empID: otherwise(empID), teacherName: 'Twin' }),
-    class: () => principal.call('insClass', { schoolID, year, class1, section: otherwise(section) }),
+    class: () =>
+      principal.call('insClass', { schoolID, year, class1, section: otherwise(section), typeOfClass: 'Main' }),
     subject: () => principal.insert(Subjects, { schoolID, code: otherwise(subject!.code), subject: 'Twin' }),
   }
   for (const [what, create] of Object.entries(twins)) await expect(create(), what).rejects.toThrow('exists')
@@ -58,7 +59,8 @@ it('takes “5 a” in the sheet of classes and of their students for 5-A', asyn
 
 it('makes next year’s class although one that was made for it has been given to another year', async () => {
   const principal = await as('principal')
-  const make = (year: string) => principal.call('insClass', { schoolID, year, class1: 'Nursery', section: 'A' })
+  const make = (year: string) =>
+    principal.call('insClass', { schoolID, year, class1: 'Nursery', section: 'A', typeOfClass: 'Main' })
   await make('2037')
   await principal.update('Classyear', 'GRN-2037-Nursery-A', { set: { year: '2036' } })
   await make('2037')

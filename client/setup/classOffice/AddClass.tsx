@@ -57,7 +57,7 @@ export function AddClass() {
       start={start}
       about={[]}
       looks={{
-        typeOfClass: { label: 'Type of Class/Group', missing: true },
+        typeOfClass: { label: 'Type of Class/Group' },
         hideClass: { input: 'radio' },
         year: { choices: years() },
         ...(draft.values.typeOfClass === 'Main' ? mainLooks : groupLooks),

@@ -15,7 +15,15 @@ const lineOf = (username: string, code: string) =>
     .leaveDetails.find(line => line.code === code)
 
 async function apply(username: string, _id: string, more: Partial<TeacherLeaveRequest> = {}) {
-  const request = { _id, teacherId: employee(username), leaveType: 'CL', leaveYear, effDays: 1.5, ...more }
+  const request = {
+    _id,
+    teacherId: employee(username),
+    leaveType: 'CL',
+    leaveYear,
+    effDays: 1.5,
+    leaveStartDate: today(),
+    ...more,
+  }
   await (await as(username)).insert(EmployeeLeaves, request)
 }
 

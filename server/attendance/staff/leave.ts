@@ -6,13 +6,15 @@ import {
   leaveSteps,
   newestLeaves,
   otherLeave,
+  schemaLeaveRequest,
   type TeacherLeaveRequest,
   thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
+import { lackingOf } from '../../../contract/check.ts'
 import { type Day, dayAt, dayOf, isDay, today } from '../../../contract/days.ts'
 import { compare } from '../../../contract/query.ts'
 import type { Records } from '../../core/records/store.ts'
-import { type Context, type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
+import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
 import { takeStep } from '../../core/rights/steps.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
@@ -21,7 +23,7 @@ import { book, loadYear } from './entitlements.ts'
 
 const office = only(leaveOffice)
 
-/** One date alone means that day. A request may name none. */
+/** One date alone means that day. Older requests may name none. */
 const firstDayOf = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => leaveStartDate ?? leaveEndDate
 
 /** Whether any day of a leave lies in a period. */
@@ -46,6 +48,7 @@ function assertType(store: Records, schoolID: string | undefined, code = otherLe
 export function checkRequest(context: Context, request: TeacherLeaveRequest) {
   const { store } = context
   assertOn(context, 'staffLeave')
+  refuseFor(lackingOf(schemaLeaveRequest, request))
   const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, effDays } = request
   assertType(store, schoolId, leaveType)
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
