@@ -1,6 +1,7 @@
 import { Lock } from 'lucide-preact'
 import type { ComponentChildren, ComponentProps } from 'preact'
 import { isOwnStudent, type Who } from '../../contract/access.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { allowed, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -34,7 +35,7 @@ export function StudentPage({ keptFor, children, ...page }: Props) {
   return (
     <Page key={student._id} {...page}>
       <p>
-        {_('stdAttendence_1', 'For')} <b>{student.studentName}</b> <Points of={student.points} />
+        {_('stdAttendence_1', 'For')} <b>{studentCalled(student)}</b> <Points of={student.points} />
       </p>
       {isKept ? <Placeholder icon={Lock}>{keptFor[1]}</Placeholder> : content()}
     </Page>

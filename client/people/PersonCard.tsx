@@ -1,5 +1,6 @@
 import { Mars, Phone, SquarePlus, ToggleLeft, ToggleRight, Venus } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { personal } from '../core/person/state.ts'
 import { aurl, chkeqgender } from '../core/school/helpers.ts'
@@ -35,7 +36,7 @@ export interface Person {
 }
 
 export const studentAsPerson = (of: Partial<Student>): Person => ({
-  name: of.studentName ?? '',
+  name: studentCalled(of),
   photo: of.picture,
   points: of.points,
   badges: [...(of.house?.badgeId ? [of.house] : []), ...stillWorn(of.currBadges)],

@@ -20,6 +20,7 @@ import {
 } from '../fields.ts'
 import { isSameId, type SchoolNumber } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
+import { subjectCalled } from '../people/names.ts'
 
 const choose = { input: 'radio' } as const
 
@@ -117,9 +118,9 @@ export type subTObj = RecordOf<typeof subTObj>
  */
 export function subjectNames(subList: readonly subTObj[] = []) {
   const ways = [
-    (of: subTObj) => of.subject,
-    (of: subTObj) => `${of.subject} (${of.subjectCategory})`,
-    (of: subTObj) => `${of.subject} (${of.subId})`,
+    subjectCalled,
+    (of: subTObj) => `${subjectCalled(of)} (${of.subjectCategory})`,
+    (of: subTObj) => `${subjectCalled(of)} (${of.subId})`,
   ]
   const isOwn = (of: subTObj) => (way: (of: subTObj) => string) =>
     subList.every(other => other.subId === of.subId || !isSameId(way(other), way(of)))

@@ -9,6 +9,7 @@ import {
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
@@ -260,7 +261,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
   const classlist = students.flatMap(student =>
     (student.currClasses ?? [])
       .flatMap(each => (each.showHide ? [] : (store.get('Classyear', each.classId) ?? [])))
-      .map(one => ({ ...entry(one), studentId: student._id, studentName: student.studentName ?? '' })),
+      .map(one => ({ ...entry(one), studentId: student._id, studentName: studentCalled(student) })),
   )
   const employee = role.employee && role.employeeId ? store.get('Teacher', key(role.employeeId)) : undefined
   const classes =
@@ -277,9 +278,9 @@ function roleList(store: Records, role: UsrRole): RoleList {
     student: !!role.student,
     parent: !!role.parent,
     teacher: !!role.teacher,
-    stdlist: students.map(({ _id: id, studentName = '', picture = '', status }) => ({
-      ...{ id, studentName, picture },
-      left: !status,
+    stdlist: students.map(student => ({
+      ...{ id: student._id, studentName: studentCalled(student), picture: student.picture ?? '' },
+      left: !student.status,
     })),
     stdlistKey: students.map(student => student._id),
     classlist,

@@ -117,7 +117,7 @@ export const methods: Handlers = {
       const list = table(
         made,
         [
-          ['Student', each => each.student.studentName],
+          ['Student', each => studentCalled(each.student)],
           ['Username', each => unbroken(each.username)],
           ['Password', each => each.password],
         ],

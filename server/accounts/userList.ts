@@ -1,4 +1,5 @@
 import type { UserLine } from '../../contract/accounts/ids.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -18,7 +19,7 @@ function lineOf(store: Records, school: string, { user, username, role }: Member
     sid: !!role.student,
     pid: !!role.parent,
     studentId: students.join(', '),
-    student: students.flatMap(id => store.get('Student', `${school}-${id}`)?.studentName ?? []).join(', '),
+    student: students.map(id => studentCalled(store.get('Student', `${school}-${id}`) ?? { studentID: id })).join(', '),
     eid: !!role.employee,
     employeeId,
     employee: store.get('Teacher', `${school}-${employeeId}`)?.teacherName ?? '',

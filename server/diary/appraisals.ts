@@ -9,7 +9,7 @@ import {
   ownWords,
 } from '../../contract/diary/appraisals.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
-import { studentCalled } from '../../contract/people/names.ts'
+import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { notify } from '../core/outgoing/notify.ts'
@@ -30,7 +30,7 @@ function subjectOf({ subList = [] }: Classyear, subId: string | undefined) {
   if (!subId) return {}
   const found = [generalReview, ...subList].find(each => each.subId === subId)
   if (!found) throw wrong(`This class has no subject ${subId}.`)
-  return { subject: found.subject, subjectCategory: found.subjectCategory }
+  return { subject: subjectCalled(found), subjectCategory: found.subjectCategory }
 }
 
 const optionOf = ({ code, desc = code, points, badgeUrl = '' }: SchlBadge): BadgeOption => ({

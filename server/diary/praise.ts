@@ -3,6 +3,7 @@ import { dateOf, dayAt } from '../../contract/days.ts'
 import { diaryClassOf } from '../../contract/diary/entries.ts'
 import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
 import { eachForItself } from '../setup/members/membership.ts'
@@ -37,7 +38,7 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
     classId: store.get('Classyear', appr)?._id ?? diaryClassOf(student) ?? '',
     studentID: student._id,
     stdId: student.studentID,
-    studentName: student.studentName,
+    studentName: studentCalled(student),
     observationDate: message.targetDate ?? dateOf(dayAt(at)),
     shortDesc: message.msgSubject,
     description: message.message,

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { amountOf, type ItemKey, paymentsOf, sameItem, sumsOf } from '../../contract/fees/account.ts'
 import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/refusals.ts'
@@ -12,9 +13,10 @@ export type Item = Omit<SchemaPay, 'status'>
 
 /** The student's account of that year; an empty one, not yet stored, where there is none. */
 export function accountOf(store: Records, student: Student, year: string): StudentFee {
-  const { _id: studentKey, schoolID, studentID, studentName = '' } = student
+  const { _id: studentKey, schoolID, studentID } = student
   const stored = store.find('StudentFee', { studentKey }).find(each => each.year === year)
-  return { _id: `${studentKey}-${year}`, ...stored, schoolID, studentID, studentKey, studentName, year }
+  const whose = { schoolID, studentID, studentKey, studentName: studentCalled(student) }
+  return { _id: `${studentKey}-${year}`, ...stored, ...whose, year }
 }
 
 export const paidOn = (item: ItemKey, feePaid: readonly SchemaPaid[]) =>

@@ -7,6 +7,7 @@ import { Measurements, UniformItems } from '../../contract/fees/uniform.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
@@ -229,8 +230,8 @@ export const sheets: Sheets = {
     },
     rows: ({ store }) =>
       store.find(Measurements).map(taken => {
-        const { studentID, studentName: name } = store.get('Student', taken.studentKey) ?? {}
-        return { ...taken, studentID, name }
+        const student = store.get('Student', taken.studentKey)
+        return { ...taken, studentID: student?.studentID, name: student && studentCalled(student) }
       }),
   },
 }

@@ -11,6 +11,7 @@ import {
   UniformOrders,
   wireKey,
 } from '../../contract/fees/uniform.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
@@ -110,7 +111,7 @@ const studentsOf = (store: Records, schoolID: string) =>
 
 const whose: Column<{ student: Student }>[] = [
   ['Student Id', row => row.student.studentID],
-  ['Name', row => row.student.studentName],
+  ['Name', row => studentCalled(row.student)],
   ['Class', row => classOf(row.student)],
 ]
 

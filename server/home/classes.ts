@@ -2,6 +2,7 @@ import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { dateOf, dayAt, formatDay, isWithin, momentOn, today } from '../../contract/days.ts'
 import type { ClassDay } from '../../contract/home/calls.ts'
 import { type Gender, genderOf } from '../../contract/people/gender.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { byFields } from '../../contract/query.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { leavesIn } from '../attendance/students/leave.ts'
@@ -23,7 +24,7 @@ const leaveToday = (store: Records, of: Classyear): ClassDay['lv'] =>
       const student = store.get('Student', studentID)
       if (!student) return []
       const days = { leaveStartDate: formatDay(leaveStartDate), leaveEndDate: formatDay(leaveEndDate) }
-      return { studentId: student.studentID, studentName: student.studentName ?? '', leaveNote, ...days }
+      return { studentId: student.studentID, studentName: studentCalled(student), leaveNote, ...days }
     })
 
 const updates: Record<string, string> = { HomeWork: 'Home Work', TodayInClass: 'Today In Class' }

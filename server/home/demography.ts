@@ -1,5 +1,6 @@
 import { management, schoolside } from '../../contract/access.ts'
 import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
 import { compare } from '../../contract/query.ts'
@@ -94,7 +95,7 @@ export const methods: Handlers = {
     else assertOn(context, 'classDemography', id)
     const isStaff = is(schoolside)
     const homes = area.students.map(student => ({
-      name: student.studentName ?? '',
+      name: studentCalled(student),
       at: student.loc,
       isOpen: !!seen(context, 'Student', student)?.loc,
     }))

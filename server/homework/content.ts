@@ -4,7 +4,7 @@ import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
-import { subjectCalled } from '../../contract/people/names.ts'
+import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { type Classyear, hasLeft, presentIn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
 import { familiesIn, familyOf, notify } from '../core/outgoing/notify.ts'
@@ -40,7 +40,7 @@ interface Subject {
 export function subjectIn(of: Classyear, { subId }: Subject, before?: Subject) {
   if (!subId) return undefined
   const known = of.subList?.find(each => each.subId === subId)
-  if (known) return known.subject
+  if (known) return subjectCalled(known)
   if (subId !== before?.subId) throw wrong('The class has no such subject.')
   return before.subject
 }
@@ -127,7 +127,7 @@ export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | un
 export const lineOf = ({ _id, shortDesc, subject, relDt, submitDt }: Item, student: StObj): ReportLine => ({
   ...{ _id, shortDesc, subject, sdt: relDt, edt: submitDt },
   studentId: student.studentID,
-  studentName: student.studentName,
+  studentName: studentCalled(student),
 })
 
 /** What the school keeps is taken away by who wrote it or put it there, and by the management. */

@@ -9,6 +9,7 @@ import {
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
@@ -28,7 +29,7 @@ export function withStudent(acting: Acting, of: Classyear, studentIdKey: string)
   const { employee } = writerOf(acting)
   return {
     studentId: student.studentID,
-    studentName: student.studentName,
+    studentName: studentCalled(student),
     classIdp: `${class1}${section ? ` ${section}` : ''}(${year})`,
     ...(employee && { staffIdKey: employee.key }),
     ...createdByEmployee(acting),

@@ -1,6 +1,7 @@
 import { management } from '../../contract/access.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
@@ -44,7 +45,7 @@ const member: Column<Member>[] = [
 ]
 
 const subjectsOf = ({ subList = [] }: Classyear, teacherID: string) =>
-  subList.filter(each => each.teacherId === teacherID).map(each => each.subject)
+  subList.filter(each => each.teacherId === teacherID).map(subjectCalled)
 
 const nobody = 'There are no students in it.'
 

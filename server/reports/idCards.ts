@@ -1,5 +1,6 @@
 import writeWorkbook from 'write-excel-file/node'
 import { formatDay } from '../../contract/days.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { allClasses, labelOf } from '../../contract/reports/classChoice.ts'
 import { type IdCard, idCardsAddress } from '../../contract/reports/idCards.ts'
@@ -11,7 +12,7 @@ import { address } from '../settings.ts'
 import { active, classesIn, classNamesOf, orderedBy } from './shared.ts'
 
 function cardOf(student: Student): IdCard {
-  const { _id, studentID, studentName, admissionNo, dob, bg, gender, address, contact = [] } = student
+  const { _id, studentID, admissionNo, dob, bg, gender, address, contact = [] } = student
   const { main, groups, routes } = classNamesOf(student)
   const numbers = contact.flatMap(each => (each.mobileNo || each.phoneNo)?.split(',') ?? [])
   return {
@@ -19,7 +20,7 @@ function cardOf(student: Student): IdCard {
     clsIds: student.currClasses?.flatMap(each => each.classId ?? []) ?? [],
     stdImage: student.picture,
     studentId: studentID,
-    ...{ studentName, admissionNo, dob, bg, gender, address },
+    ...{ studentName: studentCalled(student), admissionNo, dob, bg, gender, address },
     classes: [...main, ...groups],
     busRoute: routes,
     gName: contact[0]?.name,

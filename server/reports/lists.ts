@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { dateOf, dayAt } from '../../contract/days.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
 import { type Classyear, hasLeft, remainingIn } from '../../contract/setup/classyear.ts'
@@ -46,9 +47,9 @@ const withClasses = (student: Student): StudentRow => ({
 const cell = (entries: string[] = []) => markupOf(lines(entries))
 
 function subjectsOf({ subList, classTeacher }: Classyear) {
-  return subList?.map(({ subId, subject, teacherId }) => {
-    const teacher = classTeacher?.find(each => each.teacherID === teacherId)
-    return `${subject || subId}${teacher ? `: ${teacher.teacherName}` : ''}`
+  return subList?.map(taught => {
+    const teacher = classTeacher?.find(each => each.teacherID === taught.teacherId)
+    return `${subjectCalled(taught)}${teacher ? `: ${teacher.teacherName}` : ''}`
   })
 }
 

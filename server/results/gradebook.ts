@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
@@ -141,7 +142,7 @@ export const spanning = ({ terms, subjects }: ReturnType<typeof assessed>) => ({
   subId: subjects.map(each => each.subId).join(', '),
   subIdA: subjects.map(each => each.subId),
   subject: 'All Subjects',
-  subjectA: subjects.map(each => each.subject),
+  subjectA: subjects.map(subjectCalled),
   subjectCategory: 'All',
   maxMarks: 100,
   stdMarks: [],

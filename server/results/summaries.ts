@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { dayAt } from '../../contract/days.ts'
-import { subjectCalled } from '../../contract/people/names.ts'
+import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { noMark } from '../../contract/results/resultSheets.ts'
@@ -135,7 +135,7 @@ function finalSummaryOf(store: Records, of: Classyear, courses: Course[]): Conte
   const header = ['Subject', ...scope.terms.map(term => `${term.desc}<br>(${term.contribution}%)`), 'Final', 'Grade']
 
   const m2 = years.map(({ student, lines, overall, rank }) => ({
-    studentName: student.studentName ?? '',
+    studentName: studentCalled(student),
     studentID: student.studentID!,
     stdANo: student.admissionNo ?? '',
     stdRNo: student.rollNo ?? '',

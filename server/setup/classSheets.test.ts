@@ -72,7 +72,7 @@ describe('sheets of people and classes', () => {
       { maxSeats: 35, studentList: [{ rollNo: '8' }] },
     ])
     await expect(inYear('GRN-2033-13-A', '2032')).rejects.toThrow('13-A already')
-    const twin = { schoolID: 'GRN', year: '2032', class1: '13', section: 'A' }
+    const twin = { schoolID: 'GRN', year: '2032', class1: '13', section: 'A', typeOfClass: 'Main' }
     await expect(principal.call('insClass', twin)).rejects.toThrow('already exists')
   })
 

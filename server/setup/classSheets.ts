@@ -3,6 +3,7 @@ import { type AnyDay, dateOf, daysBetween } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type Classyear, hasLeft, newClassProblem, type StObj, servingIn } from '../../contract/setup/classyear.ts'
@@ -140,18 +141,14 @@ function teach(
   const subId = row.subject.toUpperCase()
   // A class keeps its subjects and terms when the school's list loses them.
   const known = of.subList?.find(each => each.subId === subId)
-  const {
-    _id,
-    subject = '',
-    subjectCategory = '',
-    assessmentType = '',
-  } = found(context.store.first(Subjects, { code: subId }) ?? known, `subject ${subId}`)
+  const course = found(context.store.first(Subjects, { code: subId }) ?? known, `subject ${subId}`)
+  const { _id, subjectCategory = '', assessmentType = '' } = course
   const taught = {
     elective: !!after(read(elective, isTrue), known?.elective),
     teacherId: after(teacherID, known?.teacherId) ?? '',
   }
   if (teacherID) employ(context, rolls, of, { teacherID })
-  const entry = { _id, subId, subject, subjectCategory, assessmentType, ...taught }
+  const entry = { _id, subId, subject: subjectCalled(course), subjectCategory, assessmentType, ...taught }
   rolls.change(of._id, { subList: including(of.subList ?? [], entry, each => each.subId === subId) })
 }
 

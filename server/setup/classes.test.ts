@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { type Classyear, isMember, presentIn } from '../../contract/setup/classyear.ts'
+import { Subjects } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, listsOf } = sampleSchool()
@@ -22,9 +23,12 @@ it.each([
   [{ class1: '5', section: 'B-1' }, 'Section cannot have dashes!'],
   [{ class1: '5', year: '20-40' }, 'four digits'],
   [{ class1: '5', schoolID: 'OWN' }, refused],
+  [{ class1: '5', typeOfClass: '' }, 'Type of Class is missing'],
 ])('creates no class of %o', async (given, said) => {
   const principal = await as('principal')
-  await expect(principal.call('insClass', { schoolID: 'GRN', year: '2040', ...given })).rejects.toThrow(said)
+  await expect(
+    principal.call('insClass', { schoolID: 'GRN', year: '2040', typeOfClass: 'Main', ...given }),
+  ).rejects.toThrow(said)
 })
 
 it('creates a class once, active', async () => {
@@ -95,6 +99,25 @@ describe('a list that a form saves', () => {
     const { bstop: _, ...without } = line()!
     await principal.update('Classyear', route._id, { set: { studentList: [without, ...others] } })
     expect(line()).not.toHaveProperty('stopName')
+  })
+
+  it('calls by their numbers whoever and whatever has no name yet', async () => {
+    await store.change(() => {
+      store.put('Student', {
+        schoolID: 'GRN',
+        studentID: 'N7',
+        admissionNo: 'N7',
+        status: true,
+        _id: 'GRN-N7',
+        doj: dateOf(today()),
+      })
+      store.put(Subjects, { _id: 'GRN-course-GK', schoolID: 'GRN', code: 'GK' })
+    })
+    const id = await newClass('Unnamed', { studentList: [{ studentID: 'N7' }], subList: [{ subId: 'GK' }] as never })
+    expect(store.need('Classyear', id)).toMatchObject({
+      studentList: [{ studentName: 'Student N7' }],
+      subList: [{ subject: 'GK' }],
+    })
   })
 
   it('keeps a subject that the school no longer lists', async () => {

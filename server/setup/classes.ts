@@ -1,7 +1,7 @@
 import { management, teaching } from '../../contract/access.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
-import { studentCalled } from '../../contract/people/names.ts'
+import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import {
@@ -181,7 +181,7 @@ function listsOf(context: Context, of: Classyear, before: Classyear | undefined)
   const subjects = () =>
     completed(subList, before?.subList, 'subId', ({ subId: code }) => {
       const subject = everything.first(Subjects, { schoolID, code })
-      return subject && { _id: subject._id, subject: subject.subject ?? code }
+      return subject && { _id: subject._id, subject: subjectCalled(subject) }
     })
   const terms = () =>
     completed(termList, before?.termList, 'termId', ({ termId: code }) => {

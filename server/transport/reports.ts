@@ -1,4 +1,5 @@
 import type { Day } from '../../contract/days.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
 import { Passages, Trips } from '../../contract/transport/kinds.ts'
 import { isComing, type Passage, type SchoolRow } from '../../contract/transport/pickUps.ts'
@@ -26,10 +27,14 @@ const rides = (store: Records, from: Day, to: Day, of: OfRoute = {}) =>
     .filter(({ type }) => type === 'BusPickup' || type === 'BusDrop')
 
 function schoolRow(store: Records, ride: Passage, route: Classyear | undefined): SchoolRow {
-  const { studentID = ride.studentId, studentName = '' } = store.get('Student', ride.studentId) ?? {}
+  const student = store.get('Student', ride.studentId) ?? { studentID: ride.studentId }
   const { type, recordDt, createdDt, maskChk, tempF, healthChk, comm } = ride
   return {
-    ...{ route: route ? titleOf(route) : ride.classId, studentId: studentID, studentName },
+    ...{
+      route: route ? titleOf(route) : ride.classId,
+      studentId: student.studentID,
+      studentName: studentCalled(student),
+    },
     ...{ type, recordDt, createdDt, maskChk, tempF, healthChk, comm },
   }
 }
@@ -38,7 +43,7 @@ export const methods: Handlers = {
   pickAndDrop: only(routeStaff)((context, _school, from, to, routeId) => ({
     pickres: rides(context.store, from, to, { classId: routeOf(context, routeId, 'staff')._id }).map(ride => ({
       date: ride.recordDt,
-      studentName: context.store.get('Student', ride.studentId)?.studentName ?? ride.studentId,
+      studentName: studentCalled(context.store.get('Student', ride.studentId) ?? { studentID: ride.studentId }),
       info: ride.info,
       time: ride.createdDt,
       pickup: isComing(ride),

@@ -2,6 +2,7 @@ import { servesClass } from '../../contract/access.ts'
 import type { ColumnChart } from '../../contract/charts.ts'
 import { type Day, daysBetween, eachDay } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { compare } from '../../contract/query.ts'
 import { Classes, type Classyear, className, wasThereOn } from '../../contract/setup/classyear.ts'
 import { withYear } from '../../contract/setup/years.ts'
@@ -168,7 +169,7 @@ export const methods: Handlers = {
 
   gdfReportStaffStd: counsellor(({ store }, { selOpt, studentId = [], employeeId = [] }) => {
     const people = {
-      Student: studentId.map(id => ({ id, name: store.need(Students, id).studentName ?? id })),
+      Student: studentId.map(id => ({ id, name: studentCalled(store.need(Students, id)) })),
       Staff: employeeId.map(id => ({ id, name: store.need(Employees, id).teacherName })),
     }
     const charts = people[selOpt].flatMap(({ id, name }) => {

@@ -1,6 +1,7 @@
 import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { diaryClassOf, enteredIn } from '../../../contract/diary/entries.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -18,8 +19,8 @@ export default function StdDiary() {
   return (
     <StudentPage title={_('stdDiary_0', 'Student Diary Entry')} icon={BookOpen}>
       {student => {
-        const { studentID, studentName = '' } = student
-        const of = { day: day.value, classId: diaryClassOf(student), studentID, studentName }
+        const { studentID } = student
+        const of = { day: day.value, classId: diaryClassOf(student), studentID, studentName: studentCalled(student) }
         return (
           <>
             <DayStepper day={day} />

@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { go } from '../../core/navigation/router.ts'
 import { acting } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
@@ -78,7 +79,7 @@ export function TeamPage({ title, children }: { title: string; children: Compone
   const student = Student.findOne(state.student)
   return (
     <section class="mx-auto w-full max-w-3xl">
-      <TopStdHeader sname={student?.studentName ?? 'Student'} points={student?.points} title={title} />
+      <TopStdHeader sname={studentCalled(student ?? {})} points={student?.points} title={title} />
       <div class="grid grid-cols-1 gap-4 p-3">{children}</div>
     </section>
   )

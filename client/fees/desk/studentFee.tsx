@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { RefreshCw, Wallet } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { StudentFee } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
@@ -49,7 +50,7 @@ function Desk({ student, year }: { student: Student; year: string | undefined })
   const fees = StudentFee.findOne({ studentKey: student._id, year: year ?? '' })
   return (
     <>
-      <Card title={student.studentName}>
+      <Card title={studentCalled(student)}>
         <StudentFacts of={student} />
         <div class="mt-3 flex flex-wrap gap-2">
           <AddFee student={student._id} year={year} />

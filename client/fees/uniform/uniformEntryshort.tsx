@@ -1,6 +1,7 @@
 import { Shirt } from 'lucide-preact'
 import { tailors } from '../../../contract/fees/roles.ts'
 import { type StudentUniformOrder, takesOrders } from '../../../contract/fees/uniform.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { school } from '../../core/person/session.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
@@ -28,18 +29,18 @@ export default function UniformEntryshort() {
       icon={Shirt}
       keptFor={[tailors, 'Measurements and orders are between the family and the uniform office.']}
     >
-      {({ _id, studentName }) => (
+      {student => (
         <Tabs
           tabs={[
             [
               _('uniformEntryshort_1', 'Measure'),
               () => (
                 <Card title={_('measure_0', 'Measurement Details')}>
-                  <Measures studentKey={_id} studentName={studentName} />
+                  <Measures studentKey={student._id} studentName={studentCalled(student)} />
                 </Card>
               ),
             ],
-            [_('uniformEntryshort_2', 'Order'), () => <UniformEntry studentKey={_id} />],
+            [_('uniformEntryshort_2', 'Order'), () => <UniformEntry studentKey={student._id} />],
           ]}
         />
       )}

@@ -1,6 +1,7 @@
 import { Shirt } from 'lucide-preact'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import type { StudentUniformOrder } from '../../../contract/fees/uniform.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
 import { StudentExtra } from '../../core/service/caches.ts'
@@ -29,7 +30,7 @@ function Orders({ of }: { of: Student }) {
   const { asked, orders } = useOrders(of._id)
   return (
     <>
-      <Card title={of.studentName}>
+      <Card title={studentCalled(of)}>
         <StudentFacts of={of} />
         <div class="mt-3">
           <AddOrder label="Add Order" studentKey={of._id} />

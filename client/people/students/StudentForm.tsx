@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { isOwnStudent, teaching } from '../../../contract/access.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -80,7 +81,7 @@ interface PageProps extends Props {
 export function StudentFormPage({ title, icon, children, ...form }: PageProps) {
   const student = Student.findOne(form.student ?? state.student)
   return (
-    <Page title={title(student?.studentName ?? '')} icon={icon}>
+    <Page title={title(student ? studentCalled(student) : '')} icon={icon}>
       {student && children?.(student)}
       <Card>
         <StudentForm {...form} />

@@ -1,4 +1,5 @@
 import { GraduationCap } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { withheld } from '../../../contract/words.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -15,7 +16,7 @@ export default function SchlStudentInfo({ student }: { student: string }) {
   const asked = useSubscription('student1', student)
   const of = asked.ready ? Student.findOne(student) : undefined
   return (
-    <Page title={of?.studentName ?? _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
+    <Page title={of ? studentCalled(of) : _('schlStudentInfo_1', 'Student Info')} icon={GraduationCap}>
       {of ? (
         <>
           <Card>
@@ -30,7 +31,7 @@ export default function SchlStudentInfo({ student }: { student: string }) {
                   [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
                 ]}
               />
-              <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />
+              <Photo of={of.picture} name={studentCalled(of)} class="size-24 rounded-box text-2xl sm:size-37" />
             </div>
           </Card>
           <StudentClasses of={of} />

@@ -15,6 +15,7 @@ import {
   Users,
   Wallet,
 } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
@@ -49,14 +50,14 @@ export default function StdHome() {
 
 function StudentCard({ of }: { of: StudentRecord }) {
   const awards = useSignal(false)
-  const { studentName = '', points, picture, currBadges = [], house } = of
+  const { points, picture, currBadges = [], house } = of
   const current = stillWorn(currBadges)
   return (
     <div class="card-box grid gap-3">
       <div class="flex items-center gap-3">
-        <Photo of={picture} name={studentName} class="size-16 rounded-full text-lg" />
+        <Photo of={picture} name={studentCalled(of)} class="size-16 rounded-full text-lg" />
         <h2 class="min-w-0 grow font-semibold">
-          {studentName} <Points of={points} />
+          {studentCalled(of)} <Points of={points} />
         </h2>
         {house?.badgeUrl ? (
           <figure class="shrink-0 text-center text-xs">

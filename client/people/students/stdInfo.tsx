@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Camera, GraduationCap, MapPin } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { readPosition } from '../../../contract/position.ts'
 import { withheld, yesOrNo } from '../../../contract/words.ts'
@@ -88,14 +89,14 @@ function Identity({ of }: { of: StudentRecord }) {
     <Card>
       <div class="flex flex-col gap-4 sm:flex-row-reverse sm:justify-between">
         <div class="flex items-center gap-3 sm:flex-col">
-          <Photo of={of.picture} name={of.studentName ?? ''} class="size-24 rounded-box text-2xl sm:size-37" />
+          <Photo of={of.picture} name={studentCalled(of)} class="size-24 rounded-box text-2xl sm:size-37" />
           <Button look="soft" onClick={takePhoto}>
             <Camera size={16} /> {_('stdInfo_24', 'Take photo')}
           </Button>
         </div>
         <div class="min-w-0">
           <h2 class="mb-3 font-semibold text-lg">
-            {of.studentName} <Points of={of.points} />
+            {studentCalled(of)} <Points of={of.points} />
           </h2>
           <Details
             of={[

@@ -1,3 +1,4 @@
+import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { Student } from '../../core/service/caches.ts'
 import { PhotoPanel } from '../../kit/files/PhotoPanel.tsx'
@@ -8,7 +9,7 @@ export default function StdPhoto() {
   const student = Student.findOne(id)
   return (
     <PhotoPanel
-      about={student?.studentName}
+      about={student && studentCalled(student)}
       directive="avatarLoad"
       now={student?.picture}
       keep={({ src }) => Student.update(id, { set: { picture: src } })}

@@ -109,7 +109,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
         of={[
           ['Student Internal Id', of._id],
           ['Student Id', of.studentID],
-          ['Student Name', of.studentName],
+          ['Student Name', studentCalled(of)],
           ['Class/Group', of.status ? namesOf(of.currClasses).join(', ') : <Badge tone="bad">Not Active</Badge>],
           !!of.dol && ['Last day at School', lday(of.dol)],
         ]}
@@ -130,7 +130,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
           'Tags',
           () => (
             <Card title="Tag Details">
-              <TagDetails rtype="Student" rid={of._id} rname={of.studentName} />
+              <TagDetails rtype="Student" rid={of._id} rname={studentCalled(of)} />
             </Card>
           ),
         ],

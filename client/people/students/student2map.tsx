@@ -1,13 +1,14 @@
 import { MapPin } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { StudentFormPage } from './StudentForm.tsx'
 
 /** Where the student in context lives. */
 export default function Student2map() {
   return (
     <StudentFormPage title={() => 'Student Location Details Update'} icon={MapPin} sections={{ '': ['loc'] }}>
-      {({ studentName }) => (
+      {student => (
         <p>
-          Name: <b>{studentName}</b>
+          Name: <b>{studentCalled(student)}</b>
         </p>
       )}
     </StudentFormPage>

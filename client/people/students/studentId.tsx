@@ -1,4 +1,5 @@
 import { IdCard } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { Photo } from '../../kit/Photo.tsx'
 import { StudentFormPage } from './StudentForm.tsx'
 
@@ -17,9 +18,10 @@ export default function StudentId({ student }: { student: string }) {
       }}
       looks={{ address: { input: 'text' } }}
     >
-      {({ picture, studentName = '' }) => (
+      {student => (
         <p class="flex items-center gap-3 font-semibold">
-          <Photo of={picture} name={studentName} class="size-20 rounded-box" /> {studentName}
+          <Photo of={student.picture} name={studentCalled(student)} class="size-20 rounded-box" />{' '}
+          {studentCalled(student)}
         </p>
       )}
     </StudentFormPage>

@@ -1,4 +1,5 @@
 import { Info, Search, SquareArrowOutUpRight } from 'lucide-preact'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
@@ -29,7 +30,7 @@ function Found({ of }: { of: Student }) {
   }
   return (
     <PersonCard
-      of={{ name: of.studentName ?? '', photo: of.picture, points: of.points, gone: !of.status && 'Inactive' }}
+      of={{ name: studentCalled(of), photo: of.picture, points: of.points, gone: !of.status && 'Inactive' }}
       lines={[...studentLines(of), ...pursuits(of.otherAchievements, of.extraActParticipate, of.extraTrain)]}
       actions={
         <>

@@ -1,3 +1,4 @@
+import { studentCalled } from '../../../contract/people/names.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { Missing } from '../../kit/states.tsx'
 import { useOpenResult } from './openResult.ts'
@@ -15,7 +16,7 @@ export default function StdShowresultsprint() {
           <div class="my-5 flex flex-wrap justify-between gap-x-4 text-[20px] leading-snug">
             <Lines
               of={[
-                ['NAME', student?.studentName],
+                ['NAME', student && studentCalled(student)],
                 ['STUDENT ID', student?.studentID],
                 ['ADMISSION NO', student?.admissionNo],
               ]}

@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks'
 import { momentOn, today } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
@@ -23,7 +24,7 @@ export default function StdShowresultsprint1() {
             <Lines
               class="text-black/70"
               of={[
-                ['Name', student?.studentName],
+                ['Name', student && studentCalled(student)],
                 [_('stdShowresults_2', 'Student'), student?.studentID],
                 ['Admission No', student?.admissionNo],
               ]}

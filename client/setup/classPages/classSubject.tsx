@@ -1,3 +1,4 @@
+import { subjectCalled } from '../../../contract/people/names.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
@@ -16,7 +17,7 @@ export default function ClassSubject() {
               empty="This class has no subjects yet."
               columns={[
                 ['Subject Id', each => each.subId],
-                ['Subject', each => each.subject],
+                ['Subject', subjectCalled],
                 ['Teacher Id', each => each.teacherId],
                 ['Teacher Name', each => classTeacher.find(one => one.teacherID === each.teacherId)?.teacherName],
               ]}

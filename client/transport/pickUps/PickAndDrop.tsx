@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { ChevronDown, ChevronUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Methods } from '../../../contract/index.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Classyear, StObj } from '../../../contract/setup/classyear.ts'
 import { activeNames, nameMissing, needsName, type Passing, ways } from '../../../contract/transport/pickUps.ts'
 import { state } from '../../core/person/state.ts'
@@ -71,7 +72,7 @@ function Register({ student, of, close, action, way, more, problem, submit, chil
     toast: true,
     after: close,
   })
-  const name = <b>{student.studentName}</b>
+  const name = <b>{studentCalled(student)}</b>
   return (
     <form
       class="grid gap-4"
@@ -217,7 +218,7 @@ function Persons({ student }: About) {
   return (
     <section class="mt-5 grid gap-2">
       <h3 class="font-semibold text-sm">
-        {_('gpsshow_56', 'List of people who can pick the student')} for {student.studentName}
+        {_('gpsshow_56', 'List of people who can pick the student')} for {studentCalled(student)}
       </h3>
       <Arrived of={asked} rows={1}>
         {persons.length

@@ -3,6 +3,7 @@ import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type AnyDay, dayOf, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { average, countBy, groupBy, measure, share, sum } from '../../../contract/sums.ts'
 import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -32,7 +33,7 @@ function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
     total: day.marks.length,
     absence: absentIn(day).length,
     absentees: knownAbsent(context, day)
-      .map(id => context.store.get('Student', id)?.studentName ?? id)
+      .map(id => studentCalled(context.store.get('Student', id) ?? { studentID: id }))
       .join(', '),
   }
 }
@@ -51,7 +52,7 @@ export const methods: Handlers = {
         .filter(leave => mayKnow(context, _id, leave.studentID))
         .map(leave => ({
           sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
-          sname: store.get('Student', leave.studentID)?.studentName ?? '',
+          sname: studentCalled(store.get('Student', leave.studentID) ?? {}),
           leaveNote: leave.leaveNote ?? '',
           leaveStartDate: leave.leaveStartDate,
           leaveEndDate: leave.leaveEndDate,

@@ -5,6 +5,7 @@ import type { AttendanceRow, Headcount, ReportPeriod } from '../../../contract/a
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
 import { type Gender, genderOf } from '../../../contract/people/gender.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { compare } from '../../../contract/query.ts'
 import { type Classyear, className, presentOn, wasThereOn } from '../../../contract/setup/classyear.ts'
 import { withYear } from '../../../contract/setup/years.ts'
@@ -146,8 +147,8 @@ export class Register {
   #student(_id: string): Counted {
     const known = this.#students.get(_id)
     if (known) return known
-    const { studentID = _id, studentName = _id, gender } = this.#store.get('Student', _id) ?? {}
-    const student = { _id, studentID, studentName, gender: genderOf({ gender }) }
+    const record = this.#store.get('Student', _id) ?? { studentID: _id, gender: undefined }
+    const student = { _id, studentID: record.studentID, studentName: studentCalled(record), gender: genderOf(record) }
     this.#students.set(_id, student)
     return student
   }

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { EmployeeClass, Teacher } from '../../../contract/people/employee.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../../contract/people/student.ts'
 import { Classes, type Classyear, className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
 import { runningFirst } from '../../../contract/setup/years.ts'
@@ -20,8 +21,10 @@ function renameMembers(store: Records, { schools, students, employees }: Concern
     }
 }
 
-export const namesOfStudent = ({ _id, studentID, studentName, admissionNo }: Student) =>
-  defined({ _id, studentID, studentName, admissionNo })
+export const namesOfStudent = (student: Student) => {
+  const { _id, studentID, admissionNo } = student
+  return defined({ _id, studentID, studentName: studentCalled(student), admissionNo })
+}
 
 export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
 
