@@ -207,6 +207,10 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
   await tailor.goto(`${school.address}/measurerep`)
   await press(tailor, 'Studentwise Report')
   await tailor.getByRole('row', { name: /Diya Krishnan.* 77 / }).waitFor()
+  // On a phone the columns on the right can be reached.
+  await tailor.setViewportSize(phone)
+  const report = tailor.getByRole('region', { name: 'Report' })
+  await expect.poll(() => report.evaluate(box => box.scrollWidth > 2 * box.clientWidth)).toBe(true)
 })
 
 test('a pack is issued to a student once', async () => {

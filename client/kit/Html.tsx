@@ -1,6 +1,8 @@
 import { useMemo } from 'preact/hooks'
 import { lateCode, noLine } from '../core/navigation/lateCode.ts'
+import { Gradually } from './Gradually.tsx'
 import { NotLoaded } from './late.tsx'
+import { partsOf } from './longMarkup.ts'
 
 /** Brought by the first text that holds markup. */
 const sanitiser = lateCode(() => import('./clean.ts'))
@@ -15,8 +17,27 @@ interface Props {
   onClick?: (event: MouseEvent) => void
 }
 
-/** The one way in which markup from people and from the service gets onto a page. */
-export function Html({ of = '', class: more = '', ...rest }: Props) {
+/** Laid out only when it comes near. */
+const later = '[contain-intrinsic-block-size:auto_60rem] [content-visibility:auto]'
+
+/**
+ * The one way in which markup from people and from the service gets onto a page. To sanitise and lay out a report that names
+ * every student holds the page for seconds, so it comes in parts.
+ */
+export function Html(props: Props) {
+  const parts = useMemo(() => partsOf(props.of), [props.of])
+  // The others wait for the sanitiser: else it would have all that were drawn meanwhile to do at once.
+  if (parts.length < 2 || !sanitiser().code) return <Part {...props} of={parts[0]} />
+  return (
+    <Gradually key={props.of} step={1}>
+      {parts.map((part, place) => (
+        <Part key={place} {...props} of={part} class={`${props.class ?? ''} ${place ? later : ''}`} />
+      ))}
+    </Gradually>
+  )
+}
+
+function Part({ of = '', class: more = '', ...rest }: Props) {
   const hasMarkup = /[<&]/.test(of)
   const { code, missing } = hasMarkup ? sanitiser() : {}
   const html = useMemo(() => code?.clean(of), [of, code])

@@ -11,7 +11,6 @@ import {
   classNamesOf,
   employeeColumns,
   employeesIn,
-  longTable,
   studentColumns,
   studentsIn,
 } from './shared.ts'
@@ -73,7 +72,7 @@ function audit<T>(title: string, records: T[], naming: Column<T>[], needs: Needs
     ),
     lacking.length > 0 && [
       subheading('Records to complete'),
-      longTable(lacking, [...naming, ['Missing', record => missingIn(record).join(', ')]]),
+      table(lacking, [...naming, ['Missing', record => missingIn(record).join(', ')]]),
     ],
   )
 }

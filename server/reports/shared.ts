@@ -3,7 +3,7 @@ import type { Student, studentClsSchema } from '../../contract/people/student.ts
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { runningFirst, withYear } from '../../contract/setup/years.ts'
-import { type Column, table, unbroken } from '../core/outgoing/markup.ts'
+import { type Column, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
 
 /** What the reports have in common: their order, and how they name people and classes. */
@@ -43,14 +43,6 @@ export function classNamesOf({ currClasses = [] }: Student, among: readonly { ye
 /** The years that have active classes. */
 export const yearsIn = (store: Records) =>
   [...new Set(store.find('Classyear', { status: true }).map(of => of.year))].map(year => ({ year }))
-
-const rowsInAPart = 250
-
-/** A table that may name every student. In parts, a page can draw it without holding still for seconds. */
-export const longTable = <Row>(rows: Row[], columns: Column<Row>[], empty?: string) =>
-  Array.from({ length: Math.ceil(rows.length / rowsInAPart) || 1 }, (_, part) =>
-    table(rows.slice(part * rowsInAPart, (part + 1) * rowsInAPart), columns, empty),
-  )
 
 export const serial: Column<unknown> = ['S.No', (_, index) => index + 1]
 

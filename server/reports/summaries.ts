@@ -13,7 +13,6 @@ import {
   classNamesOf,
   employeeColumns,
   employeesIn,
-  longTable,
   orderedBy,
   serial,
   studentColumns,
@@ -122,9 +121,9 @@ export const methods: Handlers = {
       subheading('Active students by class'),
       headcount('Class', active(all), each => classOf(each) || 'Not allocated'),
       subheading('Not allocated'),
-      longTable(others, [...studentColumns(store).slice(0, 2), ...further], 'Every active student is in a class.'),
+      table(others, [...studentColumns(store).slice(0, 2), ...further], 'Every active student is in a class.'),
       subheading('Class allocation'),
-      longTable(allocated, [...studentColumns(store), ...further], 'Nobody is allocated.'),
+      table(allocated, [...studentColumns(store), ...further], 'Nobody is allocated.'),
     )
   }),
 

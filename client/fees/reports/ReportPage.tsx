@@ -31,10 +31,10 @@ function download(markup: string) {
 export const Written = ({ of }: { of: string }) => (
   <Card>
     <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
-      <Html
-        of={of}
-        class="overflow-visible! text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold"
-      />
+      {/* As wide as its widest table, so that all columns can be reached. */}
+      <div class="w-max min-w-full">
+        <Html of={of} class="text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
+      </div>
     </ScrollBox>
     <FaceButton label="Download" icon={Download} look="soft" class="mt-3" onClick={() => download(of)} />
   </Card>

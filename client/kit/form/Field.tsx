@@ -7,8 +7,9 @@ import { heavyInputs } from './heavyInputs.tsx'
 import type { InputProps } from './input.ts'
 import { inputs } from './inputs.tsx'
 import { List } from './List.tsx'
+import { NoneYet } from './NoneYet.tsx'
 import type { Shown } from './shown.ts'
-import { Label, NoneYet, Said } from './words.tsx'
+import { Label, Said } from './words.tsx'
 
 /** Fields beside each other where there is room. `holder` is the path of the record that they belong to. */
 export const Fields = ({ of, draft, holder = '' }: { of: Shown[]; draft: Draft; holder?: string }) => (

@@ -29,7 +29,7 @@ export function table<Row>(rows: readonly Row[], columns: readonly Column<Row>[]
     ([, , more], at) => (more?.right ?? body.some(cells => typeof cells[at] === 'number')) && html` align="right"`,
   )
   const line = (tag: 'th' | 'td', cells: Content[]) =>
-    html`<tr>${cells.map((cell, at) => html`<${tag}${sides[at]}>${cell}</${tag}>`)}</tr>`
+    html`<tr>${cells.map((cell, at) => html`<${tag}${cell !== undefined && sides[at]}>${cell}</${tag}>`)}</tr>`
   const titles = columns.map(([title]) => title)
   const feet = columns.map(([, , more]) => more?.foot)
   return html`<table>${[
