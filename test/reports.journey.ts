@@ -90,6 +90,7 @@ test('the office gets the teachers of all classes', async () => {
 test('a teacher runs the reports of her class', async () => {
   const page = await visit('teacher', phone)
   await page.locator('a.tile[href^="/clsHome/"][href$="-5-A"]').first().click()
+  await page.locator('[data-screen=clsHome]').waitFor()
   await open(page, '/clsReports')
   await press(page, 'Run Student Report')
   await page.getByRole('cell', { name: 'Ishaan Krishnan' }).waitFor()
