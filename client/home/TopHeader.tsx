@@ -25,7 +25,7 @@ export function TopHeader() {
           )}
           <Html of={smallNameOf(web)} class="truncate **:text-inherit!" />
         </div>
-        <h1 class="truncate text-lg">
+        <h1 class="line-clamp-2 text-lg leading-snug">
           {_('schlHomeWelcome', 'Welcome')} <b>{displayName()}</b>
         </h1>
       </div>

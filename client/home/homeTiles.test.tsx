@@ -76,3 +76,8 @@ test.each<Role>(['parent', 'student', 'teacher', 'driver', ...offices])(
     expect(closed).toEqual([])
   },
 )
+
+test('on a phone no tile of the home is marked as open, the telephone neither', () => {
+  act(() => render(<Tiles of={[{ icon: '', lines: ['Call', 'School'], href: 'tel:5550010001' }]} />, document.body))
+  expect(document.querySelectorAll('.tile[aria-current]')).toHaveLength(0)
+})

@@ -47,6 +47,6 @@ export const RecordCard = ({ title, status, actions, children }: CardProps) => (
       {status && <div class="shrink-0">{status}</div>}
     </header>
     {children}
-    {actions && <footer class="-mx-2 mt-auto -mb-2 flex flex-wrap justify-end">{actions}</footer>}
+    {actions && <footer class="-mx-2 mt-auto -mb-2 flex flex-wrap justify-end gap-1 pt-1.5">{actions}</footer>}
   </article>
 )

@@ -30,7 +30,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
     document.getElementById(`${id}-${next}`)?.focus()
   }
   return (
-    <>
+    <div class="grid grid-cols-1 gap-4">
       <div
         ref={row}
         role="tablist"
@@ -56,6 +56,6 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
       <div key={tabs[open]?.[0]} role="tabpanel" aria-labelledby={`${id}-${open}`} class="grid grid-cols-1 gap-4">
         <Scope of={[tabs[open]?.[0]]}>{tabs[open]?.[1]()}</Scope>
       </div>
-    </>
+    </div>
   )
 }

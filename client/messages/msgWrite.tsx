@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { acting, isFamily, signature } from '../core/person/acting.ts'
 import { school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -13,6 +14,7 @@ import { SchoolOther } from '../core/service/caches.ts'
 import { config } from '../core/service/config.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { Button } from '../kit/Button.tsx'
 import { Rep } from '../kit/files/Rep.tsx'
 import { type Draft, useDraft } from '../kit/form/draft.ts'
 import { Card, Page } from '../kit/Page.tsx'
@@ -33,9 +35,14 @@ export default function MsgWrite() {
         <Card>
           <Compose key={`${acting.value} ${state.class}`} acting={acting.value!} offered={offered} />
         </Card>
+      ) : signature.value ? (
+        <NoData>The school takes no messages here.</NoData>
       ) : (
         <NoData>
-          {signature.value ? 'The school takes no messages here.' : 'First Select a group or class to Write a Message'}
+          First Select a group or class to Write a Message
+          <Button look="soft" class="mx-auto mt-3 flex" onClick={() => slidePanel.showPanel('roleSelectClsMsgWrite')}>
+            Select
+          </Button>
         </NoData>
       )}
       {!isFamily() && <Rep />}

@@ -34,7 +34,14 @@ const frames: Record<LayoutName, Frame> = {
   basicLayout3: { top: Sklheader, panel: true, columns: { main: '1fr' } },
   basicLayout4: { top: Sklheader, panel: true, columns: { left: '1fr', right: '2fr' }, bottom: true },
   basicLayout5: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
-  basicLayout7: { top: Sklheader, panel: true, classStrip: true, columns: { left: '1fr', right: '5fr' }, bottom: true },
+  basicLayout7: {
+    top: Sklheader,
+    panel: true,
+    classStrip: true,
+    // A sixth of the width, as long as words have room there.
+    columns: { left: 'max(11rem, 100% / 6)', right: '1fr' },
+    bottom: true,
+  },
   basicLayout711: { top: Sklheader, panel: true, classStrip: true, bottom: true },
   basicLayout8: {
     top: Sklheader,

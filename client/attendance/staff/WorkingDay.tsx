@@ -84,7 +84,7 @@ const Approve = ({ _id }: Registration) => (
   <ActionButton
     label="Approve"
     look="soft"
-    class="sm:-my-2"
+    class="@2xl:-my-1"
     run={() => call('apprAttend', _id)}
     done={['success', 'Approved']}
     failed={['error', 'Error Approving ']}

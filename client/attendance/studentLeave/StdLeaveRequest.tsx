@@ -55,7 +55,6 @@ function ApplyLeave() {
   return (
     <FormButton
       label={_('stdHome_30', 'Apply Leave')}
-      class="btn-outline"
       title="Request Leave"
       close={_('staffLeaveRequet_21', 'Close')}
       stays

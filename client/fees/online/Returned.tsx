@@ -23,7 +23,7 @@ export function Returned({ paid, title, link, children }: Props) {
       {inPhone ? (
         <p>{paid ? 'Close this window or tab' : 'Close this window/tab and retry'}</p>
       ) : (
-        <a class="btn btn-primary h-auto min-h-10 py-2" href={linkTo('/stdFeeInfo', { student: studentLeft() })}>
+        <a class="btn btn-primary py-2" href={linkTo('/stdFeeInfo', { student: studentLeft() })}>
           {link}
         </a>
       )}

@@ -13,7 +13,7 @@ import { copyTargets } from './classes.ts'
 /** What a teacher does with homework and with an assessment alike. */
 
 export const ItemActions = ({ children }: { children: ComponentChildren }) => (
-  <div class="grid grid-cols-2 gap-2 sm:flex sm:flex-wrap [&>.btn]:h-auto [&>.btn]:min-h-10 [&>.btn]:px-3 [&>.btn]:leading-tight [&>.btn>svg]:shrink-0">
+  <div class="grid grid-cols-2 gap-2 sm:flex sm:flex-wrap [&>.btn]:px-3 [&>.btn]:py-1.5 [&>.btn]:leading-tight [&>.btn>svg]:shrink-0">
     {children}
   </div>
 )

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals'
+import { FolderSearch } from 'lucide-preact'
 import { grades } from '../../../contract/homework/content.ts'
 import { perVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -31,7 +32,7 @@ interface Props {
 export function RepositorySearch({ about, publication, index, tree, panel }: Props) {
   const onOpen = (id: string) => slidePanel.showPanel(panel, { id })
   return (
-    <Page title={_('schlHomeWorkIndex_1', 'Search Repository')} about={about} classMenu wide>
+    <Page title={_('schlHomeWorkIndex_1', 'Search Repository')} icon={FolderSearch} about={about} classMenu wide>
       <Tabs
         tabs={[
           [_('schlHomeWorkIndex_2', 'Card View'), () => <CardView {...{ publication, index, onOpen }} />],

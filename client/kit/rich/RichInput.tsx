@@ -103,7 +103,8 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
         />
       )}
       <div hidden={inSource} class="relative">
-        {placeholder && editor?.isEmpty && (
+        {/* The first sign of an empty list stands where it would. */}
+        {placeholder && editor?.isEmpty && editor.state.doc.firstChild?.isTextblock && (
           <p class="pointer-events-none absolute p-3 text-base text-base-content/60">{placeholder}</p>
         )}
         <div ref={place} style={{ minHeight: `${height}px` }} />

@@ -9,8 +9,9 @@ import { ldate } from '../../core/school/helpers.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useSearch } from '../../core/work/search.ts'
-import { DeleteButton } from '../../kit/ActionButton.tsx'
-import { DialogButton } from '../../kit/DialogButton.tsx'
+import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
+import { Dialog } from '../../kit/Dialog.tsx'
+import { useOpen } from '../../kit/DialogButton.tsx'
 import { copiesOf } from '../../kit/files/stored.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Pager } from '../../kit/Pager.tsx'
@@ -25,7 +26,7 @@ interface Props {
   remove: 'repdel1' | 'repdel2'
   /** What adds to it: the name of its button, and its form. */
   load: string
-  Form: ComponentType<{ onClose: () => void }>
+  Form: ComponentType<{ inDialog?: boolean }>
   /** How many cards stand side by side. */
   columns: string
   /** What shows of a file, among all on the page, and the ways to copy its address. */
@@ -42,21 +43,19 @@ export interface Stored {
 /** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
 export function Repository({ title, icon, publication, index, remove, load, Form, columns, show, copy }: Props) {
   const asked = useSubscription(publication)
+  const loading = useOpen()
   const text = useSignal('')
   const found = useSearch(index, text.value)
   const all = (found.rows as Stored['entry'][]).flatMap(entry =>
     copiesOf(entry.attachURL ?? []).map((copies): Stored => ({ entry, copies })),
   )
   return (
-    <Page
-      title={title}
-      icon={icon}
-      actions={
-        <DialogButton icon={Plus} label={load} title={load}>
-          {close => <Form onClose={close} />}
-        </DialogButton>
-      }
-    >
+    <Page title={title} icon={icon} actions={<FaceButton icon={Plus} label={load} onClick={loading.open} />}>
+      {loading.shown && (
+        <Dialog title={load} light={false} onClose={loading.close}>
+          <Form inDialog />
+        </Dialog>
+      )}
       <SearchBox onSearch={next => (text.value = next)} />
       <Pager of={found} />
       {!all.length && <Missing of={asked}>No results found</Missing>}

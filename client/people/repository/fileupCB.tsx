@@ -41,7 +41,7 @@ export default function FileupCB() {
           }
         >
           <img
-            class="h-[100px] w-full object-cover"
+            class="aspect-video w-full object-cover"
             src={aurl(addressOf(picture, 'imageLoadS'))}
             alt={picture.copies[0]!.filename}
             loading="lazy"

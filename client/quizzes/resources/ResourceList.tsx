@@ -53,7 +53,12 @@ function ResSection({ of }: { of: Resource }) {
   return (
     <article class="card-box flex flex-col gap-2" aria-label={of.descs}>
       {of.imageLink && (
-        <img src={wholeAddress(of.imageLink)} alt="" loading="lazy" class="h-36 w-full rounded-field object-cover" />
+        <img
+          src={wholeAddress(of.imageLink)}
+          alt=""
+          loading="lazy"
+          class="aspect-video w-full rounded-field object-cover"
+        />
       )}
       <button type="button" class="wrap-anywhere grid cursor-pointer text-left" onClick={details.open}>
         <b class="font-semibold">{of.descs}</b>

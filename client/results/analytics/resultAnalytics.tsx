@@ -1,3 +1,4 @@
+import { ChartColumn } from 'lucide-preact'
 import { AnalysisRequest, type ClassAnalyticsChoices } from '../../../contract/results/analytics.ts'
 import { go, routeName } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
@@ -14,7 +15,7 @@ import { keepAnalysis } from './lastAnalysis.ts'
 export default function ResultAnalytics() {
   const choices = useAnswer('getRepAParm', state.school, routeName(), state.class ?? '')
   return (
-    <Page title={_('resultAnalytics_1', 'Class Marks Analytics')} classMenu>
+    <Page title={_('resultAnalytics_1', 'Class Marks Analytics')} icon={ChartColumn} classMenu>
       <Shown of={choices}>
         {of => (of.class1.length ? <Request of={of} /> : <NoData>no results to analyse</NoData>)}
       </Shown>

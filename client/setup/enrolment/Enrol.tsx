@@ -92,7 +92,7 @@ export function Enrol({ into }: { into: Classyear }) {
     )
 
   return (
-    <div class="flex flex-wrap items-end gap-3">
+    <div class="flex flex-wrap items-end gap-3 *:[.field]:w-52">
       {!typed && children.length > 1 && (
         <Choice
           label="Student"
