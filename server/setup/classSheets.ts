@@ -1,12 +1,19 @@
 import { teaching } from '../../contract/access.ts'
-import { type AnyDay, dateOf, daysBetween } from '../../contract/days.ts'
+import { type AnyDay, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { type Classyear, hasLeft, newClassProblem, type StObj, servingIn } from '../../contract/setup/classyear.ts'
+import {
+  type Classyear,
+  hasLeft,
+  isOverBy,
+  newClassProblem,
+  type StObj,
+  servingIn,
+} from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
@@ -93,6 +100,13 @@ export function member<T extends Student | Teacher>(person: T, roll: StObj[] | u
   return person
 }
 
+/** A list from June still names who left in September. Only a later day of joining brings them back. */
+export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefined, doj: string | null | undefined) {
+  const line = roll?.find(each => each._id === _id)
+  if (line && hasLeft(line) && !(doj && isOverBy(line, doj)))
+    throw wrong(`${_id} left on ${formatDay(line.dol)}. Who comes back needs a later day of joining.`)
+}
+
 function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, doj, role }: Cells<22>) {
   const employee = member(employeeNumbered(context, teacherID), of.classTeacher)
   const known = servingIn(of).find(each => each._id === employee._id)
@@ -100,6 +114,11 @@ function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, doj,
     throw wrong('Only who is in charge of the class changes its staff.')
   const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Teacher'
   rolls.employ(of._id, employee, { doj: read(doj, dateOf), headTeacher })
+}
+
+function serve(context: Context, rolls: Rolls, of: Classyear, row: Cells<22>) {
+  assertNotLeft(employeeNumbered(context, row.teacherID), of.classTeacher, row.doj)
+  employ(context, rolls, of, row)
 }
 
 const inCharge = (of: Classyear) => servingIn(of).filter(each => each.headTeacher === 'Class-Teacher')
@@ -121,6 +140,7 @@ export function enrol(context: Context, rolls: Rolls, { _id, busStop, studentLis
       `stop ${code} on this route`,
     ),
   )
+  if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
     doj: read(row.doj, dateOf),
@@ -215,7 +235,7 @@ export const sheets: Sheets = {
   },
 
   4: {
-    load: (context, row, { rolls }) => employ(context, rolls, classNamed(context, rolls, row), row),
+    load: (context, row, { rolls }) => serve(context, rolls, classNamed(context, rolls, row), row),
     rows: ofAll(staffRows),
   },
 
@@ -232,7 +252,7 @@ export const sheets: Sheets = {
 
   22: {
     who: teaching,
-    load: (context, row, { rolls, classId }) => employ(context, rolls, rolls.get(classId)!, row),
+    load: (context, row, { rolls, classId }) => serve(context, rolls, rolls.get(classId)!, row),
     rows: ofOne(staffRows),
   },
 

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { addDays, today } from '../../contract/days.ts'
+import { addDays, dayOf, today } from '../../contract/days.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
 import { sheetOf } from '../../contract/setup/sheets.ts'
@@ -113,6 +113,18 @@ describe('the loader', () => {
     const [, second, third, fourth] = await lines()
     expect(second!.slice(3, 6)).toEqual(['91', was[1]![4], today()])
     expect([third![rollNo], third![pickDrop], fourth![rollNo]]).toEqual(['82', 'Walks', '83'])
+  })
+
+  test('brings nobody back whom an old list still names, unless it says since when', async () => {
+    const { _id: cls } = classNamed('4')
+    const { studentID, _id, doj } = presentIn(store.need('Classyear', cls))[0]!
+    const office = await as('principal')
+    await office.call('removeStd', _id!, studentID!, cls, 'remove', 'GRN')
+    const load = (day: string) =>
+      office.call('load', { schl: 'GRN', dtype: '23', cls, data: [['U', studentID!, '', '7', day]] })
+    for (const day of ['', dayOf(doj!)])
+      expect(await load(day)).toMatchObject({ refused: [{ text: expect.stringContaining('later day of joining') }] })
+    expect(await load(today())).toMatchObject({ loaded: 1 })
   })
 
   test('stops the start when a kind is claimed twice', () => {

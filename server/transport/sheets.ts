@@ -7,7 +7,7 @@ import { transportOffice as who } from '../../contract/transport/roles.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { enrol, member } from '../setup/classSheets.ts'
+import { assertNotLeft, enrol, member } from '../setup/classSheets.ts'
 import type { Rolls } from '../setup/members/rolls.ts'
 import {
   after,
@@ -51,6 +51,7 @@ const staff: List<Cells<201>> = {
     const employee = employeeNumbered(context, teacherID)
     const known = classTeacher?.find(each => each._id === employee._id)
     const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Assistant'
+    if (dol === undefined) assertNotLeft(employee, classTeacher, doj)
     const stay = { doj: read(doj, dateOf), dol: read(dol, dateOf), headTeacher }
     rolls.employ(_id, dol ? employee : member(employee, classTeacher), stay)
     if (dol) rolls.release(_id, employee._id, dol)
