@@ -72,6 +72,11 @@ test('where one date has the month first, the others may have it too', () => {
     ['I', 'S3', '', '2026-04-03', '06/01/2026'],
     ['I', 'S4', '', '16/03/2026', '04/04/2026'],
   ])
+  const certain = readSheet(shape, [
+    ['I', 'S1', '', '03/15/2026', '16/03/2026'],
+    ['I', 'S2', '', '', '06/01/2026'],
+  ])
+  expect(certain.sound).toMatchObject([{ row: 2, given: { left: '2026-01-06' } }])
   expect(refused.map(({ row, text }) => [row, text])).toEqual([
     [1, expect.stringContaining('not a date')],
     [2, expect.stringContaining('may be 2026-04-03 or 2026-03-04')],

@@ -41,12 +41,12 @@ export function readSheet(
   const { columns } = layout
   const names = Object.keys(columns)
   const needsAction = !!columns.action && !takenBy(columns.action).includes('')
-  const isSwapped = hasMonthFirst(Object.values(columns), data)
+  const doubtful = monthFirstIn(Object.values(columns), data)
   const lines: Line[] = []
   const passed: number[] = []
   for (const [place, cells] of data.entries()) {
     if (!cells.some(cell => String(cell ?? '').trim())) continue
-    const { given, problems } = readLine(layout, names, cells, isSwapped)
+    const { given, problems } = readLine(layout, names, cells, doubtful)
     // An action that can't be read is a fault like any other.
     const isPassed = needsAction && 'action' in given && (!given.action || given.action === 'NoAction')
     if (isPassed) passed.push(place + 1)
@@ -65,14 +65,14 @@ function readLine(
   { columns, needs }: SheetShape,
   names: readonly string[],
   cells: readonly GivenCell[],
-  isSwapped: boolean,
+  doubtful: readonly boolean[],
 ) {
   const given: Given = {}
   const problems: string[] = []
   for (const [at, name] of names.entries()) {
     const column = columns[name]!
     const reading = readCell(column, cells[at])
-    const problem = reading.unreadable ?? (isSwapped ? monthDoubt(column, cells[at]) : undefined)
+    const problem = reading.unreadable ?? (doubtful[at] ? monthDoubt(String(cells[at] ?? '')) : undefined)
     if (problem) problems.push(`${titleOf(column)}: ${problem}.`)
     else given[name] = reading.value
     if (!problem && !given[name] && needs.includes(name)) problems.push(`${titleOf(column)} is missing.`)
@@ -98,17 +98,21 @@ function namedTwice({ key, needs }: SheetShape, lines: readonly Line[], keyOf: (
   return repeated
 }
 
-/** Whether a date can only be read with the month first: a spreadsheet writes all its dates alike. */
-export const hasMonthFirst = (columns: readonly SheetColumn[], data: readonly (readonly GivenCell[])[]) =>
-  columns.some(
-    (column, at) =>
-      takenBy(column) === 'day' &&
-      data.some(cells => readMonthFirst(String(cells[at] ?? '')) && !readDay(String(cells[at]))),
+/**
+ * The columns whose dates may have the month first, as some spreadsheets write them all. One like 03/15/2026 tells, in whatever
+ * column it stands; but another column is certain where it has one like 15/03/2026.
+ */
+export function monthFirstIn(columns: readonly SheetColumn[], data: readonly (readonly GivenCell[])[]) {
+  const dates = columns.map((column, at) =>
+    takenBy(column) === 'day' ? data.map(cells => String(cells[at] ?? '')) : [],
   )
+  const tell = dates.map(texts => texts.some(text => readMonthFirst(text) && !readDay(text)))
+  const isCertain = (texts: string[]) => texts.some(text => readDay(text) && !readMonthFirst(text))
+  return dates.map((texts, at) => tell[at]! || (tell.includes(true) && !isCertain(texts)))
+}
 
-/** Why another of its dates isn't certain: it may have the month first too. */
-export function monthDoubt(column: SheetColumn, cell: GivenCell | undefined) {
-  const text = takenBy(column) === 'day' ? String(cell ?? '') : ''
+/** Why one of their other dates isn't certain. */
+export function monthDoubt(text: string) {
   const [day, other] = [readDay(text), readMonthFirst(text)]
   return day && other && day !== other
     ? `“${text}” may be ${day} or ${other}, since other dates here have the month first`

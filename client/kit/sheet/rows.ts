@@ -1,7 +1,7 @@
 import { computed, type Signal, signal } from '@preact/signals'
 import { plainId } from '../../../contract/ids.ts'
 import type { Cell, GivenCell } from '../../../contract/setup/load.ts'
-import { hasMonthFirst, monthDoubt } from '../../../contract/setup/reading.ts'
+import { monthDoubt, monthFirstIn } from '../../../contract/setup/reading.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
@@ -152,7 +152,7 @@ export class SheetRows {
   write({ row, column }: Place, texts: readonly (readonly string[])[]) {
     const rows = [...this.rows]
     const into = this.columns.slice(column)
-    const isSwapped = hasMonthFirst(
+    const doubtful = monthFirstIn(
       into.map(({ column }) => column),
       texts,
     )
@@ -168,7 +168,7 @@ export class SheetRows {
         const taker = into[x]
         if (!taker) leftOut ??= text && `There is no column for “${text}”`
         else if (!taker.rules.fixed) {
-          const why = isSwapped ? monthDoubt(taker.column, text) : undefined
+          const why = doubtful[x] ? monthDoubt(text) : undefined
           cells.set(column + x, why ? { text, why } : taker.content(text))
         }
       })
