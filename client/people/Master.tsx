@@ -62,11 +62,15 @@ export function Master({ title, icon, add, links, placeholder, people, by, child
 export const activeClasses = (): Entry[] => classChoices(of => `${headingOf(of)} ${of.classDescription ?? ''}`.trim())
 
 /** For the dialog of an action on somebody, whose outcome the service puts into words. */
-export const actionOn = <T,>(idSelected: string, send: (action: T) => Promise<string>) => ({
+export const actionOn = <T,>(
+  idSelected: string,
+  send: (action: T, was: Record<string, unknown>) => Promise<string>,
+) => ({
   look: 'soft' as const,
   stays: true,
   stamp: () => ({ idSelected, schoolID: state.school }),
-  save: async (action: T) => void toast.success(await send(action), 'Success!'),
+  save: async (action: T, _: never, was: Record<string, unknown>) =>
+    void toast.success(await send(action, was), 'Success!'),
   done: undefined,
   failed: 'Some problem with  record update! ',
 })

@@ -30,7 +30,7 @@ export const methods = {
   /** Makes the record, whose id joins the school's code and `studentID`. */
   insStudent: method([form(NewStudent)]),
   /** Notes the last day at school; when it comes, the student leaves all classes. These three answer what to tell. */
-  exitStd: method([form(StudentActionSchema)], answers<string>()),
+  exitStd: method([form(StudentActionSchema), was], answers<string>()),
   stdAddGroup: method([form(StudentActionSchema)], answers<string>()),
   stdRemoveGroup: method([form(StudentActionSchema)], answers<string>()),
   /** The five of a class with the most points. */
@@ -50,7 +50,7 @@ export const methods = {
   addSibling: method([form(SiblingLink)], answers<string>()),
   /** Making, retiring, placing and ranking employees go as they do for students. */
   insTeacher: method([form(NewEmployee)]),
-  removeEmp: method([form(EmpActionSchema)], answers<string>()),
+  removeEmp: method([form(EmpActionSchema), was], answers<string>()),
   empAddGroup: method([form(EmpActionSchema)], answers<string>()),
   empBadge: method([school, unheeded], answers<{ teacherId: string; noOfPoints: number; staffName: string }[]>()),
   /** Notes an employee's department and location from a day on. */

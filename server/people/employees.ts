@@ -89,13 +89,11 @@ export function addEmployee(store: Records, employee: NewEmployee) {
 export const methods: Handlers = {
   insTeacher: only(['admin'])(({ store }, employee) => void addEmployee(store, employee)),
 
-  removeEmp: managers((context, { idSelected, lastDate }) =>
-    noteLastDay(
-      context.store,
-      lastDate ? leaver(context, idSelected) : context.store.need(Employees, idSelected),
-      lastDate,
-    ),
-  ),
+  removeEmp: managers((context, { idSelected, lastDate }, was) => {
+    const employee = lastDate ? leaver(context, idSelected) : context.store.need(Employees, idSelected)
+    assertStill(context, { lastDate: employee.dol }, was)
+    return noteLastDay(context.store, employee, lastDate)
+  }),
 
   empAddGroup: managers(({ store, classOf }, { idSelected, groupsName = [], joinDate, classTeacher = 'Teacher' }) => {
     const employee = store.need(Employees, idSelected)

@@ -10,6 +10,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
@@ -50,8 +51,11 @@ function takeOff(store: Records, { _id, studentName }: Student, of: Classyear) {
 export const methods: Handlers = {
   insStudent: only(['admin'])(({ store }, student) => void addStudent(store, student)),
 
-  exitStd: managers(({ store, studentOf }, { idSelected, lastDate, tc }) => {
-    const said = noteLastDay(store, studentOf(idSelected), lastDate)
+  exitStd: managers((context, { idSelected, lastDate, tc }, was) => {
+    const { store, studentOf } = context
+    const student = studentOf(idSelected)
+    assertStill(context, { lastDate: student.dol, tc: student.tc }, was)
+    const said = noteLastDay(store, student, lastDate)
     store.update('Student', idSelected, lastDate && tc ? { set: { tc } } : { unset: ['tc'] })
     return said
   }),

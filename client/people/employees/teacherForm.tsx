@@ -134,17 +134,13 @@ const BasicDetails = ({ of }: { of: Employee }) => (
 
 function Actions({ of }: { of: Employee }) {
   const { _id, dol } = of
-  const leaving = useMemo(() => ({ lastDate: dol }), [dol])
-  const action = (method: 'removeEmp' | 'empAddGroup') => ({
-    schema: EmpActionSchema,
-    submit: 'Add',
-    reset: undefined,
-    ...actionOn(_id, (sent: EmployeeAction) => call(method, sent)),
-  })
+  const leaving = useMemo(() => ({ _id, lastDate: dol }), [_id, dol])
+  const form = { schema: EmpActionSchema, submit: 'Add', reset: undefined }
   return (
     <div class="mt-4 flex flex-wrap gap-2">
       <FormButton
-        {...action('removeEmp')}
+        {...form}
+        {...actionOn(_id, (sent: EmployeeAction, was) => call('removeEmp', sent, was))}
         label="Left School"
         icon={LogOut}
         title="Last Working Day"
@@ -153,7 +149,8 @@ function Actions({ of }: { of: Employee }) {
         start={leaving}
       />
       <FormButton
-        {...action('empAddGroup')}
+        {...form}
+        {...actionOn(_id, (sent: EmployeeAction) => call('empAddGroup', sent))}
         label="Add to a Group"
         icon={UserPlus}
         title="Adding Staff/Employee to a Group/Class"

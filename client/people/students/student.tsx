@@ -142,19 +142,16 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
 function Actions({ of }: { of: StudentRecord }) {
   const { _id, dol, tc, currClasses = [] } = of
   useSubscription('studentone', _id)
-  const leaving = useMemo(() => ({ lastDate: dol, tc }), [dol, tc])
+  const leaving = useMemo(() => ({ _id, lastDate: dol, tc }), [_id, dol, tc])
   const own = currClasses.map(({ classId = '', cls, year, classDescription = '' }) => ({
     value: classId,
     label: `${cls}(${year}) ${classDescription}`,
   }))
-  const action = (method: 'exitStd' | 'stdAddGroup' | 'stdRemoveGroup') => ({
-    schema: StudentActionSchema,
-    ...actionOn(_id, (sent: StudentAction) => call(method, sent)),
-  })
   return (
     <div class="mt-4 flex flex-wrap gap-2">
       <FormButton
-        {...action('exitStd')}
+        schema={StudentActionSchema}
+        {...actionOn(_id, (sent: StudentAction, was) => call('exitStd', sent, was))}
         label="Left School"
         icon={LogOut}
         title="Last Day in School"
@@ -165,7 +162,8 @@ function Actions({ of }: { of: StudentRecord }) {
         reset={undefined}
       />
       <FormButton
-        {...action('stdAddGroup')}
+        schema={StudentActionSchema}
+        {...actionOn(_id, (sent: StudentAction) => call('stdAddGroup', sent))}
         label="Add to a Group"
         icon={UserPlus}
         title="Adding a Student to a Group/Class"
@@ -176,7 +174,8 @@ function Actions({ of }: { of: StudentRecord }) {
         }}
       />
       <FormButton
-        {...action('stdRemoveGroup')}
+        schema={StudentActionSchema}
+        {...actionOn(_id, (sent: StudentAction) => call('stdRemoveGroup', sent))}
         label="Remove from Group"
         icon={UserMinus}
         title="Remove the Student from Group/Class"

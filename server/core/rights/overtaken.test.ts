@@ -81,6 +81,8 @@ describe('nobody replaces what they have not seen', () => {
 type Replacing = [Method, values: string[], args: (value: string) => unknown[], was: (value: string) => object]
 
 const [GRN, dt] = ['GRN', dateOf(today())]
+const inDays = (...counts: number[]) => counts.map(count => addDays(today(), count))
+const lastDay = (day: string) => ({ lastDate: dateOf(day) })
 test.each<Replacing>([
   ['setSMSConfig', ['/a', '/b', '/c'], smsURL => [{ schoolId: GRN, code: 'VoiceSMS', smsURL }], smsURL => ({ smsURL })],
   [
@@ -119,6 +121,8 @@ test.each<Replacing>([
     workDesc => [{ parentId: store.first(ClassworkItems, { status: active, parentId: null })!._id, workDesc }, null],
     workDesc => ({ workDesc }),
   ],
+  ['exitStd', inDays(30, 31, 32), day => [{ idSelected: ishaan()._id, lastDate: dateOf(day) }], lastDay],
+  ['removeEmp', inDays(30, 31, 32), day => [{ idSelected: listsOf('nurse').empIdf, lastDate: dateOf(day) }], lastDay],
 ])('%s replaces only what its sender has seen', async (method, [before = '', first = '', second = ''], args, was) => {
   const principal = await as('principal')
   const press = (value: string, ...seen: object[]) => principal.call(method, ...([...args(value), ...seen] as never))
