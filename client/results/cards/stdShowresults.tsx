@@ -89,9 +89,9 @@ const Actions = ({ of: { _id, schoolId, status = false, teacherComment, pComment
       title="Teacher's Remarks"
       stays
       schema={SheetRemark}
-      start={{ teacherComment, pComment }}
+      start={{ _id, teacherComment, pComment }}
       stamp={() => ({ id: _id, teacherCommentDt: new Date() })}
-      save={remark => call('updateComment', remark, { teacherComment, pComment })}
+      save={(remark, _, was) => call('updateComment', remark, was)}
       submit="Update"
     >
       Please prefix your name and Date before writing the remarks
