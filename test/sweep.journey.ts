@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { Declared } from '../contract/args.ts'
 import { type Cache, collections, type Doc } from '../contract/collections.ts'
 import { type Method, methods, type Publication, publications } from '../contract/index.ts'
+import type { LoadOutcome } from '../contract/setup/load.ts'
 import { MemoryRecords } from '../server/core/records/memory.ts'
 import { type Caller, contextOf } from '../server/core/rights/access.ts'
 import { seen } from '../server/core/rights/reads.ts'
@@ -240,7 +241,9 @@ describe('arguments', () => {
         const calls = args.flatMap((shape, place) => wrongFor(shape, right[place]).map(one => right.with(place, one)))
         const taken = await inTurns(calls, async sent => {
           const outcome = await ask(name, sent)
-          return about(name, sent, outcome.error ? breakdown(outcome) : ['is served'])
+          // Of a sheet, each row is refused by itself.
+          const isRefused = !!outcome.error || !!(outcome.result as Partial<LoadOutcome> | null)?.refused?.length
+          return about(name, sent, isRefused ? breakdown(outcome) : ['is served'])
         })
         findings.push(...report(taken))
       }
