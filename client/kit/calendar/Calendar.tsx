@@ -147,7 +147,7 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
         </fieldset>
       )}
       <div
-        class={`flex items-center justify-between ${views.length > 1 ? '@max-md:order-last @max-md:basis-full' : ''}`}
+        class={`flex items-center justify-between ${views.length > 1 ? '@max-xl:order-last @max-xl:basis-full' : ''}`}
       >
         <IconButton icon={ChevronLeft} label="Previous" onClick={() => move(-1)} />
         <h3 class={`text-center font-semibold ${view.value === 'month' ? 'min-w-28' : 'min-w-44'}`} aria-live="polite">

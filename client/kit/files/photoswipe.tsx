@@ -59,7 +59,9 @@ export function open(media: readonly Media[], first: number) {
       onInit: element => {
         element.className = 'absolute inset-x-0 bottom-0 p-4 text-center text-sm text-white text-shadow-md'
         lightbox.on('change', () => {
-          element.textContent = media[lightbox.currIndex]!.title ?? ''
+          const { title = '' } = media[lightbox.currIndex]!
+          element.textContent = title
+          lightbox.element!.ariaLabel = title || 'Large view'
         })
       },
     }),

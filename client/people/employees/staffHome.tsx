@@ -24,7 +24,7 @@ export default function StaffHome() {
             <h2 class="min-w-0 grow font-semibold">
               {employee.teacherName} <Points of={employee.points} />
             </h2>
-            <img src="/teacher.png" alt="" class="size-12 shrink-0" />
+            <img src="/teacher.png" alt="" class="size-12 shrink-0 md:max-lg:hidden" />
           </div>
           <Details
             of={[

@@ -41,7 +41,7 @@ function Actions({ of }: { of: Task }) {
       )}
       <ActionButton
         label="Change Status"
-        look="soft"
+        look="ghost"
         ask={askStatus}
         run={status => ToDo.update(_id, { set: { status } }, of)}
         done={['Changed!', 'Status has been changed.']}

@@ -8,6 +8,7 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Dialog } from '../../kit/Dialog.tsx'
 import { CloseButton } from '../../kit/DialogButton.tsx'
+import { Card } from '../../kit/Page.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { NoData } from '../../kit/states.tsx'
@@ -77,8 +78,7 @@ function Rates({ title, targets }: { title: string; targets: CampaignTarget[] })
     opened.value = group
   }
   return (
-    <section class="grid grid-cols-1 gap-2">
-      <h3 class="font-semibold">{title}</h3>
+    <Card title={title}>
       <Table
         rows={[{ name: 'Overall', targets }, ...groupsOf(targets)]}
         columns={[
@@ -98,7 +98,7 @@ function Rates({ title, targets }: { title: string; targets: CampaignTarget[] })
         ]}
       />
       {opened.value && <GroupDetails of={opened.value} onClose={show()} />}
-    </section>
+    </Card>
   )
 }
 
