@@ -47,7 +47,7 @@ function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open 
           <Icon size={20} />
         </span>
       )}
-      {!!count && <span class="badge badge-error badge-sm absolute top-2 right-2">{count}</span>}
+      {!!count && <span class="badge badge-error badge-sm absolute top-1 right-1">{count}</span>}
       <span class="tile-label">
         {name} {more && <span>{more}</span>}
       </span>
