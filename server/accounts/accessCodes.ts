@@ -54,7 +54,7 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const isRight = access?.schoolId === schoolID && access.hash === hashToken(accessCode) && access.until >= new Date()
   const role = isRight && access.contact && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
-  const before = asker.role
+  const before = everything.first('UsrRole', { userId })
   if (before && (before.schoolId !== schoolID || before.student || role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]

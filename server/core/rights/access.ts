@@ -30,7 +30,7 @@ export { assertPeriod, Refused, refuseFor, wrong } from './refusals.ts'
 /** Who asks, as the session knows it. Nothing that a client sends is believed about this. */
 export interface Asker {
   userId: string | undefined
-  /** An operator's names the school that the call is about: he is at home in all. */
+  /** An operator is an administrator of every school: this is of the one that the call is about. */
   role: UsrRole | undefined
   /** Undefined for visitors. */
   roles: Role[] | undefined
@@ -116,7 +116,7 @@ function askerOf(records: Records, userId: string | undefined, school: string | 
   const isOperator = held.includes('super-admin')
   // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.
   const isShut = !isOperator && !!records.get('School', own?.schoolId)?.blocked
-  const role = own && isOperator && school ? { ...own, schoolId: school } : own
+  const role = own && isOperator ? { ...own, schoolId: school ?? own.schoolId, admin: true } : own
   return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? held : undefined }
 }
 

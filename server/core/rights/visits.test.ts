@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { type Cache, collections } from '../../../contract/collections.ts'
 import { type Publication, publications } from '../../../contract/index.ts'
 import { schoolOf } from '../../../contract/kinds.ts'
+import { WaitingMessages } from '../../../contract/messages/kinds.ts'
 import { Departments } from '../../../contract/setup/masters.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -19,6 +20,14 @@ test('an operator gets the lists of the school whose pages are open, and of no o
   for (const cache of ['Student', 'Teacher', 'Classyear'] as const) expect(schoolsIn(cache)).toEqual(new Set(['OWN']))
   const others = (Object.keys(collections) as Cache[]).filter(cache => !own.includes(cache))
   expect(others.filter(cache => schoolsIn(cache).has('GRN'))).toEqual([])
+})
+
+test('an operator writes messages there as its administrators do', async () => {
+  const operator = await as('operator', { visited: 'OWN' })
+  const sent = { school: 'OWN', appr: 'OWN', msgSchool: 'OWN', msgRole: 'SchoolAdmin', msgFor: 'Admin' } as const
+  await operator.insert(WaitingMessages, { ...sent, msgSubject: 'Holiday', stdTeachMsg: ['Students'] })
+  expect(operator.subscribe('messagesApproveNew')).toBe(true)
+  expect(operator.holds(WaitingMessages).map(message => message.msgSubject)).toEqual(['Holiday'])
 })
 
 test('what an operator writes there is that school’s, and the operator’s own school stays what it was', async () => {
