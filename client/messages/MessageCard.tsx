@@ -75,7 +75,7 @@ const Action = ({
 }: Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> & { icon: LucideIcon }) => (
   <button
     type="button"
-    class={`btn btn-ghost gap-0.5 px-1 font-normal text-xs aria-pressed:text-primary sm:gap-1 sm:px-2 sm:text-sm ${place}`}
+    class={`btn btn-ghost gap-1 px-1 font-normal text-xs aria-pressed:text-primary sm:px-2 sm:text-sm ${place}`}
     {...rest}
   >
     <Icon size={18} class="max-sm:size-4" />

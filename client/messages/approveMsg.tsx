@@ -14,8 +14,7 @@ import { Paginator } from '../core/work/pager.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
-import { DialogButton } from '../kit/DialogButton.tsx'
-import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { FormButton } from '../kit/form/FormDialog.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'
@@ -237,28 +236,27 @@ function contentOf({ comment, sms }: Message) {
 }
 
 const Edit = ({ of }: { of: Message }) => (
-  <DialogButton label="Edit" look="ghost" title="Edit Message" wide>
-    {() => (
-      <>
-        <p class="mb-4 text-base-content/70">
-          You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
-        </p>
-        <RecordForm
-          schema={Schemasmsgform}
-          fields={contentOf(of)}
-          looks={{
-            msgSubject: { label: 'Subject' },
-            sms: { label: 'Text' },
-            comment: { label: 'Comment', input: 'lines' },
-          }}
-          record={of}
-          save={(change, { _id }) => MessagesTemp.update(_id, change)}
-          submit="Update"
-          done="Message updated"
-          title="success"
-          failed="Some problem with Data entered or System "
-        />
-      </>
-    )}
-  </DialogButton>
+  <FormButton
+    label="Edit"
+    look="ghost"
+    title="Edit Message"
+    wide
+    stays
+    schema={Schemasmsgform}
+    fields={contentOf(of)}
+    looks={{
+      msgSubject: { label: 'Subject' },
+      sms: { label: 'Text' },
+      comment: { label: 'Comment', input: 'lines' },
+    }}
+    record={of}
+    save={(change, { _id }) => MessagesTemp.update(_id, change)}
+    done="Message updated"
+    doneTitle="success"
+    failed="Some problem with Data entered or System "
+  >
+    <p class="text-base-content/70">
+      You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
+    </p>
+  </FormButton>
 )

@@ -14,8 +14,7 @@ import { _ } from '../../core/texts/index.ts'
 import { ask } from '../../core/work/notices.ts'
 import { Paginator } from '../../core/work/pager.ts'
 import { Button } from '../../kit/Button.tsx'
-import { DialogButton } from '../../kit/DialogButton.tsx'
-import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { FeedPager } from '../../kit/Pager.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -30,19 +29,7 @@ const pages = new Paginator(WrkFlw)
 /** What people have asked the school's office for: all of it for the administrators, else the own requests. */
 export default function SchlReqAccesslist() {
   return (
-    <Page
-      title={_('schlReqAccesslist_1', 'Request List')}
-      icon={Inbox}
-      actions={
-        <DialogButton
-          label={_('schlReqAccesslist_2', 'Add')}
-          icon={Plus}
-          title={_('schlReqAccesslist_10', 'Create Request')}
-        >
-          {close => <CreateRequest onSent={close} />}
-        </DialogButton>
-      }
-    >
+    <Page title={_('schlReqAccesslist_1', 'Request List')} icon={Inbox} actions={<CreateRequest />}>
       <Filters />
       <List />
     </Page>
@@ -175,35 +162,34 @@ function Filters() {
   )
 }
 
-const CreateRequest = ({ onSent }: { onSent: () => void }) => (
-  <>
-    <p class="mb-4 text-base-content/70 text-sm">
+const CreateRequest = () => (
+  <FormButton
+    label={_('schlReqAccesslist_2', 'Add')}
+    icon={Plus}
+    title={_('schlReqAccesslist_10', 'Create Request')}
+    schema={schlReqAccessS}
+    fields={['rdesc', 'wrkType', 'schoolID', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq']}
+    start={{ schoolID: state.school }}
+    stamp={({ schoolID }) => ({
+      schoolID: String(schoolID ?? state.school).toUpperCase(),
+      creationId: account.value,
+      creationBy: displayName(),
+      creationDate: new Date(),
+      ref: newReference(),
+      rst: 'in Progress',
+    })}
+    save={request => WrkFlw.insert(request)}
+    submit={_('schlReqAccesslist_13', 'Send Request')}
+    reset={_('schlReqAccesslist_14', 'Reset')}
+    done="Request Posted"
+    doneTitle="success"
+    failed="Some problem with Data entered or System. "
+  >
+    <p class="text-base-content/70">
       {_(
         'schlReqAccesslist_12',
         "Please maker sure your user profile is complete and has correct contact address and phone no. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
       )}
     </p>
-    <RecordForm
-      schema={schlReqAccessS}
-      fields={['rdesc', 'wrkType', 'schoolID', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq']}
-      start={{ schoolID: state.school }}
-      stamp={({ schoolID }) => ({
-        schoolID: String(schoolID ?? state.school).toUpperCase(),
-        creationId: account.value,
-        creationBy: displayName(),
-        creationDate: new Date(),
-        ref: newReference(),
-        rst: 'in Progress',
-      })}
-      save={async request => {
-        await WrkFlw.insert(request)
-        onSent()
-      }}
-      submit={_('schlReqAccesslist_13', 'Send Request')}
-      reset={_('schlReqAccesslist_14', 'Reset')}
-      done="Request Posted"
-      title="success"
-      failed="Some problem with Data entered or System. "
-    />
-  </>
+  </FormButton>
 )

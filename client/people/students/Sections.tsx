@@ -68,6 +68,11 @@ const titled = (title: string, files: readonly StoredFile[] = []) => files.map((
 
 const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onShow: (src: string) => void }) => (
   <section class="grid content-start gap-3" aria-label={of.name}>
+    {of.picture_url?.length ? (
+      <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
+    ) : (
+      <Photo of={undefined} name={of.name ?? ''} />
+    )}
     <Details
       of={[
         [_('stdInfo_45', 'Contact Name'), of.name],
@@ -80,11 +85,6 @@ const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onS
         !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
       ]}
     />
-    {of.picture_url?.length ? (
-      <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
-    ) : (
-      <Photo of={undefined} name={of.name ?? ''} />
-    )}
   </section>
 )
 
