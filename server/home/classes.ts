@@ -40,10 +40,10 @@ const updatesToday = (store: Records, msgClass: string): ClassDay['msg'] =>
       updates[msgType] ? { subject: [updates[msgType], msgSubject].filter(Boolean).join(': '), creationBy } : [],
     )
 
-function attendanceToday(store: Records, classId: string): ClassDay['att'] {
+function attendanceToday(store: Records, of: Classyear): ClassDay['att'] {
   const nameOf = lessonNames(store)
-  return store.find(AttendanceDays, { classId, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
-    subject: nameOf(subject),
+  return store.find(AttendanceDays, { classId: of._id, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
+    subject: nameOf(subject, of),
     total: marks.length,
     absence: marks.filter(mark => !mark.checked).length,
   }))
@@ -64,7 +64,7 @@ export const methods: Handlers = {
 
   clsDash1: staff(({ store, classOf }, classId) => {
     const of = classOf(classId, 'staff')
-    return { lv: leaveToday(store, of), msg: updatesToday(store, of._id), att: attendanceToday(store, of._id) }
+    return { lv: leaveToday(store, of), msg: updatesToday(store, of._id), att: attendanceToday(store, of) }
   }),
 }
 

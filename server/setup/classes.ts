@@ -85,8 +85,9 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   })
   const already = students.length - coming.length
   const stopless = isRoute(to) ? presentIn(store.need('Classyear', to._id)).filter(place => !place.bstop).length : 0
+  const later = isToCome({ doj: move.joinDate }) ? ` from ${formatDay(move.joinDate)}` : ''
   return [
-    `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year}).`,
+    `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
     ...(already ? [`Already there: ${already}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
   ].join(' ')

@@ -1,7 +1,7 @@
 import { ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
 import { dateOf, today } from '../../../contract/days.ts'
-import { subjectCalled } from '../../../contract/people/names.ts'
+import { subjectNames } from '../../../contract/setup/classyear.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
@@ -92,7 +92,7 @@ function TakeAttendance() {
     start: { date: today(), classId: state.class },
     ...rollCall,
   })
-  const subjects = Classyear.findOne(state.class)?.subList?.map(subjectCalled) ?? []
+  const subjects = [...subjectNames(Classyear.findOne(state.class)?.subList).values()]
   return (
     <TakingDialog of={taking} label={_('clsHomeTile_15', 'Take Attendance')}>
       <div class="grid gap-4 sm:grid-cols-3">

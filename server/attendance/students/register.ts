@@ -79,7 +79,7 @@ export class Register {
     this.#ends = new Map(classes.filter(of => !of.status).map(of => [of._id, endOf(store, of)]))
     this.#starts = startsOf(all, this.#ends)
     this.classes = classes.filter(of => this.#isOpen(of, from, to) || taking.has(of._id))
-    this.lessonOf = sheet => nameOf(sheet.subject)
+    this.lessonOf = sheet => nameOf(sheet.subject, store.get('Classyear', sheet.classId))
     this.#store = store
   }
 

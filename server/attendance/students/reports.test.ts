@@ -135,3 +135,16 @@ test("the family's chart counts a day with two missed lessons once, as the schoo
   const counted = columns.find(([name]) => name === 'Absence')!.slice(1) as number[]
   expect(sum(counted, each => each)).toBe(new Set(alist.map(each => each.cdate)).size)
 })
+
+test('two subjects of one name have a sheet each', async () => {
+  const [, first] = fiveA().subList!
+  const { subject, subjectCategory } = first!
+  const second = { ...first!, subId: 'TWIN', subjectCategory: 'Clubs' }
+  await store.change(() => {
+    store.put(Subjects, { schoolID: 'GRN', code: 'TWIN', subject })
+    store.update('Classyear', fiveA()._id, { set: { subList: [...fiveA().subList!, second] } })
+  })
+  expect((await record('teacher', `${subject} (Clubs)`)).pCheck).toBe(false)
+  expect((await record('attendance', `TWIN ${subject}`)).pCheck).toBe(true)
+  expect((await record('teacher', `${subject} (${subjectCategory})`)).pCheck).toBe(false)
+})

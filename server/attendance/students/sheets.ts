@@ -4,7 +4,7 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type AnyDay, dayOf } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
-import { type Classyear, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear, presentOn, type StObj, subjectNames } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -52,8 +52,10 @@ export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
  * choosing nothing means the whole day.
  */
 export function lessonNames(store: Records) {
-  const subjects = new Map(
-    store.find(Subjects).map(each => [`${each.code} ${subjectCalled(each)}`, subjectCalled(each)]),
-  )
-  return (choice: string) => subjects.get(choice) ?? (chosen(choice) || 'All Day')
+  const subjects = new Map(store.find(Subjects).map(each => [`${each.code} ${subjectCalled(each)}`, each]))
+  return (choice: string, of: Classyear | undefined) => {
+    const subject = subjects.get(choice)
+    if (!subject) return chosen(choice) || 'All Day'
+    return subjectNames(of?.subList).get(subject.code) ?? subjectCalled(subject)
+  }
 }

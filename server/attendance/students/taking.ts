@@ -2,6 +2,7 @@ import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds
 import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
+import type { Classyear } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
@@ -13,11 +14,11 @@ import { leavesOn } from './leave.ts'
 import { chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
-function sheetOf(store: Records, classId: string, date: Day, subject: string) {
+function sheetOf(store: Records, of: Classyear, date: Day, subject: string) {
   const nameOf = lessonNames(store)
   return store
-    .find(AttendanceDays, { classId })
-    .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject) === nameOf(subject))
+    .find(AttendanceDays, { classId: of._id })
+    .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, of) === nameOf(subject, of))
 }
 
 const versionOf = (sheet: ClassAbsenceDay | undefined) => `${sheet?.takenAt.getTime() ?? 0}`
@@ -56,7 +57,7 @@ export const methods: Handlers = {
     refuseFuture(date)
     const { store } = context
     const of = classToTake(context, classId)
-    const before = sheetOf(store, of._id, date, subject)
+    const before = sheetOf(store, of, date, subject)
     const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
     const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
     return {
@@ -77,7 +78,7 @@ export const methods: Handlers = {
     refuseFuture(date)
     const { store } = context
     const of = classToTake(context, classId)
-    const before = sheetOf(store, of._id, date, subject)
+    const before = sheetOf(store, of, date, subject)
     refuseOutdated(version, versionOf(before))
     const roll = new Set(onRoll(store, of, date, before?.marks).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
