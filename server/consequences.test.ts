@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
 import { mainAmong } from '../contract/people/student.ts'
 import { IdTags } from '../contract/people/tags.ts'
+import { presentIn } from '../contract/setup/classyear.ts'
 import { Classes } from '../contract/setup/kinds.ts'
 import { serviceOf } from './core/wire/service.ts'
 import { features } from './features.ts'
@@ -74,6 +75,18 @@ test('a student who is to move is in the former class until that day', async () 
   expect(now()).toBe(from._id)
   await passTo(joinDate)
   expect(now()).toBe(to._id)
+})
+
+test('a second class that has begun while the server was off takes its place all the same', async () => {
+  const [own, earlier] = [classNamed('5', 'B'), classNamed('4', 'A')]
+  const { _id } = store.need('Student', presentIn(own)[0]!._id)
+  const classes = () =>
+    store.need('Student', _id).currClasses!.flatMap(each => (each.type === 'Main' ? each.classId : []))
+  const joinDate = dateOf(addDays(today(), 1))
+  await office.call('stdAddGroup', { idSelected: _id, groupsName: earlier._id, joinDate })
+  expect(classes()).toEqual([own._id, earlier._id])
+  await passTo(addDays(today(), 3))
+  expect(classes()).toEqual([earlier._id, own._id])
 })
 
 test('a tag is in use until its last day has passed, and the next one from its first', async () => {

@@ -58,7 +58,8 @@ function studentChanged(
     renameTags(store, 'Student', student._id, student.studentName)
   }
   if (student.loc !== before.loc) showHome(store, student)
-  if (differ(student, before, ['studentName', 'admissionNo', 'picture']))
+  // The rolls say what a student is called, and the family's account also who has left.
+  if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
     changeMembership(store, rolls => rolls.studentChanged(student))
 }
 

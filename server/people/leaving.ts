@@ -88,7 +88,6 @@ export function comeBack(store: Records, person: Person) {
     const open = (classes: string[] = []) => classes.filter(classId => rolls.get(classId)?.status)
     if (isStudent(person)) {
       for (const classId of open(person.leaving?.classes)) rolls.join(classId, person, { dol: null })
-      rolls.studentChanged(person)
       return
     }
     for (const classId of open(person.leaving?.classes)) rolls.employ(classId, person, { dol: null })

@@ -1,6 +1,6 @@
-import { dayOf, today } from '../../../contract/days.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
-import { className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import type { Student } from '../../../contract/people/student.ts'
+import { type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
 import { inHalves } from '../../core/records/inHalves.ts'
 import type { Records } from '../../core/records/store.ts'
 import { Rolls } from './rolls.ts'
@@ -59,8 +59,9 @@ export function eachForItself<T>(store: Records, all: readonly T[], work: (one: 
 export function daily(store: Records) {
   eachForItself(store, store.find('Classyear', { status: true }), (of, rolls) => {
     for (const line of of.studentList ?? []) {
-      const student = hasLeft(line) || begins(line) ? store.get('Student', line._id) : undefined
+      const student = store.get('Student', line._id)
       if (!student?.currClasses?.some(each => each.classId === of._id)) continue
+      if (!hasLeft(line) && !isOneOfTwo(of, student)) continue
       rolls.studentChanged(student)
       rolls.change(of._id, {})
     }
@@ -78,7 +79,9 @@ export function daily(store: Records) {
   })
 }
 
-const begins = ({ doj }: StObj) => !!doj && dayOf(doj) === today()
+/** Which of two main classes or two routes comes first turns when one begins, and the server may have been off that night. */
+const isOneOfTwo = ({ typeOfClass }: Classyear, { currClasses = [] }: Student) =>
+  currClasses.filter(each => each.type === typeOfClass).length > 1
 
 /** Everybody's lists begin with the running year. */
 export function turnYear(store: Records, schoolID: string) {
