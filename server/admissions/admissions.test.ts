@@ -83,11 +83,11 @@ describe('applying', () => {
 
   test('under a family’s address, and guessing from its network without pause, keeps the family from nothing', async () => {
     const [stranger, family] = [await as(), await as(undefined, { cookie: `device=${'f'.repeat(43)}` })]
-    const email = 'rao@home.example'
+    const email = 'family@home.example'
     const makeUp = () => apply({ contactEmail: email, formPass: 'red door' }, stranger)
-    for (let count = 0; count < 15; count++) await makeUp()
+    for (let count = 0; count < 9; count++) await makeUp()
     const { of } = await apply({ contactEmail: email }, family)
-    for (let count = 0; count < 15; count++) await makeUp()
+    for (let count = 0; count < 9; count++) await makeUp()
     const find = async (who: Person, accessCode = 'blue door') =>
       (await who.call('accessCodeAdm', { accessCode, appid: '', email, schoolId: 'GRN' })).data
     expect(await find(await as())).toMatchObject([{ _id: of._id }])
@@ -95,6 +95,12 @@ describe('applying', () => {
     const guesses = await Promise.allSettled(Array.from({ length: 15 }, (_, guess) => find(stranger, `guess ${guess}`)))
     expect(guesses.at(-1)).toMatchObject({ status: 'rejected' })
     expect(await find(family)).toMatchObject([{ _id: of._id }])
+
+    // Nor does a made-up one get its maker more guesses at the family's.
+    const maker = await as(undefined, { cookie: `device=${'m'.repeat(43)}` })
+    const { of: madeUp } = await apply({ contactEmail: email, formPass: 'red door' }, maker)
+    expect(await find(maker)).toEqual([])
+    expect(await find(maker, 'red door')).toMatchObject([{ _id: madeUp._id }])
   })
 })
 

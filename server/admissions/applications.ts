@@ -9,7 +9,7 @@ import { dayAt, isWithin } from '../../contract/days.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
 import { newId, type Records } from '../core/records/store.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
-import { guesserOf, joinedBy } from '../core/signIn/devices.ts'
+import { joinedBy } from '../core/signIn/devices.ts'
 import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashPassword, saltOf } from '../core/signIn/passwords.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -51,19 +51,38 @@ const sharedSalt = (store: Records, { schoolId, contactEmail = '' }: Answers) =>
 /** Salts are few but for applications that were moved to the address, and hashing is slow. */
 const mostSalts = 20
 
-/** Those of the applications under one name that the password opens. Only a right guess at this name is not counted. */
-async function opened(connection: Context['connection'], name: string, named: Application[], password: string) {
-  const devices = named.flatMap(each => each.devices ?? [])
-  const from = guesserOf(connection, devices)
-  const counted = [
-    guess(`open the application of ${name} from ${from}`, 10),
-    guess(`open an application from ${from}`, 50),
-  ]
+/**
+ * Those of the applications under one name that the password opens. Guesses are counted by the device at what is known there,
+ * and by the network address at the rest. What somebody has made up under a family's address gets him no more guesses at the
+ * family's: neither by his device, nor because he knows the password of his own.
+ */
+async function opened(
+  { device = '', address }: Context['connection'],
+  name: string,
+  named: Application[],
+  word: string,
+) {
+  const counted: (() => void)[] = []
+  const count = (from: string) =>
+    counted.push(
+      guess(`open the application of ${name} from ${from}`, 10),
+      guess(`open an application from ${from}`, 50),
+    )
+  const known = named.filter(each => each.devices?.includes(device))
+  let tried = named
+  if (known.length) count(device)
+  if (!known.length || known.length < named.length)
+    try {
+      count(address)
+    } catch (error) {
+      if (!known.length) throw error
+      tried = known
+    }
   // An unknown name takes as long as a wrong password.
-  const salts = new Set(named.length ? named.map(each => saltOf(each.formPass)) : [undefined])
-  const hashes = await Promise.all([...salts].slice(0, mostSalts).map(salt => hashPassword(password, salt)))
-  const found = named.filter(each => hashes.includes(each.formPass ?? ''))
-  if (found.length) for (const forget of counted) forget()
+  const salts = new Set(tried.length ? tried.map(each => saltOf(each.formPass)) : [undefined])
+  const hashes = await Promise.all([...salts].slice(0, mostSalts).map(salt => hashPassword(word, salt)))
+  const found = tried.filter(each => hashes.includes(each.formPass ?? ''))
+  if (found.length && found.length === tried.length) for (const forget of counted) forget()
   return found
 }
 

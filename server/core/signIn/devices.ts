@@ -26,7 +26,7 @@ export function deviceOf(request: IncomingMessage): string | undefined {
   return number && hashToken(number)
 }
 
-/** By whom a guess at the password is counted, of what was opened on these devices. */
+/** By whom a guess at the account's password is counted. */
 export const guesserOf = (
   { device, address }: { device?: string; address: string },
   devices: readonly string[] = [],
