@@ -49,15 +49,7 @@ export class Paginator<T extends Doc> {
     const pages = Math.ceil(total / itemsPerPage)
     const page = Math.max(0, Math.min(this.#page.value, pages - 1))
     return {
-      rows: select(
-        found,
-        {},
-        {
-          ...(order as Order),
-          skip: page * itemsPerPage,
-          limit: Math.min(itemsPerPage, total - page * itemsPerPage),
-        },
-      ),
+      rows: select(found, {}, order as Order).slice(page * itemsPerPage, Math.min((page + 1) * itemsPerPage, total)),
       page,
       pages,
       more: total === asked,
@@ -65,9 +57,5 @@ export class Paginator<T extends Doc> {
         if (next >= 0 && next < pages) this.#page.value = next
       },
     }
-  }
-
-  reset() {
-    this.#page.value = 0
   }
 }
