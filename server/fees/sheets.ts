@@ -61,6 +61,8 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
 
 /** By the template's code: a sheet may state the total in one of its rows only, and not two different ones. */
 const totalsStated = once(() => new Map<string, string>())
+/** What a template's instalments came to before the sheet. A row that still says so leaves the total to follow them. */
+const sumsBefore = once(() => new Map<string, string | undefined>())
 const sumOf = (items: readonly SchemaFee1[]) => totalOf(items, item => item.payIn)
 const ownTotal = (known: FeeTemplate | undefined) =>
   known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
@@ -83,9 +85,11 @@ export const sheets: Sheets = {
         ...{ validSt: dateOf(row.payFrom), validEn: dateOf(row.payTo) },
       }
       const feeObj = including(known?.feeObj ?? [], item, each => each === corrected)
-      const stated = totalsStated(context)
-      const total = stated.get(row.code) ?? row.total
-      if (row.total && row.total !== total) throw wrong(`Another row says that the total of ${row.code} is ${total}.`)
+      const [stated, sums] = [totalsStated(context), sumsBefore(context)]
+      if (!sums.has(row.code)) sums.set(row.code, known && !ownTotal(known) ? String(known.payNet) : undefined)
+      const said = row.total === sums.get(row.code) ? undefined : row.total
+      const total = stated.get(row.code) ?? said
+      if (said && said !== total) throw wrong(`Another row says that the total of ${row.code} is ${total}.`)
       const { _id: schoolID } = context.school()
       save(context, FeeTemplates, known, {
         ...(!known && { _id: templateId(schoolID, row.code), schoolID, code: row.code, ...created(context) }),

@@ -203,3 +203,24 @@ test('nobody is new whose id has only lost its zeros in a spreadsheet', async ()
     })
   }
 })
+
+test('the total of a fee template follows its instalments where the sheet still says the old sum', async () => {
+  const { load, held } = sheet('5')
+  const ofTemplate = async () => (await held()).filter(({ code }) => code === 'JUNIOR')
+  const totals = async () => [...new Set((await ofTemplate()).map(({ total }) => total))]
+  const rows = await ofTemplate()
+  const dearer = rows.map(row => ({ ...row, payment: String(Number(row.payment) + 100) }))
+  await load(dearer)
+  expect(await totals()).toEqual([String(Number(rows[0]!.total) + 100 * rows.length)])
+  await load([{ ...dearer[0]!, total: '40000' }])
+  await load(rows.map(row => ({ ...row, total: '40000' })))
+  expect(await totals()).toEqual(['40000'])
+})
+
+test('a fine stays with its class, and a row that names another is refused', async () => {
+  const { load, held } = sheet('11')
+  const [{ action: _, ...fine }] = (await held()) as [Cells]
+  expect(await load([{ ...fine, cls: 'elsewhere' }])).toMatchObject({
+    refused: [{ row: 1, text: expect.stringContaining(`stands under ${fine.cls}`) }],
+  })
+})
