@@ -26,7 +26,7 @@ export function Page({ title, icon: Icon, classMenu, about, actions, wide, child
     <section class={`mx-auto grid w-full grid-cols-1 gap-4 px-3 py-4 sm:px-5 ${wide ? 'max-w-7xl' : 'max-w-3xl'}`}>
       <header class="flex min-h-10 flex-wrap items-center gap-2">
         {/* It keeps to the left of a button, and gives way to several: those take a line of their own. */}
-        <div class="flex min-w-0 flex-1 basis-36 flex-wrap items-center gap-2">
+        <div class="flex min-w-0 flex-1 basis-33 flex-wrap items-center gap-2">
           <div class="flex min-w-0 items-center gap-2">
             {hasMenu && <ClassMenuButton />}
             <h1 class="flex items-center gap-2 text-balance font-semibold text-lg leading-snug">
