@@ -13,8 +13,8 @@ import { packets } from './packets.ts'
  */
 
 const tokenKey = 'orbilane.signin'
-/** How long a call waits for a connection that is being made, and for one that is known to have failed. */
-const patience = { connecting: 15_000, offline: 1000 }
+/** How long a call waits for the first connection, and for one that has broken. Most are back within seconds. */
+const patience = { connecting: 15_000, offline: 4000 }
 
 export const connected = signal(false)
 /** The connection has broken or can't be made. Not so while the first one is on its way. */
