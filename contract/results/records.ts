@@ -1,3 +1,4 @@
+import { soon } from '../days.ts'
 import { anything, choice, list, moment, most, number, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 import type { TermGrid } from './resultSheets.ts'
@@ -79,7 +80,7 @@ const ofTest = {
   description: required(text('Unique Test Identifier')),
   descriptionLong: required(text('Test Description')),
   subId: required(text('Subject ID', { input: 'select', missing: 'Subject not entered' })),
-  observationDate: required(text('', { input: 'day' })),
+  observationDate: required(text('', { ...soon, input: 'day' })),
   status: required(choice('', ['Draft', 'Final'])),
   typeOfMark: choice(
     'Type of Result Entry',

@@ -318,6 +318,8 @@ describe('a draft', () => {
     const teacher = await as('teacher')
     const entered = testOf(classNamed('5'), 'UT2', 'ENG', 'Spelling', 20, [1])
     await expect(teacher.call('internalR2', entered)).rejects.toThrow('already')
+    const slip = { ...entered, description: 'New', observationDate: addDays(today(), 36 * 365) }
+    await expect(teacher.call('internalR2', slip)).rejects.toThrow('must lie in the years')
     const foreign = testOf(classNamed('8'), 'UT2', 'ENG', 'New', 20, [1])
     await expect(teacher.call('internalR2', foreign)).rejects.toThrow(notYours)
     await expect(teacher.call('internalR2', { ...foreign, classId: entered.classId })).rejects.toThrow('Unneccessary')
