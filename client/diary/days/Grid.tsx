@@ -94,8 +94,8 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
           columns={[[_('clsDiary_16', 'Id-Name'), each => `${each.studentID}-${studentCalled(each)}`], ...inputs]}
         />
       </Card>
-      <footer class="sticky bottom-3 flex justify-end">
-        <Button class="shadow-md" busy={submit.busy} disabled={!students.length} onClick={submit}>
+      <footer class="sticky bottom-0 z-10 flex justify-end bg-base-200 py-2">
+        <Button busy={submit.busy} disabled={!students.length} onClick={submit}>
           {_('clsDiary_24', 'Submit')}
         </Button>
       </footer>
