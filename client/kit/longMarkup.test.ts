@@ -5,7 +5,7 @@ const table = (rows: number) =>
   `<h3>Sizes</h3><table><thead><tr><th>Name</th></tr></thead><tbody>${Array.from({ length: rows }, (_, row) => `<tr><td>Child ${row} ${'x'.repeat(100)}</td></tr>`).join('')}</tbody><tfoot><tr><th>Sum</th></tr></tfoot></table>`
 
 test('a long report comes in parts that together have all its rows, each under the titles', () => {
-  const markup = `${table(1234)}${table(3)}<p>The end</p>`
+  const markup = `${table(1234)}${table(0)}<p>The end</p>`
   const parts = partsOf(markup)
   expect(parts.length).toBe(15)
   expect(parts.join('').match(/Child \d+/g)).toEqual(markup.match(/Child \d+/g))

@@ -19,8 +19,8 @@ const endingWith = (end: string, markup: string) => {
 function rowsApart(table: string) {
   const start = table.indexOf('<tbody>') + '<tbody>'.length
   const end = table.lastIndexOf('</tbody>')
-  if (end < start) return table
   const rows = endingWith('</tr>', table.slice(start, end))
+  if (!table.includes('<tbody>') || rows.length <= rowsInAPart) return table
   const titles = table.slice(table.indexOf('<table'), start)
   return Array.from({ length: Math.ceil(rows.length / rowsInAPart) }, (_, part) => {
     const shown = rows.slice(part * rowsInAPart, (part + 1) * rowsInAPart).join('')
