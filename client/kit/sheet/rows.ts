@@ -130,7 +130,7 @@ export class SheetRows {
   #about = (cells: readonly Content[], columns: readonly number[] = this.#naming) =>
     columns.map(column => plainId(typedIn(cells[column]!))).join('|')
 
-  /** What was brought of whom these cells name. Of several with one key that is the row's own, unless they are told apart. */
+  /** What was brought of whom these cells name. Two lessons at one time share a key: one that is changed stays its row's own. */
   #broughtOf(cells: readonly Content[], own: Origin) {
     const alike = this.#brought.get(this.#about(cells, this.key)) ?? []
     const same = alike.find(({ held }) => this.#about(held!) === this.#about(cells))
