@@ -10,8 +10,8 @@ import type { Context } from './access.ts'
 import { holding, identityOf, type ReadGrant, type Rights } from './rules.ts'
 
 /**
- * The record as the asker may see it; nothing when no rule lets the asker read it. Whoever wants only some fields of many
- * records spares the server to work out others.
+ * The record as the asker may see it; nothing when no rule lets the asker read it. Of a long list, say which fields are
+ * wanted: then no others are worked out.
  */
 export function seen<T extends Doc>(
   context: Context,
