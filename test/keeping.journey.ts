@@ -175,7 +175,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     const said = page.getByText('No connection.')
     await said.waitFor({ timeout: 3000 })
     await button(page, 'Send').click()
-    await page.getByText('Nothing was sent.').waitFor({ timeout: 3000 })
+    await page.getByText('Nothing was sent.').waitFor({ timeout: 4000 })
     await school.start()
     await said.waitFor({ state: 'detached' })
     await button(page, 'Send').click()

@@ -14,7 +14,7 @@ import { packets } from './packets.ts'
 
 const tokenKey = 'orbilane.signin'
 /** How long a call waits for the first connection, and for one that has broken. Most are back within seconds. */
-const patience = { connecting: 15_000, offline: 4000 }
+const patience = { connecting: 15_000, offline: 2000 }
 
 export const connected = signal(false)
 /** The connection has broken or can't be made. Not so while the first one is on its way. */
