@@ -15,7 +15,7 @@ test('no two rows claim one address', () => {
   expect(clashes(paths, claimed)).toEqual([])
 })
 
-const sources = import.meta.glob<string>(['./*/**/*.{ts,tsx}', '!./core/**', '!./**/*.test.ts'], {
+const sources = import.meta.glob<string>(['./*/**/*.{ts,tsx}', '!./core/service/**', '!./**/*.test.ts'], {
   query: '?raw',
   import: 'default',
   eager: true,

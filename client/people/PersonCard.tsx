@@ -13,6 +13,7 @@ import { Card } from '../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 import { Table } from '../kit/Table.tsx'
 import { stillWorn } from './Achievements.tsx'
+import { needsIn } from './withheld.ts'
 
 // What the lists of students and employees are made of
 
@@ -41,7 +42,7 @@ export const studentAsPerson = (of: Partial<Student>): Person => ({
   points: of.points,
   badges: [...(of.house?.badgeId ? [of.house] : []), ...stillWorn(of.currBadges)],
   gender: of.gender,
-  specialNeeds: of.needs?.any,
+  specialNeeds: needsIn(of)?.any,
 })
 
 export const studentLines = (of: Student): Line[] => [

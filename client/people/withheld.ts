@@ -1,4 +1,5 @@
 import { isOwnStudent, management, placesWith } from '../../contract/access.ts'
+import { type Needs, needsOf } from '../../contract/health/needs.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { withheld } from '../../contract/words.ts'
 import { acting } from '../core/person/acting.ts'
@@ -15,5 +16,12 @@ export const showsContacts = (studentId: string | undefined) =>
 export const knowsCloser = (student: Student | undefined) =>
   knowsAll(student?._id) || placesWith(usrRole.value, student).length > 0
 
-/** The special needs and allergies of a student; empty where none are described. */
-export const needsTold = (student: Student | undefined) => student?.needs?.details ?? withheld
+/**
+ * What is known of a student's special needs and allergies; nothing where the service doesn't tell. Where it doesn't work them
+ * out either, the record's own words count.
+ */
+export const needsIn = (of: Partial<Student> = {}): Needs | undefined =>
+  of.needs ?? (of.splAbled === undefined && of.allergies === undefined ? undefined : needsOf(of, []))
+
+/** In words; empty where none are described. */
+export const needsTold = (student: Student | undefined) => needsIn(student)?.details ?? withheld

@@ -22,7 +22,7 @@ import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Arrived, Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { asCards, CardsSwitch, People, PersonCard, PersonTile, SuperStars, studentAsPerson } from '../PersonCard.tsx'
-import { needsTold } from '../withheld.ts'
+import { needsIn, needsTold } from '../withheld.ts'
 import { openingOf, shownOf, type Viewer } from './opening.ts'
 
 function viewer(): Viewer {
@@ -106,7 +106,7 @@ function Needs({ of, title }: { of: StObj[]; title: string }) {
   return (
     <Arrived of={asked}>
       <Table
-        rows={rows.filter(({ student }) => student?.needs?.any !== false)}
+        rows={rows.filter(({ student }) => needsIn(student)?.any !== false)}
         empty="No student of this class has special needs noted."
         columns={[
           ['S.No', (_each, line) => line + 1],

@@ -22,7 +22,7 @@ import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Awards, pursuit, stillWorn } from '../Achievements.tsx'
 import { Gallery, galleryFor } from '../galleries/Gallery.tsx'
-import { needsTold, showsContacts } from '../withheld.ts'
+import { needsIn, needsTold, showsContacts } from '../withheld.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 import { StudentActions } from './StudentActions.tsx'
 
@@ -85,6 +85,7 @@ function takePhoto() {
 }
 
 function Identity({ of }: { of: StudentRecord }) {
+  const needs = needsIn(of)
   return (
     <Card>
       <div class="flex flex-col gap-4 sm:flex-row-reverse sm:justify-between">
@@ -103,7 +104,7 @@ function Identity({ of }: { of: StudentRecord }) {
               [_('stdInfo_1', 'Student Id'), of.studentID],
               showsContacts(of._id) && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
               showsContacts(of._id) && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
-              [_('stdInfo_58', 'Special Needs'), of.needs ? yesOrNo(of.needs.any) : withheld],
+              [_('stdInfo_58', 'Special Needs'), needs ? yesOrNo(needs.any) : withheld],
               [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
             ]}
           />
