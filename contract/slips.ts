@@ -40,7 +40,6 @@ export function slipsIn(field: Field, value: unknown, path: string[] = []): Slip
 }
 
 function unreadable({ input }: Look, text: string) {
-  if (input === 'tel' && !holdsNumbers(text))
-    return 'takes numbers of 10 digits, or with + and the code of their country'
+  if (input === 'tel' && !holdsNumbers(text)) return 'takes telephone numbers of 10 digits'
   if (input === 'email' && !holdsAddresses(text)) return 'takes mail addresses, such as name@example.com'
 }

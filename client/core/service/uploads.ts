@@ -73,7 +73,7 @@ async function keep(
 const mostTimes = 20
 /** The file has to be announced anew. */
 const unannounced = 403
-/** In milliseconds. A line can die without a word. The live connection notices, and what hasn't moved so long after that is back is lost. */
+/** In milliseconds: for an upload that doesn't move once the live connection has been made anew. */
 const patience = 30_000
 
 const send = (file: File, address: string, signal: AbortSignal | undefined, onSent: (bytes: number) => void) =>
@@ -94,9 +94,11 @@ const send = (file: File, address: string, signal: AbortSignal | undefined, onSe
     request.onerror = lose
     request.onabort = () => (signal?.aborted ? reject(signal.reason) : lose())
     signal?.addEventListener('abort', () => request.abort())
-    request.onloadend = connected.subscribe(isThere => {
+    // A line can die without a word to the browser. The live connection notices, and comes back on another.
+    const stopWatching = connected.subscribe(isThere => {
       const before = sent
       if (isThere) setTimeout(() => sent === before && request.abort(), patience)
     })
+    request.onloadend = stopWatching
     request.send(file)
   })
