@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 /**
@@ -15,7 +16,7 @@ export default defineConfig({
     testTimeout: 240_000,
     hookTimeout: 120_000,
     // Each file has a browser and a server of its own.
-    maxWorkers: 3,
+    maxWorkers: Math.max(3, availableParallelism() >> 1),
     expect: { poll: { timeout: 30_000 } },
   },
 })
