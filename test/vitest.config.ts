@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 /**
@@ -16,7 +15,7 @@ export default defineConfig({
     testTimeout: 240_000,
     hookTimeout: 120_000,
     // Each file has a browser and a server of its own.
-    maxWorkers: Math.max(3, availableParallelism() >> 1),
+    maxWorkers: 3,
     expect: { poll: { timeout: 30_000 } },
   },
 })
