@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
 import { ask, dismiss, type Input, type Question, tell, textOf, toast } from './notices.ts'
 import { type Task, useTask } from './tasks.ts'
@@ -89,6 +90,17 @@ export const asking = {
       const answer = await oneAnswer(title, { type: 'radio', choices: [...choices] }, words)()
       return choices.find(each => each.value === answer)?.value
     },
+
+  /** Whether what stands on record was a slip or ceases to be so. `words` say both as the case at hand has them. */
+  meant: (title: string, words: Record<Meant, string>, text?: ComponentChildren) =>
+    asking.radio<Meant>(
+      title,
+      [
+        { value: 'change', label: words.change },
+        { value: 'slip', label: words.slip },
+      ],
+      { text, missing: 'Please choose one of the two.' },
+    ),
 }
 
 /** A text, or a title and a text. */
