@@ -47,7 +47,6 @@ export default function ContactFormTemplate() {
           }}
           submit="Send"
           done="Mail sent"
-          title="Success!"
           failed="Some problem with sending Mail. "
         />
       </Card>

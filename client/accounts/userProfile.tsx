@@ -44,7 +44,6 @@ export default function UserProfile() {
           save={(change, { _id }) => Users.update(_id, change)}
           submit="Update"
           done="Your profile has been updated"
-          title="Success!"
           failed="Some problem with Data entered or System "
         />
       </Card>

@@ -107,7 +107,6 @@ export function AdmissionStage1({ school, options }: { school: School; options: 
       }
       reset="Reset"
       save={apply}
-      title="Success!"
       done="Please make sure you update the status to Final for submission of the application. You can edit now or later."
       failed={saving.failed}
     />

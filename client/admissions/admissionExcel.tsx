@@ -93,8 +93,8 @@ const show = ({ applicationID, _id }: Application) =>
 export default function AdmissionExcel() {
   const report = useReport(applications, {
     wait: patiently.wait,
-    done: ['Refresh completed'],
-    failed: why => [`Ooops! ..met with an error ${why}`, 'error'],
+    done: 'Refresh completed',
+    failed: why => ['error', `Ooops! ..met with an error ${why}`],
   })
   const { year = 'NA', startDate = 'NA', endDate = 'NA' } = report.value ?? {}
   const run = async () => {

@@ -15,7 +15,7 @@ import { noneOf } from './none.ts'
 export default function stdMedSumm({ std }: { std: string }) {
   const summary = useOpeningReport(() => call('rep1', std), {
     about: std,
-    failed: () => ['Error fetching data', 'Error'],
+    failed: () => ['Error', 'Error fetching data'],
   })
   return (
     <Page title="Summary of Medical Records">

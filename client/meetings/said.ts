@@ -1,8 +1,8 @@
+import type { Saying } from '../core/work/notices.ts'
 import { saving } from '../kit/form/saving.ts'
 
 /** What the forms of this feature say when they are saved, and when they aren't. */
-export const saying = (done: string, title = 'Success!') => ({
+export const saying = (done: Saying) => ({
   done,
-  title,
   failed: saving.failed,
 })

@@ -27,7 +27,7 @@ export function useComments(message: Message) {
         sent.value = undefined
       }
     },
-    { done: 'Your comment has been posted for moderator review', title: '' },
+    { done: ['', 'Your comment has been posted for moderator review'] },
   )
   const typing = useKept(['comment', message._id], '')
   const order = { sort: { creationDate: 1 } } as const

@@ -50,8 +50,7 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
         slidePanel.closePanel()
       }}
       submit="Send"
-      done="Message has been posted"
-      title="success"
+      done={['success', 'Message has been posted']}
       failed="Some problem with Data entered or System. "
     />
   )

@@ -37,8 +37,7 @@ export default function Reminder({ of: message, onClose }: { of: Message; onClos
       refuse={reminderProblem}
       save={reminder => call('addNoti', reminder)}
       submit="Set Reminder"
-      done={done}
-      doneTitle="success"
+      done={['success', done]}
     />
   )
 }

@@ -184,7 +184,7 @@ function Decide({ of, yes, no }: ActionsProps) {
       const shown = Object.fromEntries(correctable.map(name => [name, of[name]]))
       return call('addMessages', _id, new Date(), shown)
     },
-    { done: 'Message approved', title: 'Success!', failed: 'Error Approving: ' },
+    { done: 'Message approved', failed: 'Error Approving: ' },
   )
   return (
     <>
@@ -251,8 +251,7 @@ const Edit = ({ of }: { of: Message }) => (
     }}
     record={of}
     save={(change, { _id }) => MessagesTemp.update(_id, change)}
-    done="Message updated"
-    doneTitle="success"
+    done={['success', 'Message updated']}
     failed="Some problem with Data entered or System "
   >
     <p class="text-base-content/70">

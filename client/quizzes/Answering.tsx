@@ -146,7 +146,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
     await call('clsUpdAnsNew', answer, new Date(), account.value, of.classId, was)
     answers.sent({ [questionId]: ans })
   }
-  const submit = useTask(send, { done: 'Answer Recorded..', title: 'Success', failed: 'error recording ' })
+  const submit = useTask(send, { done: ['Success', 'Answer Recorded..'], failed: 'error recording ' })
 
   const value = closed ? answers.stored(questionId) : answers.shown(questionId)
   const look = { label: _('clsQuizMainListStd_38', 'Enter your answer'), placeholder: 'Write answer here', height: 100 }

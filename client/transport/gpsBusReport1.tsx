@@ -35,7 +35,7 @@ const rideColumns: Column<SchoolRow>[] = [
 export default function GpsBusReport1() {
   const report = useReport(
     ({ from, to }: Period) => call('gpsReport1Excel', { schoolId: state.school!, startDate: from, endDate: to }),
-    { ...patiently, done: ['Refresh completed'], kept: 'buses' },
+    { ...patiently, done: 'Refresh completed', kept: 'buses' },
   )
   async function getData() {
     const period = await askPeriod()

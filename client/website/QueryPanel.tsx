@@ -35,8 +35,7 @@ export function QueryPanel({ schoolId, rows }: Props) {
           stamp={() => ({ schoolId })}
           save={sent => call('sendEmailQuery', sent)}
           submit="Send"
-          done="Thank you for contacting us. We will get back to you as soon as possible!"
-          title="Sent."
+          done={['Sent.', 'Thank you for contacting us. We will get back to you as soon as possible!']}
           failed="Some problem with Data entered or System "
         />
       </Card>

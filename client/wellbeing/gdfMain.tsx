@@ -56,7 +56,7 @@ export default function GdfMain(given: { asked: CheckIn }) {
       pending.value = undefined
       slidePanel.closePanel()
     },
-    { done: 'Noted. ', title: 'Success!', failed: saving.failed },
+    { done: 'Noted. ', failed: saving.failed },
   )
 
   return (

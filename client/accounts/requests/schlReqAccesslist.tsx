@@ -181,8 +181,7 @@ const CreateRequest = () => (
     save={request => WrkFlw.insert(request)}
     submit={_('schlReqAccesslist_13', 'Send Request')}
     reset={_('schlReqAccesslist_14', 'Reset')}
-    done="Request Posted"
-    doneTitle="success"
+    done={['success', 'Request Posted']}
     failed="Some problem with Data entered or System. "
   >
     <p class="text-base-content/70">

@@ -204,8 +204,7 @@ function OfficeWork({ of }: Of) {
 const saving = {
   schema: schlReqAccessS,
   submit: 'Update request',
-  done: 'Request Updated',
-  doneTitle: 'success',
+  done: ['success', 'Request Updated'] as const,
   failed: 'Some problem with Data entered or System. ',
 }
 

@@ -51,7 +51,6 @@ export function RoleForm({ userId, onSaved }: Props) {
         }}
         submit="Update"
         done="Profile has been updated"
-        title="Success!"
         failed="Some problem with Data entered or System "
       />
     </>

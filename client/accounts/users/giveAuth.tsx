@@ -57,7 +57,6 @@ export default function GiveAuth() {
             save={(change, { _id }) => Users.update(_id, change)}
             submit="Send"
             done="Profile has been updated"
-            title="Success!"
             failed="Some problem with Data entered or System "
           />
         </Card>

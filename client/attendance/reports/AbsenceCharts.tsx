@@ -8,7 +8,7 @@ import { Loading } from '../../kit/states.tsx'
 export function AbsenceCharts() {
   const { value, busy } = useOpeningReport(() => call('schlAbs'), {
     kept: 'absence charts',
-    failed: () => ['Error fetching data', 'Error'],
+    failed: () => ['Error', 'Error fetching data'],
   })
   if (busy && !value) return <Loading />
   const { mnt1 = [], day1 = [] } = value ?? {}

@@ -11,7 +11,7 @@ import { Table } from '../../kit/Table.tsx'
 
 export const useMissed = (manner?: Manner) =>
   useReport(({ from, to }: Period) => call('schlAbs2', state.school!, from, to), {
-    wait: ['Working on the report.. It may take time.', 'Info!'],
+    wait: ['Info!', 'Working on the report.. It may take time.'],
     ...manner,
   })
 

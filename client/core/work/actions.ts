@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
-import { ask, dismiss, type Input, type Question, tell, textOf, toast } from './notices.ts'
+import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
 import { type Task, useTask } from './tasks.ts'
 
 interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
@@ -103,9 +103,6 @@ export const asking = {
     ),
 }
 
-/** A text, or a title and a text. */
-type Saying = string | readonly [title: string, text: string]
-
 export interface Action<T = unknown, R = unknown> {
   /** Why it can't be done now: said in place of the question. */
   refused?: Saying | false
@@ -125,34 +122,28 @@ export interface Action<T = unknown, R = unknown> {
   name?: string
 }
 
-const titled = (saying: Saying, title: string) => (typeof saying === 'string' ? ([title, saying] as const) : saying)
-
-function inPassing(kind: keyof typeof toast, [title, text]: readonly [string, string]) {
-  return toast[kind](text, title)
-}
-
 async function perform<T, R>({ refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>) {
-  const say = (kind: 'success' | 'error', words: readonly [string, string]) =>
-    how.toast ? inPassing(kind, words) : void tell(...words)
+  const tellOf = (kind: 'success' | 'error', words: readonly [string, string]) =>
+    how.toast ? say(kind, words) : void tell(...words)
   if (refused) {
-    say('error', titled(refused, 'Error!'))
+    tellOf('error', titled(refused, 'Error!'))
     return false
   }
   const answer = (await ask?.()) as T
   if (ask && answer === undefined) return false
 
-  const waiting = wait ? inPassing('info', titled(wait, 'info')) : 0
+  const waiting = wait ? say('info', wait, 'info') : 0
   let result: R
   try {
     result = await run(answer)
   } catch (error) {
     const [title, text] = titled(failed, 'Error!')
-    say('error', [title, text + textOf(error)])
+    tellOf('error', [title, text + textOf(error)])
     return false
   } finally {
     dismiss(waiting)
   }
-  if (done) say('success', titled(typeof done === 'function' ? done(result, answer) : done, 'Success!'))
+  if (done) tellOf('success', titled(typeof done === 'function' ? done(result, answer) : done, 'Success!'))
   after?.(result)
   return true
 }

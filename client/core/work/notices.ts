@@ -50,6 +50,17 @@ export function useTries() {
   }
 }
 
+/** What is said of an outcome: a text, or a title and a text. */
+export type Saying = string | readonly [title: string, text: string]
+
+export const titled = (saying: Saying, title = '') => (typeof saying === 'string' ? ([title, saying] as const) : saying)
+
+/** Says it in passing, under this title unless it brings one. */
+export function say(kind: keyof typeof toast, saying: Saying, title?: string) {
+  const [head, text] = titled(saying, title)
+  return toast[kind](text, head)
+}
+
 /** The text of whatever was thrown. */
 export const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 

@@ -43,7 +43,7 @@ test('only the newest run counts, and one that fails leaves the last result', as
   await draw(<Screen />)
   const [first, second, third] = [await start(), await start(), await start()]
   await first(new Error('too late to matter'))
-  expect([page(), said()]).toEqual(['nothing, busy', [patiently.wait[0]]])
+  expect([page(), said()]).toEqual(['nothing, busy', [patiently.wait[1]]])
   await third('March')
   await second('February')
   expect([page(), said()]).toEqual(['March', []])

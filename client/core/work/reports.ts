@@ -2,16 +2,14 @@ import { computed, signal } from '@preact/signals'
 import { useEffect, useMemo } from 'preact/hooks'
 import { state } from '../person/state.ts'
 import { account, offline } from '../service/connection.ts'
-import { dismiss, textOf, toast } from './notices.ts'
-
-type Notice = readonly [text: string, title?: string]
+import { dismiss, type Saying, say, textOf } from './notices.ts'
 
 export interface Manner {
   /** Said while it runs, and when it has come. */
-  wait?: Notice
-  done?: Notice
+  wait?: Saying
+  done?: Saying
   /** Said in place of "Error " and the error's own text. */
-  failed?: (why: string) => Notice
+  failed?: (why: string) => Saying
   /** The last result goes when a run begins; otherwise it stays until the next one is here. */
   blank?: boolean
   /** Under this name the result is there again on coming back to the screen. */
@@ -22,10 +20,10 @@ export interface Manner {
 
 /** The two ways in which most reports talk. */
 export const patiently = {
-  wait: ['Please be patient ..may take some time', 'info'],
-  failed: () => ['Ooops! ..met with an error', 'error'],
+  wait: ['info', 'Please be patient ..may take some time'],
+  failed: () => ['error', 'Ooops! ..met with an error'],
 } satisfies Manner
-export const briefly = { wait: ['Please wait it may take some ', 'info!'] } satisfies Manner
+export const briefly = { wait: ['info!', 'Please wait it may take some '] } satisfies Manner
 
 export interface Report<T, A extends unknown[] = never> {
   value: T | undefined
@@ -66,7 +64,7 @@ function stopWaiting({ awaited }: Place) {
  */
 export function useReport<T, A extends unknown[]>(
   make: (...args: A) => Promise<T>,
-  { wait, done, failed = why => [`Error ${why}`, 'Error!'], blank, kept, about }: Manner = {},
+  { wait, done, failed = why => ['Error!', `Error ${why}`], blank, kept, about }: Manner = {},
 ): Report<T, A> {
   const mine = shelf.value
   const place = useMemo(() => (kept ? placeFor(`${kept} ${about}`) : newPlace()), [mine, kept, about])
@@ -85,17 +83,17 @@ export function useReport<T, A extends unknown[]>(
   async function run(...args: A) {
     if (blank) clear()
     else stopWaiting(place)
-    const turn = { notice: wait ? toast.info(...wait) : 0 }
+    const turn = { notice: wait ? say('info', wait) : 0 }
     const counts = () => place.awaited.peek() === turn && shelf.peek() === mine
     place.awaited.value = turn
     try {
       const value = await make(...args)
       if (!counts()) return false
       place.value.value = value
-      if (done) toast.success(...done)
+      if (done) say('success', done)
       return true
     } catch (error) {
-      if (counts()) toast.error(...failed(textOf(error)))
+      if (counts()) say('error', failed(textOf(error)))
       return false
     } finally {
       if (counts()) stopWaiting(place)

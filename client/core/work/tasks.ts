@@ -1,16 +1,15 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
 import { ServiceError } from '../service/connection.ts'
-import { dismiss, textOf, toast, useTries } from './notices.ts'
+import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
 import { pressAnswered } from './presses.ts'
 
 interface Said {
-  /** Said once the work is done. */
-  done?: string
-  title?: string
+  /** Said once the work is done; under "Success!" unless it brings a title. */
+  done?: Saying
   /** Said while the work runs, and again to whoever presses a second time. */
-  wait?: string
-  /** Before the error's own text. */
-  failed?: string
+  wait?: Saying
+  /** Said before the error's own text; under "Error!" unless it brings a title. */
+  failed?: Saying
   /** Work under one name runs once at a time, whichever screen starts it. */
   name?: string
 }
@@ -40,17 +39,18 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
   const outcome = async (...args: A) => {
     try {
       if ((await work(...args)) === false) return false
-      if (said.done) toast.success(said.done, said.title ?? 'Done!')
+      if (said.done) say('success', said.done, 'Success!')
       return true
     } catch (error) {
       // A lost connection is no fault of what was entered.
-      const lead = error instanceof ServiceError && error.lost ? '' : (said.failed ?? 'Error ')
-      toast.error(lead + textOf(error), 'Error!')
+      const isLost = error instanceof ServiceError && error.lost
+      const [title, lead] = titled(isLost ? '' : (said.failed ?? 'Error '), 'Error!')
+      say('error', [title, lead + textOf(error)])
       return false
     }
   }
   const run = async (...args: A) => {
-    const waiting = said.wait ? toast.info(said.wait, 'Wait!') : 0
+    const waiting = said.wait ? say('info', said.wait, 'Wait!') : 0
     if (busy.peek()) return false
     busy.value = true
     try {

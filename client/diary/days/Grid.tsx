@@ -59,7 +59,7 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
       await call(methods[dtype], update, { arec: all(studentID => saved?.[studentID]) })
       typed.sent(sent)
     },
-    { done: 'Updated the data', title: '', failed: 'Error updating ' },
+    { done: ['', 'Updated the data'], failed: 'Error updating ' },
   )
 
   const inputs = columns.map(

@@ -22,8 +22,8 @@ export default function ClsDiaryReportsPage() {
   const report = useReport((request: ClsDiaryReports) => call('dairyClsReport', request), {
     kept: 'diary',
     blank: true,
-    done: ['Got Data - processing now', 'Success!'],
-    failed: why => [failed + why, 'Error!'],
+    done: ['Success!', 'Got Data - processing now'],
+    failed: why => ['Error!', failed + why],
   })
   return (
     <Page

@@ -13,7 +13,7 @@ import { About } from './GivenParts.tsx'
 
 type Form = Pick<FormProps<typeof AppraisalForm, undefined>, 'fields' | 'looks' | 'start'>
 
-const said = { done: 'Record has been posted', title: 'success', failed: saving.failed }
+const said = { done: ['success', 'Record has been posted'] as const, failed: saving.failed }
 
 /** Appreciations and awards are described in plain words. */
 export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } as const

@@ -9,7 +9,7 @@ import { ReportPage } from './ReportPage.tsx'
 export default function InvMaster() {
   const report = useReport(() => call('invMaster', { school: state.school! }), {
     ...patiently,
-    failed: why => [`Ooops! ..met with an error ${why}`, 'error'],
+    failed: why => ['error', `Ooops! ..met with an error ${why}`],
     blank: true,
   })
   return (

@@ -29,7 +29,7 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
     await call('addMeasure', { ...before, ...sent }, studentKey, new Date(), state.school!, was)
     stored.again()
   }
-  const update = useTask(send, { done: 'updated measurement', title: 'success', failed: 'error updating: ' })
+  const update = useTask(send, { done: ['success', 'updated measurement'], failed: 'error updating: ' })
   return (
     <div class="@container grid gap-3 text-sm">
       <p>

@@ -12,7 +12,7 @@ import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 
 const findings = ['hgt', 'wgt', 'visionL', 'visionR', 'dental', 'aler', 'drnote', 'attachURL'] as const
-const said = { ...saving, done: 'Record has been posted', title: 'success' }
+const said = { ...saving, done: ['success', 'Record has been posted'] as const }
 
 /** Takes the check-ups of the class in context, one student after the other. */
 export function NewCheckUp() {

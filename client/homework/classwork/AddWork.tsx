@@ -33,8 +33,7 @@ export function AddWork() {
       stamp={() => ({ schoolID: state.school, classID: state.class, status: draft })}
       save={work => Classwork.insert(work)}
       submit={_('clsWorklist_18', 'Add Flip Learn')}
-      done="Class work Posted"
-      doneTitle="success"
+      done={['success', 'Class work Posted']}
       failed={notSaved}
     />
   )

@@ -29,7 +29,6 @@ const posting = ({ to, student }: Props, is: 'comment' | 'response') =>
     schema: PostSchema,
     about: [is, to._id, student],
     stamp: () => ({ parentId: to._id }),
-    doneTitle: 'success',
     failed: notSaved,
   }) as const
 
@@ -74,7 +73,7 @@ export function Comments(props: Props) {
           icon={MessageCircle}
           title="Write Comments"
           submit="Add Comment"
-          done="Class work Comment Posted"
+          done={['success', 'Class work Comment Posted']}
         />
       }
     >
@@ -110,7 +109,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
             icon={PenLine}
             title="Write Response"
             submit="Add Response"
-            done="Class work Response Posted"
+            done={['success', 'Class work Response Posted']}
           >
             <p>Note: You can submit response multiple times. The last submission will only be retained.</p>
             {mine && (

@@ -54,8 +54,7 @@ export function WorkActions({ of, list }: { of: Work; list: string }) {
     schema: ClassworkSchema,
     record: of,
     submit: 'Update Class Work',
-    done: 'Class work Updated',
-    doneTitle: 'success',
+    done: ['success', 'Class work Updated'],
     failed: notSaved,
   } as const
   return (

@@ -24,9 +24,9 @@ interface Props<T> extends Source<T> {
 /** A view that the service makes, with the button that asks for it again. */
 export function Refreshable<T>({ title, bare, first, anew, children }: Props<T>) {
   const fresh = useReport(anew, {
-    wait: ['Please wait processing may take time. Do not click again.', 'Info!'],
-    done: ['Loaded', 'Success!'],
-    failed: () => ['Problem in loading!'],
+    wait: ['Info!', 'Please wait processing may take time. Do not click again.'],
+    done: ['Success!', 'Loaded'],
+    failed: () => 'Problem in loading!',
   })
   return (
     <div class="card-box grid grid-cols-1 gap-3">

@@ -8,10 +8,7 @@ import { type FormProps, RecordForm } from './RecordForm.tsx'
 import { saving } from './saving.ts'
 
 interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S, R> {
-  /** Of the dialog. */
   title: string
-  /** Of what is said when it is saved. */
-  doneTitle?: string
   /** Stays open once it is saved, for the next record. */
   stays?: boolean
   wide?: boolean
@@ -24,7 +21,6 @@ interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S
 /** A record's form in a dialog, with the usual texts unless it is given others. With a `record` it updates. */
 export function FormDialog<S extends Schema, R extends Doc | undefined = undefined>({
   title,
-  doneTitle = saving.title,
   stays,
   wide,
   close,
@@ -39,7 +35,6 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
         submit={'record' in form ? 'Update' : 'Insert'}
         reset="Reset"
         {...saving}
-        title={doneTitle}
         beside={<CloseButton label={close} />}
         {...form}
         save={async (...saved) => {

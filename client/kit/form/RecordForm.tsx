@@ -4,7 +4,7 @@ import type { Change } from '../../../contract/change.ts'
 import { firstOf, type Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
-import { toast } from '../../core/work/notices.ts'
+import { type Saying, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { NoData } from '../states.tsx'
@@ -67,9 +67,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   /** Follows a press on it: a form that has opened within a page closes here. */
   onReset?: () => void
   /** Said when it is saved, and before the reason when it isn't. */
-  done?: string
-  title?: string
-  failed?: string
+  done?: Saying
+  failed?: Saying
 }
 
 /**
@@ -170,10 +169,7 @@ function Form({
   )
 }
 
-type Sending = Pick<
-  FormProps<Schema, Doc>,
-  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'done' | 'title' | 'failed'
->
+type Sending = Pick<FormProps<Schema, Doc>, 'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'done' | 'failed'>
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */
 function useSend(

@@ -57,7 +57,7 @@ export default function gateExcel() {
       to,
       lists: await call('getRegisterData', { schoolId: state.school!, startDate: from, endDate: to }),
     }),
-    { ...patiently, done: ['Refresh completed'] },
+    { ...patiently, done: 'Refresh completed' },
   )
   const run = async () => {
     const period = await askPeriod()

@@ -25,7 +25,7 @@ const perPage = 10
 export default function OneMainStaff() {
   const midnight = momentOn(today())
   const list = useReport(() => call('onemainstafflist', state.school!, midnight), {
-    failed: () => ['Error getting data', 'Error!'],
+    failed: () => ['Error!', 'Error getting data'],
   })
   // Earlier meetings come with the list, so it is asked for again once one may have been changed.
   const editing = slidePanel.screen.value === 'oneMainStaffUpd'

@@ -15,7 +15,7 @@ export default function PtmSchoolRep() {
   const meeting = state.record!
   const report = useOpeningReport(() => call('ptmrep', meeting), {
     about: meeting,
-    failed: () => ['Error fetching data', 'Error'],
+    failed: () => ['Error', 'Error fetching data'],
   })
   return (
     <Page

@@ -126,7 +126,6 @@ const BasicDetails = ({ of }: { of: Employee }) => (
       }}
       submit="Update"
       done=" record has been updated"
-      title="Success!"
       failed="Some problem with record update! "
     />
   </Card>

@@ -27,7 +27,6 @@ export default function TeacherFormSelf() {
           save={(change, { _id }) => Teacher.update(_id, change)}
           submit="Update"
           done=" record has been updated"
-          title="Success!"
           failed="Some problem with record update!"
         />
       </Card>

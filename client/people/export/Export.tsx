@@ -21,8 +21,8 @@ interface Props {
 /** Records of the service in a grid, to order, filter and correct before they are saved as a workbook. */
 export function Export({ title, file, loads }: Props) {
   const report = useReport((load: () => Promise<Flat[]>) => load(), {
-    done: [loaded, 'Success'],
-    failed: why => [`Some problem with Data load ${why}`, 'Error'],
+    done: ['Success', loaded],
+    failed: why => ['Error', `Some problem with Data load ${why}`],
   })
   return (
     <Page title={title} icon={FileSpreadsheet} wide>

@@ -43,7 +43,6 @@ export function useGalleryForm() {
     fields: ['etype', 'show', 'imgid', 'imggalDesc', 'imglist'] as const,
     looks: { imgid: { label: 'Select', choices: targetsOf } },
     done: 'Updated',
-    title: 'Success!',
     failed: 'Some problem with Data entered or System ',
   }
 }

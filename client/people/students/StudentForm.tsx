@@ -64,7 +64,6 @@ export function StudentForm({ student: id = state.student, sections, looks, onSa
         }}
         submit="Update"
         done="Student has been updated"
-        title="Success!"
         failed="Some problem with Data entered or System "
       />
     </Arrived>

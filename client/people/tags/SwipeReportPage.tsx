@@ -42,7 +42,7 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
   const report = useReport(make, {
     ...patiently,
     blank: true,
-    failed: why => [`Ooops! ..met with an error. ${why}`, 'error'],
+    failed: why => ['error', `Ooops! ..met with an error. ${why}`],
   })
   async function run() {
     const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))

@@ -18,7 +18,6 @@ export const taskForm = {
   fields: ['shortDesc', 'longDesc', 'attachURLMulti', 'priority', 'todoBy', 'primaryId', 'teamIds', 'infoIds'],
   reset: 'Reset',
   done: 'Updated ',
-  title: 'Success!',
   failed: saving.failed,
 } as const
 

@@ -16,7 +16,7 @@ export const asks =
   school =>
     call(method, { school })
 
-const withReason: Manner = { ...patiently, failed: why => [`Ooops! ..met with an error ${why}`, 'error'] }
+const withReason: Manner = { ...patiently, failed: why => ['error', `Ooops! ..met with an error ${why}`] }
 
 /** The screen of some reports over the whole school, by the labels of their buttons. They share one result. */
 export const summaryPage = (title: string, reports: Record<string, Ask>, manner = withReason) =>

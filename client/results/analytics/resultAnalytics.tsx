@@ -41,7 +41,6 @@ const Request = ({ of }: { of: ClassAnalyticsChoices }) => (
       }}
       submit="Create Report"
       done="Got Data - processing now"
-      title="Success!"
       failed={failed}
     />
   </Card>

@@ -59,8 +59,7 @@ function Entry({ of }: { of: ClassRecord }) {
           grid.saved()
         }}
         submit="Save"
-        done="posted"
-        title="success"
+        done={['success', 'posted']}
         failed={failed}
       />
     </Card>

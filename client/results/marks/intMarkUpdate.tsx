@@ -104,7 +104,6 @@ function Changes({ sheet, of }: Props) {
       }}
       submit="Save"
       done="1"
-      title="Success!"
       failed={failed}
     />
   )

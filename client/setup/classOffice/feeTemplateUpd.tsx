@@ -88,7 +88,6 @@ const Chosen = ({ of }: { of: Template }) => (
         }}
         submit="Save"
         done="Your Fee Template has been updated"
-        title="Success!"
         failed="Some problem with class record update! "
       />
     </Card>

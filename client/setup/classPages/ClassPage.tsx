@@ -97,7 +97,6 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
         save={async (change, record, was) => (await mayDrop(change, record)) && save(change, record, was)}
         submit="Save"
         done="Update done"
-        title="Success!"
         failed="Some problem with Data entered or System "
         {...form}
       />

@@ -33,7 +33,6 @@ export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => 
       save={(change, { _id }) => School.update(_id, change)}
       submit="Update"
       done="Record updated"
-      title="Success!"
       failed="Some problem with Data entered or System "
       {...form}
     />

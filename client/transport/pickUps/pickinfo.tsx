@@ -23,8 +23,7 @@ export default function Pickinfo() {
           })}
           save={person => call('pickR1', person).then(() => slidePanel.closePanel())}
           submit={_('pickinfo_1', 'Save')}
-          done="Pick up info Posted"
-          title="success"
+          done={['success', 'Pick up info Posted']}
           failed={saving.failed}
         />
       </Card>

@@ -40,7 +40,7 @@ interface Props<Row> extends Face {
 }
 
 function Report<Row>({ make, children, ...face }: Props<Row>) {
-  const report = useReport(make, { blank: true, done: ['Got the data', 'Info!'] })
+  const report = useReport(make, { blank: true, done: ['Info!', 'Got the data'] })
   return (
     <DialogButton look="soft" title={face.label} wide {...face}>
       {() => (

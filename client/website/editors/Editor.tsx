@@ -50,7 +50,6 @@ export const editor = (title: string, fields: Field[], { repository = true, note
             save={(change, { _id }) => SklWeb.update(_id, change)}
             submit="Update"
             done="record has been updated"
-            title="Success!"
             failed="Some problem with record update! "
           />
         </Card>

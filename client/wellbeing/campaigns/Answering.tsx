@@ -55,7 +55,7 @@ function useItem({ campaign, as, onRecorded }: Props, id: string) {
       await call('updAnsNew', { masterId: campaign._id, keys, qlist: [{ id, ans }] }, new Date())
       onRecorded()
     },
-    { done: 'Answer Recorded..', title: 'Success', failed: 'error recording ' },
+    { done: ['Success', 'Answer Recorded..'], failed: 'error recording ' },
   )
   const isOpen = !whyShut(campaign) && !(campaign.ansOnce && (isAnswered || isByAnother))
   const standing = isByAnother ? 'Answered from another account' : isAnswered ? 'Answered' : 'Not answered'

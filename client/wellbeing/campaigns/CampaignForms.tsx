@@ -19,8 +19,7 @@ const form = {
   schema: CampaignForm,
   wide: true,
   refuse: (campaign: CampaignForm) => ({ enDate: datesProblem(campaign) }),
-  done: ' Posted',
-  doneTitle: 'success',
+  done: ['success', ' Posted'] as const,
   failed: 'Some problem with Data entered or System ',
 }
 
