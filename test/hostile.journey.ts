@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { form } from '../contract/args.ts'
 import { dateOf, today } from '../contract/days.ts'
 import { type Method, type Methods, methods } from '../contract/index.ts'
-import { sheetLayouts } from '../contract/setup/sheets.ts'
+import { routeSheets, sheetKeys, sheetOf } from '../contract/setup/sheets.ts'
 import { wrong } from '../server/core/rights/refusals.ts'
 import { sampleSchool } from '../server/testing.ts'
 import { type Hostile, hostileFor, nonsenseIn, periodsIn } from './sweep/hostile.ts'
@@ -159,17 +159,18 @@ test('writes', async () => {
 test('sheets', async () => {
   const findings: string[] = []
   const cls = classNamed('5')._id
-  for (const [dtype, { title, columns }] of Object.entries(sheetLayouts)) {
+  for (const dtype of sheetKeys) {
+    const { title, columns } = sheetOf(dtype)!
     const names = Object.keys(columns)
     const where = {
       schl: 'GRN',
       dtype,
-      cls: /^\d\d1$/.test(dtype) ? store.first('Classyear', { typeOfClass: 'BusRoute' })!._id : cls,
+      cls: routeSheets[dtype] ? store.first('Classyear', { typeOfClass: 'BusRoute' })!._id : cls,
     }
     answer = undefined
     await outcomeOf(() => people[0]!.call('returnData', where as never))
     const [cells = []] = (answer as { alist?: unknown[][] } | undefined)?.alist ?? []
-    const actions = 'action' in columns ? columns.action[1] : ['']
+    const actions = (columns.action?.[1] as readonly string[] | undefined) ?? ['']
     const held = Object.fromEntries(names.map((name, place) => [name, cells[place] ?? '']))
     const isDayColumn = (name: string) => /YYYY|,day/.test(`${columns[name as never]}`)
     const dated = Object.fromEntries(names.filter(isDayColumn).map(name => [name, held[name] || today()]))

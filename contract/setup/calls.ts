@@ -82,8 +82,14 @@ export const methods = {
     answers<LoadOutcome>(),
   ),
   returnData: method([object({ schl: school, dtype: text, cls: optional(classId) })], answers<HeldRows>()),
-  loadBus: method([object({ ...batch, dtype: oneOf(...routeSheets), cls: classId })], answers<LoadOutcome>()),
-  returnDataBus: method([object({ schl: school, dtype: oneOf(...routeSheets), cls: classId })], answers<HeldRows>()),
+  loadBus: method(
+    [object({ ...batch, dtype: oneOf(...Object.keys(routeSheets)), cls: classId })],
+    answers<LoadOutcome>(),
+  ),
+  returnDataBus: method(
+    [object({ schl: school, dtype: oneOf(...Object.keys(routeSheets)), cls: classId })],
+    answers<HeldRows>(),
+  ),
   returnData1: method([object({ schl: school, dtype: oneOf('Events') })], answers<HeldRows>()),
 
   /** Files the school's newsletter, as it is now, under this title. */

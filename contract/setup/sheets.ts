@@ -1,7 +1,7 @@
 import type { SheetColumn } from './columns.ts'
 
 /**
- * The kinds of sheet, by their key. The order of the columns is the row format that client and service share; their names
+ * The kinds of sheet, by their names. The order of the columns is the row format that client and service share; their names
  * are only for the code.
  */
 export interface SheetLayout extends SheetShape {
@@ -99,7 +99,7 @@ const lessonCells = Object.keys(lessons) as (keyof typeof lessons)[]
 
 // biome-ignore format: a sheet reads like its heading
 export const sheetLayouts = {
-  0: sheet('Employee', ['I'], ['teacherID'], {
+  employees: sheet('Employee', ['I'], ['teacherID'], {
     teacherID: 'Employee\nId', altId: 'Alternate\nId', name: 'Employee Name', gender, status: ['Status', activity],
     phone: ['Phone No', 'phone'], mobile: ['Mobile No', 'phone'], mail: ['Mail Id', 'mail'], address: 'Address',
     designation: 'Designation', category: 'Employee\nCategory', dob: ['dob', 'day'], doj: ['doj', 'day'],
@@ -107,7 +107,7 @@ export const sheetLayouts = {
     contactMobile: ['RMobile Number', 'phone'], graduation: ['Graduation', ['UG', 'PG', 'DR', 'Others']],
     highestGraduation: 'Highest Graduation',
   }),
-  1: sheet('Student', ['I'], ['studentID'], {
+  students: sheet('Student', ['I'], ['studentID'], {
     studentID: 'Student\nID', admissionNo: 'Admission\nNo', aadhaar: 'Aadhaar\nNo', altId: 'Alternate Id/EMIS\nNo',
     otherId: 'Other\nId', name: 'Student\nName', status: ['Status', activity], gender, dob: ['DOB', 'day'],
     doj: ['DOJ', 'day'], bloodGroup: 'BG', house: 'House Id', community: 'Community', caste: 'Caste',
@@ -122,7 +122,7 @@ export const sheetLayouts = {
     qualification2: 'Qualification',
     photo: 'Student\nPhoto URL', spare1: '', spare2: '', spare3: '',
   }),
-  2: sheet('Class List', ['Update', 'Insert'], classKey, {
+  classes: sheet('Class List', ['Update', 'Insert'], classKey, {
     ...{ class1: 'Class', section: 'Section' }, status: ['Status', activity],
     typeOfClass: ['Class Type', ['Main', 'Others', 'Extra', 'BusRoute'], lenient], desc: 'Class\nDescription',
     longDesc: 'Class\nLong Description', year, maxSeats: ['Max Seat', 'number'], filledSeats: ['Filled Seat', 'number'],
@@ -130,119 +130,119 @@ export const sheetLayouts = {
     enrolTo: ['Enroll\nEnd Date', 'day'], teacherID: 'Class\nTeacher Id', teacherName: 'Class\nTeacher Name',
     feeTemplate: 'Fee\nTemplate',
   }, ['class1']),
-  3: sheet('Class-Student List', ['I'], [...classKey, 'studentID'], {
+  allRolls: sheet('Class-Student List', ['I'], [...classKey, 'studentID'], {
     ...ofClass, studentID: 'Student Id', admissionNo: 'Admission No', name: 'Name', rollNo: 'Roll No',
     doj: ['DOJ', 'day'], feeId: 'FeeId',
   }, ['class1', 'studentID']),
-  4: sheet('Class-Teacher List', ['I'], [...classKey, 'teacherID'], {
+  allStaff: sheet('Class-Teacher List', ['I'], [...classKey, 'teacherID'], {
     ...ofClass, teacherID: 'Teacher Id', name: 'Teacher Name', doj: ['DOJ', 'day'], role,
   }, ['class1', 'teacherID']),
-  5: sheet('FeeTemplate', ['I'], ['code', 'id'], {
+  feeTemplates: sheet('FeeTemplate', ['I'], ['code', 'id'], {
     code: 'Code', desc: 'Description', total: ['Total\nAmount', 'amount'], title: 'Title', id: 'Id',
     payment: ['Payment', 'amount'], validFrom: ['Valid\nStart Date', 'day'], validTo: ['Valid\nEnd Date', 'day'],
     payFrom: ['Payment\nStart Date', 'day'], payTo: ['Payment\nEnd Date', 'day'],
   }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo']),
-  6: sheet('Assessment List', ['I'], ['code'], {
+  subjects: sheet('Assessment List', ['I'], ['code'], {
     code: 'Assessment ID', subject: 'Assessment Area', subjectCategory: 'Assessment\nCategory',
     assessmentType: ['Assessment\nType', ['sub', 'test', 'oth']], applicableFor: 'Applicable Classes',
     overview: 'Overview', content: 'Content',
   }, ['code', 'subject']),
-  7: sheet('Term List', ['I'], ['code'], {
+  terms: sheet('Term List', ['I'], ['code'], {
     code: 'Term ID', desc: 'Description', applicableFor: 'Applicable Classes',
   }),
-  8: sheet('Badge List', ['I'], ['code'], {
+  badges: sheet('Badge List', ['I'], ['code'], {
     code: 'Badge ID', type: ['Type', ['Badge', 'Note']], desc: 'Description', image: 'Badge\nImage Url',
     points: ['Points', 'number'], applicableFor: ['Applicable For\nStudent/Teacher', badgeHolders],
   }, ['code', 'type', 'points']),
-  9: sheet('Time Table', ['I'], ['cls', 'validFrom', 'start'], {
+  timetable: sheet('Time Table', ['I'], ['cls', 'validFrom', 'start'], {
     cls: 'Class', validFrom: ['Valid From\nYYYY-MM-DD', 'day'], validTo: ['Valid To\nYYYY-MM-DD', 'day'],
     start: ['Start Time\nHH:MM', 'time'], end: ['End Time\nHH:MM', 'time'], ...lessons,
   }, ['cls', 'validFrom', 'validTo', 'start', 'end'], lessonCells),
-  10: sheet('Fee Details', ['I'], ['code'], {
+  feeDetails: sheet('Fee Details', ['I'], ['code'], {
     code: 'Badge ID', type: ['Type', ['Badge', 'Note']], desc: 'Description', image: 'Image Url',
     points: ['Points', 'number'], applicableFor: ['Applicable For', badgeHolders],
   }, ['code', 'type', 'points']),
   // A child may lose two books on one day.
-  11: sheet('Other Fee Details', ['I'], ['year', 'studentID', 'desc', 'payBy', 'amount'], {
+  fines: sheet('Other Fee Details', ['I'], ['year', 'studentID', 'desc', 'payBy', 'amount'], {
     year, studentID: 'Student Id', name: 'Student Name', cls: 'class Id', desc: 'Description', payBy: ['PayBY', 'day'],
     amount: ['Amount', 'amount'],
   }),
-  12: sheet('Class-Subject-Teacher', ['I'], [...classKey, 'subject'], {
+  allTaught: sheet('Class-Subject-Teacher', ['I'], [...classKey, 'subject'], {
     ...ofClass, subject: 'Subject Id', elective: ['Elective', ['False', 'True']], teacherID: 'Teacher Id',
   }, ['class1', 'subject']),
-  17: sheet('Bus Route List', ['I', 'D'], ['route', 'year'], {
+  routes: sheet('Bus Route List', ['I', 'D'], ['route', 'year'], {
     route: 'Bus Route Code(no spaces)', year, desc: 'Bus Route Description', busNo: 'Bus No', driverID: 'Driver Id',
     driverName: 'Driver Name', status: ['Status', activity],
   }, ['route']),
-  18: sheet('Bus Stop List', ['I', 'D'], ['code'], {
+  busStops: sheet('Bus Stop List', ['I', 'D'], ['code'], {
     code: 'BusStop Code', name: 'Stop Name', position: 'Google Map Coordinates(Lat, Long)',
     charge: ['Charge Per Month', 'amount'], spare1: '', spare2: '',
   }),
-  19: sheet('Bus Passengers List', ['I', 'D'], ['route', 'year', 'studentID'], { ...ofRoute, ...passenger },
+  allPassengers: sheet('Bus Passengers List', ['I', 'D'], ['route', 'year', 'studentID'], { ...ofRoute, ...passenger },
     ['route', 'studentID']),
-  20: sheet('Bus Attenders List', ['I', 'D'], ['route', 'year', 'teacherID'], { ...ofRoute, ...attender },
+  allCrews: sheet('Bus Attenders List', ['I', 'D'], ['route', 'year', 'teacherID'], { ...ofRoute, ...attender },
     ['route', 'teacherID']),
-  21: sheet('Subject', ['', 'U'], ['subject'], {
+  taught: sheet('Subject', ['', 'U'], ['subject'], {
     subject: 'Subject Id', name: 'Subject\nOptional', teacherID: 'Teacher Id', teacherName: 'Teacher Name\n(optional)',
   }),
-  22: sheet('Teacher/Employee List', ['', 'U'], ['teacherID'], {
+  staff: sheet('Teacher/Employee List', ['', 'U'], ['teacherID'], {
     teacherID: 'Teacher Id', name: 'Teacher Name\nOptional', doj: ['DOJ\nYYYY-MM-DD', 'day'], role,
   }),
-  23: sheet('Student List', ['', 'U'], ['studentID'], {
+  roll: sheet('Student List', ['', 'U'], ['studentID'], {
     studentID: 'Student Id', name: 'Name\nOptional', rollNo: 'Roll No', ...onRoute, stop: 'bstop', feeId: 'FeeId',
     pickDrop: 'PickDropType',
   }),
-  24: sheet('Term List', ['', 'U'], ['term'], {
+  termShares: sheet('Term List', ['', 'U'], ['term'], {
     term: 'Term Id', desc: 'Description\nOptional', share: ['Contribution\nin %', 'percent'],
   }, ['term', 'share']),
-  30: sheet('Bus Route Stops List', ['I', 'D'], ['route', 'year', 'stop'], { ...ofRoute, ...routeStop }, ['route', 'stop']),
-  31: sheet('Vehicle List', ['I', 'D', 'U'], ['code'], {
+  allRouteStops: sheet('Bus Route Stops List', ['I', 'D'], ['route', 'year', 'stop'], { ...ofRoute, ...routeStop }, ['route', 'stop']),
+  vehicles: sheet('Vehicle List', ['I', 'D', 'U'], ['code'], {
     status: ['Status', trueFalse], code: 'vCode', registration: 'Registration No', make: 'Make', model: 'Model',
     capacity: ['Capacity', 'number'], insurance: ['Insurance', 'day'], serviced: ['Service Done On', 'day'],
   }),
-  32: sheet('GPS Device List', ['I', 'D', 'U'], ['code'], {
+  gpsDevices: sheet('GPS Device List', ['I', 'D', 'U'], ['code'], {
     status: ['status', trueFalse], code: 'Device Code', name: 'Device Name', imei: 'imei', sim: 'sim',
   }),
-  51: sheet('Inventory List', ['I', 'D'], ['code'], {
+  inventory: sheet('Inventory List', ['I', 'D'], ['code'], {
     code: 'Inventory Code', desc: 'Description', applicableFor: 'Applicable for',
   }),
   // Without its internal code, each row is an entry of its own.
-  52: sheet('Incoming Inventory List', ['I', 'D'], ['internalCode'], {
+  incoming: sheet('Incoming Inventory List', ['I', 'D'], ['internalCode'], {
     ...stockEntry, rate: ['Rate per Piece', 'amount'], comment: 'Comment',
   }, ['code', 'quantity', 'date']),
-  53: sheet('Outgoing Inventory List', ['I', 'D'], ['internalCode'], {
+  outgoing: sheet('Outgoing Inventory List', ['I', 'D'], ['internalCode'], {
     ...stockEntry, studentID: 'Student Id', name: 'Student Name\nBlank', comment: 'Comment',
   }, ['code', 'quantity', 'date']),
-  54: sheet('Pack Definition', ['I', 'D'], ['packId', 'code'], {
+  packs: sheet('Pack Definition', ['I', 'D'], ['packId', 'code'], {
     internalCode: 'Internal Code\nKeep Blank', packId: 'Pack Id', packDesc: 'Pack Desc', code: 'Code',
     desc: 'Code Desc\nKeep Blank', quantity: ['Quantity', 'number'],
   }),
-  61: sheet('Uniform Code Definition', ['I', 'U', 'D'], ['code'], {
+  uniforms: sheet('Uniform Code Definition', ['I', 'U', 'D'], ['code'], {
     code: 'Dress Code', desc: 'Description', sizes: 'Sizes', applicableFor: 'Applicable for',
     inventoryCode: 'Inventory Code',
   }),
-  62: sheet('Measurement ', ['I', 'U', 'D'], ['studentKey', 'studentID'], {
+  measurements: sheet('Measurement ', ['I', 'U', 'D'], ['studentKey', 'studentID'], {
     studentKey: 'StudentKey', studentID: 'Student ID', name: 'Student Name\nKeep Blank',
     neck: ['Neck', 'number'], shoulder: ['Shoulder', 'number'], chest: ['Chest', 'number'], waist: ['Waist', 'number'],
     sleeve: ['Sleeve', 'number'], jacket: ['Jacket', 'number'], bicep: ['Bicep', 'number'], wrist: ['Wrist', 'number'],
     hip: ['Hip', 'number'], inseam: ['inseam', 'number'], outsideLeg: ['Outside Leg', 'number'],
     rise: ['Rise', 'number'], thigh: ['Thigh', 'number'], knee: ['Knee', 'number'],
   }, []),
-  63: sheet('Tags Load (Student)', ['', 'U'], ['holder'], {
+  studentTags: sheet('Tags Load (Student)', ['', 'U'], ['holder'], {
     holder: 'Student ID', name: 'Student Name\n(Ignored)', ...tag,
   }),
-  64: sheet('Tags Load (Staff)', ['', 'U'], ['holder'], { holder: 'Staff ID', name: 'Staff Name\n(Ignored)', ...tag }),
-  191: sheet('Passengers for route', ['', 'U'], ['studentID'], passenger),
-  201: sheet('Support Staff for route', ['', 'U'], ['teacherID'], attender),
-  301: sheet('Bus Stops for route', ['', 'U'], ['stop'], routeStop),
-  Results: sheet('Marks', ['Insert'], [
+  staffTags: sheet('Tags Load (Staff)', ['', 'U'], ['holder'], { holder: 'Staff ID', name: 'Staff Name\n(Ignored)', ...tag }),
+  passengers: sheet('Passengers for route', ['', 'U'], ['studentID'], passenger),
+  crew: sheet('Support Staff for route', ['', 'U'], ['teacherID'], attender),
+  routeStops: sheet('Bus Stops for route', ['', 'U'], ['stop'], routeStop),
+  marks: sheet('Marks', ['Insert'], [
     ...['studentID', ...classKey, 'reference', 'resultType', 'category', 'subjectCode', 'subject'] as const,
   ], {
     studentID: 'Student ID', class1: 'Class', section: 'Section', reference: 'Reference', year,
     resultType: 'Result Type', category: 'Category', subjectCode: 'Subject Code', subject: 'Subject',
     range: 'Marks Range', marks: 'Marks', status: ['Status', ['Hide', 'Show']], pdfRef: 'PdfRef',
   }, ['studentID', 'class1', 'reference', 'year', 'resultType', 'category', 'subject', 'marks']),
-  Medical: {
+  checkUps: {
     title: 'Medical Details',
     key: ['studentID', 'cls', 'date'],
     needs: ['studentID'],
@@ -252,7 +252,7 @@ export const sheetLayouts = {
       dental: 'Dental hygine', aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
     },
   },
-  book: sheet('Books', ['NoAction', 'Insert', 'Delete'], ['_id'], {
+  books: sheet('Books', ['NoAction', 'Insert', 'Delete'], ['_id'], {
     _id: 'Internal\nId', bookId: 'Book\nId', bookTitle: 'Book Title', bookAuthor: 'Book Author',
     bookCategory: 'Genre\nCategory', bookSubCategory: 'Sub Genre\nSub Category', bookISBNCode: 'ISBN Code',
     bookLanguage: 'Language', bookPublisher: 'Publisher', bookPublishYear: ['Publish\nYear', 'year'],
@@ -260,7 +260,7 @@ export const sheetLayouts = {
     bookDescription: 'Synopsis\nDescription', bookStatus: ['Status', ['Active', 'Retired', 'Disposed']],
     bookAvailable: ['Availability', ['Available', 'InCirculation', 'Reserved']],
   }, [], ['bookId']),
-  Events: {
+  events: {
     title: 'Events',
     key: ['eventId'],
     needs: ['eventId', 'type', 'eventFor', 'title'],
@@ -273,25 +273,35 @@ export const sheetLayouts = {
   },
 } as const satisfies Record<string, SheetLayout>
 
-export type SheetKey = keyof typeof sheetLayouts
+export type SheetName = keyof typeof sheetLayouts
 
-/** Keys that stand for another's sheet: that one, and the one whose title they bear. */
-const repeats = new Map<string, readonly [sheet: SheetKey, title: SheetKey]>([
-  ['13', [4, 0]],
-  ['14', [3, 1]],
-  ['15', [12, 12]],
-  ['16', [7, 7]],
-])
+/** The sheets by the keys that addresses and calls have for them. Three stand for another's; two bear another's title. */
+// biome-ignore format: tens are lines
+const keys: Record<string, SheetName | readonly [sheet: SheetName, title: SheetName]> = {
+  0: 'employees', 1: 'students', 2: 'classes', 3: 'allRolls', 4: 'allStaff', 5: 'feeTemplates', 6: 'subjects', 7: 'terms',
+  8: 'badges', 9: 'timetable',
+  10: 'feeDetails', 11: 'fines', 12: 'allTaught', 13: ['allStaff', 'employees'], 14: ['allRolls', 'students'],
+  15: 'allTaught', 16: 'terms', 17: 'routes', 18: 'busStops', 19: 'allPassengers',
+  20: 'allCrews', 21: 'taught', 22: 'staff', 23: 'roll', 24: 'termShares',
+  30: 'allRouteStops', 31: 'vehicles', 32: 'gpsDevices',
+  51: 'inventory', 52: 'incoming', 53: 'outgoing', 54: 'packs',
+  61: 'uniforms', 62: 'measurements', 63: 'studentTags', 64: 'staffTags',
+  191: 'passengers', 201: 'crew', 301: 'routeStops',
+  Results: 'marks', Medical: 'checkUps', book: 'books', Events: 'events',
+}
+export const sheetKeys = Object.keys(keys)
 
 /** The sheets that hold the lists of one class. */
 export const classSheets = ['21', '22', '23', '24']
 
-/** The same for one bus route. */
-export const routeSheets = ['191', '201', '301']
+/** The same for one bus route, each with the sheet of all routes. */
+export const routeSheets: Readonly<Record<string, string>> = { 191: '19', 201: '20', 301: '30' }
+
+export const isOfSchool = (dtype: string) => /^\d+$/.test(dtype) && !classSheets.includes(dtype) && !routeSheets[dtype]
 
 /** The sheet of a key as addresses and calls have it. */
-export function sheetOf(dtype: string): (SheetLayout & { kind: string }) | undefined {
-  const [key, titled] = repeats.get(dtype) ?? [dtype as SheetKey, dtype as SheetKey]
-  if (!Object.hasOwn(sheetLayouts, key)) return undefined
-  return { ...sheetLayouts[key], kind: String(key), title: sheetLayouts[titled].title }
+export function sheetOf(dtype: string): (SheetLayout & { name: SheetName }) | undefined {
+  if (!Object.hasOwn(keys, dtype)) return undefined
+  const [name, titled] = [keys[dtype]!].flat() as [SheetName, SheetName?]
+  return { ...sheetLayouts[name], name, title: sheetLayouts[titled ?? name].title }
 }

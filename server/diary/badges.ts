@@ -21,7 +21,7 @@ export const rules = [
   }),
 ]
 
-const badges: Sheet<Row<10>> = {
+const badges: Sheet<Row<'feeDetails'>> = {
   load(context, { action, type, image, ...badge }) {
     const code = badge.code.toUpperCase()
     const known = context.store.first(Badges, { code })
@@ -32,9 +32,9 @@ const badges: Sheet<Row<10>> = {
       ...badge,
       type: badge.typeb,
       image: badge.badgeUrl,
-      applicableFor: offered(sheetLayouts[8].columns.applicableFor, badge.applicableFor),
+      applicableFor: offered(sheetLayouts.badges.columns.applicableFor, badge.applicableFor),
     })),
 }
 
 /** The second bears another title, but has the columns of a badge. */
-export const sheets: Sheets = { 8: badges, 10: badges }
+export const sheets: Sheets = { badges, feeDetails: badges }

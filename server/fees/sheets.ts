@@ -20,7 +20,7 @@ import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(
   { store, school }: Context,
-  { internalCode, action, quantity: qty, date, comment, ...row }: Row<52> | Row<53>,
+  { internalCode, action, quantity: qty, date, comment, ...row }: Row<'incoming'> | Row<'outgoing'>,
   type: StockMovement['type'],
 ) {
   const { _id: schoolID } = school()
@@ -68,14 +68,14 @@ const ownTotal = (known: FeeTemplate | undefined) =>
   known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
 
 /** A sheet of measurements names a student by the number or by the key. */
-const measured = ({ store }: Context, { studentID, studentKey }: Row<62>) =>
+const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
   studentID ? called(store, Students, 'studentID', studentID) : store.get('Student', studentKey ?? undefined)
 
-const fineIn = ({ year, studentID, desc, payBy }: Row<11>) => [year, studentID, desc, payBy].join('|')
+const fineIn = ({ year, studentID, desc, payBy }: Row<'fines'>) => [year, studentID, desc, payBy].join('|')
 
 export const sheets: Sheets = {
   // A row for each instalment.
-  5: {
+  feeTemplates: {
     load(context, row) {
       const known = called(context.store, FeeTemplates, 'code', row.code)
       const corrected = known?.feeObj.find(each => isSameId(each.uniqueId, row.id))
@@ -109,7 +109,7 @@ export const sheets: Sheets = {
   },
 
   // Fines and discounts. One of the same description and last day is corrected, unless another row is about that one.
-  11: {
+  fines: {
     who: feeOffice,
     load(context, row, { rows }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID)._id, row.year)
@@ -143,7 +143,7 @@ export const sheets: Sheets = {
       ),
   },
 
-  51: {
+  inventory: {
     who: keepers,
     load(context, { action, ...item }) {
       const code = item.code.toUpperCase()
@@ -154,20 +154,20 @@ export const sheets: Sheets = {
     rows: ({ store }) => store.find(InventoryCodes, {}, { sort: { code: 1 } }),
   },
 
-  52: {
+  incoming: {
     who: keepers,
     load: (context, row) => loadMovement(context, row, 'incoming'),
     rows: context => movements(context, 'incoming'),
   },
 
-  53: {
+  outgoing: {
     who: keepers,
     load: (context, row) => loadMovement(context, row, 'outgoing'),
     rows: context => movements(context, 'outgoing'),
   },
 
   // A row for each item of a pack. The pack goes with its last item.
-  54: {
+  packs: {
     who: keepers,
     load({ store, school }, row) {
       const { _id: schoolID } = school()
@@ -206,7 +206,7 @@ export const sheets: Sheets = {
       ),
   },
 
-  61: {
+  uniforms: {
     who: tailors,
     load(context, { action, ...item }) {
       const code = item.code.toUpperCase()
@@ -219,7 +219,7 @@ export const sheets: Sheets = {
   },
 
   // A row that changes no measure leaves the date as it is.
-  62: {
+  measurements: {
     who: tailors,
     key: (row, context) => measured(context, row)?._id,
     load(context, row) {

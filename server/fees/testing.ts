@@ -118,7 +118,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     ) {
       const row = { action: 'U', studentID: own(child), doj, dol, stop: stop && own(stop), feeId: feeId && own(feeId) }
       const cells: Record<string, string | null> = row
-      const data = [Object.keys(sheetLayouts[23].columns).map(column => (column in cells ? cells[column]! : ''))]
+      const data = [Object.keys(sheetLayouts.roll.columns).map(column => (column in cells ? cells[column]! : ''))]
       const { refused } = await principal.call('load', { schl: schoolID, dtype: '23', cls: classId(name), data })
       if (refused[0]) throw new Error(refused[0].text)
     },

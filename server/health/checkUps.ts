@@ -71,7 +71,7 @@ const classNamed = ({ store }: Context, { schoolID, currClasses }: Student, name
     : mainAmong(currClasses)?.classId
 
 export const sheets: Sheets = {
-  Medical: {
+  checkUps: {
     who: keepers,
     key(row, context) {
       const student = studentNamed(context, row.studentID)

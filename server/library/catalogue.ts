@@ -48,7 +48,7 @@ export const catalogueOf = ({ store, school }: Context) =>
   store.find(Books, { schoolID: school()._id }, { sort: { bookId: 1 } })
 
 /** A book that comes into the catalogue may be out already. From then on only the desk says where it is. */
-function arrival({ asker }: Context, bookAvailable: Row<'book'>['bookAvailable']): Partial<Book> {
+function arrival({ asker }: Context, bookAvailable: Row<'books'>['bookAvailable']): Partial<Book> {
   if (bookAvailable && bookAvailable !== 'Available' && bookAvailable !== 'InCirculation')
     throw wrong('Availability: a new book is "Available" or "InCirculation".')
   return {
@@ -59,13 +59,13 @@ function arrival({ asker }: Context, bookAvailable: Row<'book'>['bookAvailable']
 }
 
 /** The book that a row means. Without the internal id, only the same title says that it is the one which bears its number. */
-function bookIn({ store }: Context, { _id, bookId, bookTitle }: Row<'book'>) {
+function bookIn({ store }: Context, { _id, bookId, bookTitle }: Row<'books'>) {
   if (_id) return found(store.get(Books, _id), `book with the internal id ${_id}`)
   const namesake = bookId ? called(store, Books, 'bookId', bookId) : undefined
   return namesake && (bookTitle === undefined || namesake.bookTitle === bookTitle) ? namesake : undefined
 }
 
-function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'book'>) {
+function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'books'>) {
   const { store } = context
   const known = bookIn(context, { _id, ...cells })
   const bookId = after(cells.bookId, known?.bookId)
@@ -80,7 +80,7 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
   store.put(Books, { ...book, ...value, _id: known?._id ?? newId() } as Book)
 }
 
-function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {
+function deleteRow({ store }: Context, { _id, bookId }: Row<'books'>) {
   if (!_id && !bookId) throw wrong('A book is deleted by its Internal Id or its Book Id.')
   const named = _id ? store.get(Books, _id) : called(store, Books, 'bookId', bookId!)
   const book = found(named, `book ${bookId ?? _id}`)
@@ -89,14 +89,14 @@ function deleteRow({ store }: Context, { _id, bookId }: Row<'book'>) {
   discard(store, book)
 }
 
-const sheet: Sheet<Row<'book'>> = {
+const sheet: Sheet<Row<'books'>> = {
   // The number may change, the internal id doesn't.
   key: ({ _id, bookId }, { store }) =>
     _id ?? (bookId ? (called(store, Books, 'bookId', bookId)?._id ?? bookId) : undefined),
   load: (context, row) => (row.action === 'Delete' ? deleteRow : insertRow)(context, row),
   rows: catalogueOf,
 }
-const bookSheet = { layout: sheetLayouts.book, sheet, classId: '' }
+const bookSheet = { layout: sheetLayouts.books, sheet, classId: '' }
 
 export const methods: Handlers = {
   delLibBook: only(['admin'])(({ store }, _school, id) => discard(store, store.need(Books, id))),

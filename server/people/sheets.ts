@@ -16,13 +16,13 @@ const employeeFields = {
   ...{ name: 'teacherName', phone: 'phoneNo', mobile: 'mobileNo', mail: 'mailID', address: 'address', dob: 'dob' },
   ...{ designation: 'designation', category: 'otherRole', maritalStatus: 'mStatus', highestGraduation: 'hgrad' },
   ...{ contactName: 'Contact', relation: 'Relation', contactMobile: 'Rmobno' },
-} as const satisfies { [Column in keyof Row<0>]?: keyof Teacher }
+} as const satisfies { [Column in keyof Row<'employees'>]?: keyof Teacher }
 
 const studentFields = {
   ...{ name: 'studentName', aadhaar: 'aadharID', altId: 'emisNo', otherId: 'otherID', dob: 'dob', bloodGroup: 'bg' },
   ...{ community: 'com', caste: 'caste', casteCertificate: 'casteCertificateNo', religion: 'rel', nationality: 'nat' },
   ...{ motherTongue: 'mt', address: 'address', mail: 'mailID', mobile: 'studentMobileNo' },
-} as const satisfies { [Column in keyof Row<1>]?: keyof Student }
+} as const satisfies { [Column in keyof Row<'students'>]?: keyof Student }
 
 const contactFields = (place: 1 | 2) =>
   ({
@@ -54,7 +54,7 @@ function assertWhole(id: string, isThere: (id: string) => unknown) {
 
 const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
 
-function newEmployee(context: Context, { teacherID, altId, name }: Row<0>) {
+function newEmployee(context: Context, { teacherID, altId, name }: Row<'employees'>) {
   assertWhole(teacherID, id => called(context.store, Employees, 'teacherID', id))
   return addEmployee(context.store, {
     ...joining(context),
@@ -62,7 +62,7 @@ function newEmployee(context: Context, { teacherID, altId, name }: Row<0>) {
   })
 }
 
-function newStudent(context: Context, { studentID, admissionNo, name }: Row<1>) {
+function newStudent(context: Context, { studentID, admissionNo, name }: Row<'students'>) {
   assertWhole(studentID, id => called(context.store, Students, 'studentID', id))
   return addStudent(context.store, {
     ...joining(context),
@@ -71,7 +71,7 @@ function newStudent(context: Context, { studentID, admissionNo, name }: Row<1>) 
 }
 
 export const sheets: Sheets = {
-  0: {
+  employees: {
     load(context, row) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
       save(context, Employees, known, {
@@ -84,12 +84,12 @@ export const sheets: Sheets = {
       store.find(Employees).map(each => ({
         ...cellsOf(each, employeeFields),
         ...{ teacherID: each.teacherID, altId: each.empID, doj: each.doj, status: activity(each.status) },
-        gender: offered(sheetLayouts[0].columns.gender, each.gender),
-        graduation: offered(sheetLayouts[0].columns.graduation, each.grad),
+        gender: offered(sheetLayouts.employees.columns.gender, each.gender),
+        graduation: offered(sheetLayouts.employees.columns.graduation, each.grad),
       })),
   },
 
-  1: {
+  students: {
     load(context, row) {
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
       const [first, second, ...more] = known.contact ?? []
@@ -119,8 +119,8 @@ export const sheets: Sheets = {
         ...cellsOf(each.contact?.[1] ?? {}, contactFields(2)),
         ...{ studentID: each.studentID, admissionNo: each.admissionNo, doj: each.doj, status: activity(each.status) },
         ...{ house: each.house?.badgeId, photo: each.picture },
-        gender: offered(sheetLayouts[1].columns.gender, each.gender),
-        studentType: offered(sheetLayouts[1].columns.studentType, each.sType),
+        gender: offered(sheetLayouts.students.columns.gender, each.gender),
+        studentType: offered(sheetLayouts.students.columns.studentType, each.sType),
       })),
   },
 }

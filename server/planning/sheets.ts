@@ -35,16 +35,21 @@ const dayColumns = (['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const).
 )
 
 /** In how many cells a row says what a lesson has already. */
-const shared = (lesson: TimetablePeriod, row: Row<9>) =>
+const shared = (lesson: TimetablePeriod, row: Row<'timetable'>) =>
   dayColumns.flat().filter(([column, field]) => row[column] && row[column] === lesson[field]).length
 
 /**
  * The lesson that a row changes, if it isn't a new one. A class may have several at one time, such as its electives: these
  * are told apart by subjects and teachers, and none is taken that another row says more of.
  */
-function lessonMeant(context: Context, row: Row<9>, rows: readonly Row<9>[], lessons: readonly TimetablePeriod[]) {
-  const classOf = ({ cls }: Row<9>) => classesNamed(context, cls)[0]
-  const isBeside = (each: Row<9>) =>
+function lessonMeant(
+  context: Context,
+  row: Row<'timetable'>,
+  rows: readonly Row<'timetable'>[],
+  lessons: readonly TimetablePeriod[],
+) {
+  const classOf = ({ cls }: Row<'timetable'>) => classesNamed(context, cls)[0]
+  const isBeside = (each: Row<'timetable'>) =>
     each !== row && each.start === row.start && each.validFrom === row.validFrom && classOf(each) === classOf(row)
   const others = lessons.length ? rows.filter(isBeside) : []
   const free = lessons.filter(each => !others.some(other => shared(each, other) > shared(each, row)))
@@ -54,11 +59,11 @@ function lessonMeant(context: Context, row: Row<9>, rows: readonly Row<9>[], les
   return lesson
 }
 
-const loadableTypes = [...sheetLayouts.Events.columns.type[1]]
+const loadableTypes = [...sheetLayouts.events.columns.type[1]]
 
 export const sheets: Sheets = {
-  9: {
-    key: (row, context) => keyIn(sheetLayouts[9], { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
+  timetable: {
+    key: (row, context) => keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
     load(context, row, { rows }) {
       const key = {
         eventFor: classIn(context, row.cls),
@@ -84,7 +89,7 @@ export const sheets: Sheets = {
       })),
   },
 
-  Events: {
+  events: {
     load(context, row) {
       const { store } = context
       const eventSchool = context.school()._id

@@ -9,7 +9,7 @@ import { handOut, show, withdraw } from './resultSheets.ts'
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */
 
 /** This year's marks must find the student in the class. Of earlier years the school may have no classes on record. */
-function classIdOf({ store, school }: Context, { studentID, class1, section, year }: Row<'Results'>) {
+function classIdOf({ store, school }: Context, { studentID, class1, section, year }: Row<'marks'>) {
   const name = [class1, section].filter(Boolean).join('-')
   const known = store.find(Classes, { year }).find(each => className(each) === name)
   if (year !== school().currYear) return known?._id ?? `${school()._id}-${year}-${name}`
@@ -22,7 +22,7 @@ function classIdOf({ store, school }: Context, { studentID, class1, section, yea
 }
 
 /** Two subjects may have one name, and are then told apart by their codes. */
-function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'Results'>) {
+function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'marks'>) {
   const isCategory = (each: ResultSchema) => each.category === category
   const isSubject = (each: ResultSchema['markd'][number]) =>
     each.subject === subject && (!subjectCode || !each.subjectCode || each.subjectCode === subjectCode)
@@ -38,7 +38,7 @@ function withMark(categories: ResultSchema[], { category, subjectCode, subject, 
 }
 
 /** A row says how a result starts. It neither shows nor hides the other marks of one that is there. */
-function isShown({ status }: Row<'Results'>, before: StudentResultSheet | undefined, marks: ResultSchema[]) {
+function isShown({ status }: Row<'marks'>, before: StudentResultSheet | undefined, marks: ResultSchema[]) {
   const shows = unemptied(status, 'Status') ? status === 'Show' : !!before?.status
   if (before && shows !== !!before.status && marks.flatMap(each => each.markd).length > 1)
     throw wrong(
@@ -50,7 +50,7 @@ function isShown({ status }: Row<'Results'>, before: StudentResultSheet | undefi
 }
 
 export const sheets: Sheets = {
-  Results: {
+  marks: {
     load(context, row) {
       const { class1, section, year: currYear, reference, resultType: resType, pdfRef } = row
       const { _id: studentID, schoolID: schoolId = '' } = studentNumbered(context, row.studentID)

@@ -36,7 +36,7 @@ import {
 
 /** The sheets of classes and of the lists in them: for the whole school, and for one class. */
 
-type Naming = Pick<Row<3>, 'class1' | 'section' | 'year'>
+type Naming = Pick<Row<'allRolls'>, 'class1' | 'section' | 'year'>
 
 const naming = ({ school }: Context, { class1, section, year }: Naming) => ({
   schoolID: school()._id,
@@ -71,7 +71,7 @@ function categoryIn({ school }: Context, cell: string) {
   )
 }
 
-function detailsIn(context: Context, row: Row<2>, known: Classyear | undefined) {
+function detailsIn(context: Context, row: Row<'classes'>, known: Classyear | undefined) {
   if (row.maxSeats && !/^\d+$/.test(row.maxSeats)) throw wrong('Max Seat is no whole number.')
   const [from, to] = [after<AnyDay>(row.enrolFrom, known?.enrollStDt), after<AnyDay>(row.enrolTo, known?.enrollEnDt)]
   if (from && to && daysBetween(from, to) < 0) throw wrong('The enrolment ends before it starts.')
@@ -107,7 +107,7 @@ export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefi
     throw wrong(`${_id} left on ${formatDay(line.dol)}. Who comes back needs a later day of joining.`)
 }
 
-function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, doj, role }: Cells<22>) {
+function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, doj, role }: Cells<'staff'>) {
   const employee = member(employeeNumbered(context, teacherID), of.classTeacher)
   const known = servingIn(of).find(each => each._id === employee._id)
   if ((role !== undefined || doj !== undefined || !known) && !leads(context, of))
@@ -116,7 +116,7 @@ function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, doj,
   rolls.employ(of._id, employee, { doj: read(doj, dateOf), headTeacher })
 }
 
-function serve(context: Context, rolls: Rolls, of: Classyear, row: Cells<22>) {
+function serve(context: Context, rolls: Rolls, of: Classyear, row: Cells<'staff'>) {
   assertNotLeft(employeeNumbered(context, row.teacherID), of.classTeacher, row.doj)
   employ(context, rolls, of, row)
 }
@@ -132,7 +132,7 @@ function putInCharge({ store }: Context, rolls: Rolls, of: Classyear, teacher: T
 }
 
 /** Puts somebody on the list of a class or a route, or changes the line that is there. */
-export function enrol(context: Context, rolls: Rolls, { _id, busStop, studentList }: Classyear, row: Cells<23>) {
+export function enrol(context: Context, rolls: Rolls, { _id, busStop, studentList }: Classyear, row: Cells<'roll'>) {
   const student = studentNumbered(context, row.studentID)
   const stop = read(row.stop, code =>
     found(
@@ -156,7 +156,7 @@ function teach(
   context: Context,
   rolls: Rolls,
   of: Classyear,
-  { teacherID, elective, ...row }: Pick<Cells<12>, 'subject' | 'elective' | 'teacherID'>,
+  { teacherID, elective, ...row }: Pick<Cells<'allTaught'>, 'subject' | 'elective' | 'teacherID'>,
 ) {
   const subId = row.subject.toUpperCase()
   // A class keeps its subjects and terms when the school's list loses them.
@@ -206,7 +206,7 @@ const ofOne =
     rowsOf(classOf(classId))
 
 export const sheets: Sheets = {
-  2: {
+  classes: {
     load(context, row, { rolls }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       const details = detailsIn(context, row, known)
@@ -229,40 +229,40 @@ export const sheets: Sheets = {
       }),
   },
 
-  3: {
+  allRolls: {
     load: (context, row, { rolls }) => enrol(context, rolls, classNamed(context, rolls, row), row),
     rows: ofAll(of => studentRows(of).filter(each => !hasLeft(each))),
   },
 
-  4: {
+  allStaff: {
     load: (context, row, { rolls }) => serve(context, rolls, classNamed(context, rolls, row), row),
     rows: ofAll(staffRows),
   },
 
-  12: {
+  allTaught: {
     load: (context, row, { rolls }) => teach(context, rolls, classNamed(context, rolls, row), row),
     rows: ofAll(subjectRows),
   },
 
-  21: {
+  taught: {
     who: teaching,
     load: (context, row, { rolls, classId }) => teach(context, rolls, rolls.get(classId)!, row),
     rows: ofOne(subjectRows),
   },
 
-  22: {
+  staff: {
     who: teaching,
     load: (context, row, { rolls, classId }) => serve(context, rolls, rolls.get(classId)!, row),
     rows: ofOne(staffRows),
   },
 
-  23: {
+  roll: {
     who: teaching,
     load: (context, row, { rolls, classId }) => enrol(context, rolls, rolls.get(classId)!, row),
     rows: ofOne(studentRows),
   },
 
-  24: {
+  termShares: {
     who: teaching,
     load({ store }, row, { rolls, classId }) {
       const termId = row.term.toUpperCase()

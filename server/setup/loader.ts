@@ -21,7 +21,7 @@ export function loaderFor(offers: readonly Offer[]): Offer {
 
   function open(context: Context, { dtype, cls }: Query) {
     const layout = sheetOf(dtype)
-    const sheet = layout && sheets.get(layout.kind)
+    const sheet = layout && sheets.get(layout.name)
     if (!context.is(sheet?.who ?? ['admin'])) throw new Refused()
     if (!layout || !sheet) throw wrong('This kind of sheet can’t be loaded here.')
     const of = classSheets.includes(dtype) ? context.classOf(cls, 'staff') : sheet.classOf?.(context, cls)

@@ -3,7 +3,7 @@ import { Subjects } from '../../contract/setup/masters.ts'
 import { type Sheets, save } from './sheets.ts'
 
 export const sheets: Sheets = {
-  6: {
+  subjects: {
     load(context, { action, ...subject }) {
       const code = subject.code.toUpperCase()
       save(context, Subjects, context.store.first(Subjects, { code }), { ...subject, code })
@@ -11,7 +11,7 @@ export const sheets: Sheets = {
     rows: ({ store }) => store.find(Subjects, {}, { sort: { code: 1 } }),
   },
 
-  7: {
+  terms: {
     load(context, { action, ...term }) {
       const code = term.code.toUpperCase()
       save(context, Terms, context.store.first(Terms, { code }), { ...term, code })

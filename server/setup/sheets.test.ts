@@ -80,7 +80,7 @@ type Given = Record<string, GivenCell>
 
 /** A kind of sheet as the office works with it. */
 function sheet(dtype: string, classId = 'GRN-2031-9-Z', routeId = 'GRN-2031-R9') {
-  const cls = classSheets.includes(dtype) ? classId : routeSheets.includes(dtype) ? routeId : undefined
+  const cls = classSheets.includes(dtype) ? classId : routeSheets[dtype] ? routeId : undefined
   const query = { schl: 'GRN', dtype, cls }
   const { columns } = sheetOf(dtype)!
   const isBook = dtype === 'book'

@@ -5,30 +5,30 @@ import type { CalendarDate } from '../../contract/days.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Given } from '../../contract/setup/reading.ts'
-import type { SheetKey, sheetLayouts } from '../../contract/setup/sheets.ts'
+import type { SheetName, sheetLayouts } from '../../contract/setup/sheets.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
 import type { Rolls } from './members/rolls.ts'
 
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
-export type Sheets = { [K in SheetKey]?: Sheet<Row<K>> }
+export type Sheets = { [K in SheetName]?: Sheet<Row<K>> }
 
-type Layout<K extends SheetKey> = (typeof sheetLayouts)[K]
-type Columns<K extends SheetKey> = Layout<K>['columns']
+type Layout<K extends SheetName> = (typeof sheetLayouts)[K]
+type Columns<K extends SheetName> = Layout<K>['columns']
 type CellOf<Column> = Column extends readonly [string, readonly (infer Choice extends string)[]] ? Choice : string
 
 /**
  * What a row says, by the names of its columns: texts as records take them, `null` where a cell was emptied, and nothing
  * where it says nothing. What the sheet needs is there.
  */
-export type Cells<K extends SheetKey> = {
+export type Cells<K extends SheetName> = {
   -readonly [Name in Exclude<keyof Columns<K>, 'action' | Needed<K>>]?: CellOf<Columns<K>[Name]> | null | undefined
 } & { -readonly [Name in Needed<K> & keyof Columns<K>]: CellOf<Columns<K>[Name]> }
-type Needed<K extends SheetKey> = Layout<K>['needs'][number]
+type Needed<K extends SheetName> = Layout<K>['needs'][number]
 
 /** With what is to be done. */
-export type Row<K extends SheetKey> = Cells<K> & ActionIn<Columns<K>>
+export type Row<K extends SheetName> = Cells<K> & ActionIn<Columns<K>>
 type ActionIn<C> = C extends { action: infer Column } ? { action?: CellOf<Column> | null | undefined } : unknown
 
 /** A row on its way back to the sheet. Its action stays empty. */

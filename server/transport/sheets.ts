@@ -40,13 +40,13 @@ interface List<R> {
   rows(route: Classyear): Held<R>[]
 }
 
-const passengers: List<Cells<191>> = {
+const passengers: List<Cells<'passengers'>> = {
   put: enrol,
   takeOff: (context, rolls, { _id }, row) => rolls.takeOff(_id, studentNumbered(context, row.studentID)._id),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
 }
 
-const staff: List<Cells<201>> = {
+const staff: List<Cells<'crew'>> = {
   put(context, rolls, { _id, classTeacher }, { teacherID, doj, dol, role }) {
     const employee = employeeNumbered(context, teacherID)
     const known = classTeacher?.find(each => each._id === employee._id)
@@ -61,7 +61,7 @@ const staff: List<Cells<201>> = {
     classTeacher.map(each => ({ ...each, name: each.teacherName, role: each.headTeacher })),
 }
 
-const stops: List<Cells<301>> = {
+const stops: List<Cells<'routeStops'>> = {
   put({ store }, rolls, { _id, busStop = [] }, row) {
     const known = busStop.find(each => isSameId(each.code, row.stop))
     const listed = called(store, BusStops, 'code', row.stop)
@@ -93,7 +93,7 @@ const forOne = <R>(list: List<R>): Sheet<R> => ({
   rows: (context, classId) => list.rows(routeOf(context, classId)),
 })
 
-type Named = Pick<Row<17>, 'action' | 'route' | 'year'>
+type Named = Pick<Row<'routes'>, 'action' | 'route' | 'year'>
 
 function routeFor(context: Context, rolls: Rolls, row: Named) {
   const known = rolls.named(naming(context, row))
@@ -121,14 +121,14 @@ const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
 })
 
 export const sheets: Sheets = {
-  191: forOne(passengers),
-  201: forOne(staff),
-  301: forOne(stops),
-  19: forAll(passengers),
-  20: forAll(staff),
-  30: forAll(stops),
+  passengers: forOne(passengers),
+  crew: forOne(staff),
+  routeStops: forOne(stops),
+  allPassengers: forAll(passengers),
+  allCrews: forAll(staff),
+  allRouteStops: forAll(stops),
 
-  17: {
+  routes: {
     who,
     load(context, row, { rolls }) {
       const known = routeFor(context, rolls, row)
@@ -156,7 +156,7 @@ export const sheets: Sheets = {
       })),
   },
 
-  18: {
+  busStops: {
     who,
     load(context, { action, code, name, position, charge }) {
       const known = called(context.store, BusStops, 'code', code)
@@ -170,7 +170,7 @@ export const sheets: Sheets = {
         .map(stop => ({ code: stop.code, name: stop.stopName, position: stop.location, charge: stop.rates })),
   },
 
-  31: {
+  vehicles: {
     who,
     load(context, { action, code: vCode, registration: registrationNo, serviced: serviceDoneOn, ...cells }) {
       const known = called(context.store, Vehicles, 'vCode', vCode)
@@ -184,7 +184,7 @@ export const sheets: Sheets = {
         .map(each => ({ ...each, code: each.vCode, registration: each.registrationNo, serviced: each.serviceDoneOn })),
   },
 
-  32: {
+  gpsDevices: {
     who,
     load(context, { action, code: deviceCode, name: deviceName, ...cells }) {
       const known = called(context.store, GpsDevices, 'deviceCode', deviceCode)

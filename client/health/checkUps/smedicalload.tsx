@@ -17,7 +17,7 @@ export default function smedicalload() {
         </p>
       </div>
       <LoadSheet
-        of={sheetLayouts.Medical}
+        of={sheetLayouts.checkUps}
         dtype="Medical"
         keep
         send={batch => {

@@ -13,7 +13,7 @@ export default function inputsLibBook() {
         only.
       </p>
       <LoadSheet
-        of={sheetLayouts.book}
+        of={sheetLayouts.books}
         dtype="book"
         keep
         load={() => call('returnLibBook', { schl: state.school! })}

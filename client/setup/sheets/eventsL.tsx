@@ -16,7 +16,7 @@ export default function EventsL() {
       </p>
       <LoadSheet
         dtype={dtype}
-        of={sheetLayouts.Events}
+        of={sheetLayouts.events}
         keep
         load={async () => (await call('returnData1', { dtype, schl: state.school! })).alist}
         refuse={rows =>

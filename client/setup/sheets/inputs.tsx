@@ -1,5 +1,5 @@
 import { Table2 } from 'lucide-preact'
-import { classSheets, routeSheets, sheetOf } from '../../../contract/setup/sheets.ts'
+import { isOfSchool, sheetOf } from '../../../contract/setup/sheets.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -10,9 +10,9 @@ import { NoData } from '../../kit/states.tsx'
 /** A whole table of the school's records of one kind, typed or pasted. */
 export default function Inputs() {
   const dtype = state.record ?? ''
-  const layout = /^\d+$/.test(dtype) && ![...classSheets, ...routeSheets].includes(dtype) ? sheetOf(dtype) : undefined
+  const layout = isOfSchool(dtype) ? sheetOf(dtype) : undefined
   // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
-  const isClosed = dtype === '5' && !allowed(['admin'])
+  const isClosed = layout?.name === 'feeTemplates' && !allowed(['admin'])
   return (
     <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.school}`} icon={Table2} wide>
       {layout && !isClosed ? (

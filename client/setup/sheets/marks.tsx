@@ -46,7 +46,7 @@ export default function Marks() {
       </div>
       <LoadSheet
         dtype={dtype}
-        of={sheetLayouts.Results}
+        of={sheetLayouts.marks}
         keep
         send={batch => call('loadmarks', { ...batch, dtype, msgFrom: signature.value })}
       >

@@ -7,22 +7,20 @@ import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 import { NoData } from '../../kit/states.tsx'
 
-/** The sheets of all routes, which can also take a line off. */
-const forAllRoutes: Record<string, string> = { 191: '19', 201: '20', 301: '30' }
-
 /** The passengers, staff or stops of one route, typed or pasted. */
 export default function InputsBus() {
   const { record: dtype = '', class: cls } = state
-  const layout = routeSheets.includes(dtype) ? sheetOf(dtype) : undefined
+  const forAllRoutes = routeSheets[dtype]
+  const layout = forAllRoutes ? sheetOf(dtype) : undefined
   return (
     <Page title={`Load ${layout?.title ?? ''} : ${cls ?? ''}`} icon={Table2} wide>
-      {layout && cls ? (
+      {layout && forAllRoutes && cls ? (
         <>
           <p class="text-base-content/70 text-sm">
             Rows are added to the route, or change what it has.{' '}
             {'dol' in layout.columns && 'Somebody who leaves gets a DOL, so that the months before still count. '}
             To take a row off as if it had never been there, mark it "D" in{' '}
-            <a class="link link-primary" href={linkTo('/gpsinputdata/:id', forAllRoutes[dtype]!)}>
+            <a class="link link-primary" href={linkTo('/gpsinputdata/:id', forAllRoutes)}>
               the sheet of all routes
             </a>
             .

@@ -16,7 +16,7 @@ import {
 import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
 
 /** Everybody stands in the sheet, with the tag that they hold or with room for one. */
-const tagsOf = (rtype: PersonKind): Sheet<Row<63>> => ({
+const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
   who: management,
   load(context, row) {
     const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder)
@@ -31,7 +31,7 @@ const tagsOf = (rtype: PersonKind): Sheet<Row<63>> => ({
 })
 
 /** Any row gives a first tag. It takes a "U" to change, replace or close the one that somebody holds. */
-function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<63>) {
+function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<'studentTags'>) {
   const tagId = unemptied(row.tagId, 'Tag Id')
   const from = unemptied(row.from, 'Date From')
   const active = unemptied(row.active, 'Active')
@@ -57,4 +57,4 @@ function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<63>
   bindTag(store, holder, tagId, from || today())
 }
 
-export const sheets: Sheets = { 63: tagsOf('Student'), 64: tagsOf('Staff') }
+export const sheets: Sheets = { studentTags: tagsOf('Student'), staffTags: tagsOf('Staff') }
