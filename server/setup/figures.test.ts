@@ -10,7 +10,7 @@ test('the figures count this school, what waits in it, and each of the last days
   const yesterday = new Date('2026-06-02T12:00Z')
   const common = { schoolID: 'GRN', schoolId: 'GRN', school: 'GRN', status: true }
   const leave = { ...common, type: 'studentLeave', cls: 'GRN-5' }
-  const marks = [true, false, false].map((checked, i) => ({ _id: `${i}`, checked }))
+  const marks = ['S1', 'S2', 'S3'].map(_id => ({ _id, checked: _id === 'S2' }))
   const absence = { ...common, type: 'Absence', classId: 'GRN-5', createdDt: yesterday, marks }
   const studentList = [{ _id: 'S1' }, { _id: 'S3' }]
   const kept: { [C in Cache]?: object[] } = {

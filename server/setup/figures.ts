@@ -7,8 +7,9 @@ import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../.
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { withYear } from '../../contract/setup/years.ts'
-import { countBy } from '../../contract/sums.ts'
-import { absentByDay, mainSheets } from '../attendance/students/sheets.ts'
+import { countBy, sum } from '../../contract/sums.ts'
+import { absences } from '../attendance/students/absence.ts'
+import { mainSheets } from '../attendance/students/sheets.ts'
 import type { Records } from '../core/records/store.ts'
 import { eachForItself } from './members/membership.ts'
 
@@ -117,7 +118,10 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   const days = [7, 6, 5, 4, 3, 2, 1].map(ago => addDays(dayAt(now), -ago))
   const messages = store.find('Messages', { school, parent: null })
   const notices = store.find('Notifications', { schoolId: school, courier: 'inAppMsg' })
-  const absent = absentByDay(mainSheets(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))))
+  const absent = absences(
+    store,
+    mainSheets(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))),
+  )
   const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {
     msg: days.map(day => {
@@ -126,6 +130,6 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
       const notifications = notices.filter(each => dayAt(each.timestamp) === day).length
       return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications } }
     }),
-    abslist: days.map(day => ({ day: named(day), count: absent.get(day)?.size ?? 0 })),
+    abslist: days.map(day => ({ day: named(day), count: sum([...(absent.get(day)?.values() ?? [])], share => share) })),
   }
 }

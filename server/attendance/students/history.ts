@@ -1,14 +1,24 @@
 import { isOwnStudent } from '../../../contract/access.ts'
 import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
-import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
-import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import { type AnyDay, dayOf, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
+import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import {
+  type AnyDay,
+  type Day,
+  dayOf,
+  eachMonth,
+  formatDay,
+  monthOf,
+  today,
+  weekdayOf,
+} from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { average, countBy, groupBy, measure, share, sum } from '../../../contract/sums.ts'
+import { average, groupBy, measure, share, sum } from '../../../contract/sums.ts'
 import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../rules.ts'
+import { absencesOf, absentOn, wasIn } from './absence.ts'
 import { leavesOn } from './leave.ts'
 import { absentIn, chosen } from './sheets.ts'
 
@@ -44,8 +54,6 @@ export const methods: Handlers = {
     const of = classOf(classId)
     const { _id } = of
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
-    const there = new Set(days.flatMap(day => day.marks.flatMap(mark => (mark.checked ? mark._id : []))))
-    const absent = days.flatMap(day => knownAbsent(context, day))
     return {
       alist: days.map(day => entry(context, day)),
       hlist: leavesOn(store, of, date)
@@ -57,8 +65,7 @@ export const methods: Handlers = {
           leaveStartDate: leave.leaveStartDate,
           leaveEndDate: leave.leaveEndDate,
         })),
-      // Who was there for one lesson was there on that day.
-      aids: [...new Set(absent)].filter(id => !there.has(id)),
+      aids: [...absentOn(store, of, date)].filter(id => mayKnow(context, _id, id)),
     }
   }),
 
@@ -79,15 +86,15 @@ export const methods: Handlers = {
   }),
 
   stdAbs: signedIn((context, id) => {
-    const absences = context.store.find(
-      'StudentOther',
-      { msgType: 'Absent', studentID: studentFollowed(context, id)._id },
-      { sort: { targetDate: -1, creationDate: -1 } },
-    )
-    if (!absences.length) return []
+    const { store } = context
+    const { _id: studentID } = studentFollowed(context, id)
+    const missed = store
+      .find(AbsenceNotes, { studentID }, { sort: { targetDate: -1, creationDate: -1 } })
+      .filter(note => wasIn(store, note.classId, studentID, note.targetDate!))
+    if (!missed.length) return []
     return {
-      charts: [columnChart('bar', { Absence: byMonth(absences) })],
-      alist: absences.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
+      charts: [columnChart('bar', { Absence: byMonth(absencesOf(store, studentID), missed.at(-1)!.targetDate!) })],
+      alist: missed.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
         cdate: formatDay(targetDate),
         classId,
         subject: chosen(abs?.subject),
@@ -98,10 +105,9 @@ export const methods: Handlers = {
 }
 
 /** Days, as in the school's reports, however many lessons were missed; from the month of the first to the present one. */
-function byMonth(notes: Pick<AbsenceNote, 'targetDate'>[]) {
-  const days = [...new Set(notes.map(note => dayOf(note.targetDate!)))]
-  const named = (day: AnyDay) => formatDay(day, 'MMM YY')
-  return countBy(days, named, eachMonth(days.at(-1)!, today()).map(named))
+function byMonth(absences: Map<Day, number>, first: AnyDay) {
+  const months = groupBy(absences, ([day]) => monthOf(day), eachMonth(first, today()))
+  return new Map([...months].map(([month, own]) => [formatDay(month, 'MMM YY'), sum(own, ([, missed]) => missed)]))
 }
 
 const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length

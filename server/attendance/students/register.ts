@@ -13,6 +13,7 @@ import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, Refused } from '../../core/rights/access.ts'
 import { periodOf } from '../days.ts'
+import { absences } from './absence.ts'
 import { absentIn, chosen, classAtWork, lessonNames } from './sheets.ts'
 
 interface Counted {
@@ -83,6 +84,7 @@ export class Register {
     this.#store = store
   }
 
+  absences = () => absences(this.#store, this.sheets)
   byDate = () => groupBy(this.sheets, sheet => dayOf(sheet.createdDt))
 
   /** Only the classes that have taken any. */

@@ -20,10 +20,11 @@ import {
   monthOf,
   today,
 } from '../../../contract/days.ts'
-import { countBy, groupBy, sum } from '../../../contract/sums.ts'
+import { groupBy, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
+import { absences } from './absence.ts'
 import { Register } from './register.ts'
-import { absentByDay, chosen, mainSheets } from './sheets.ts'
+import { chosen, mainSheets } from './sheets.ts'
 
 const office = only(studentOffice)
 
@@ -34,8 +35,8 @@ export const methods: Handlers = {
   schlAbs: office(({ store, school }) => {
     const since = monthOf(addMonths(today(), -11))
     const sheets = mainSheets(store, school()._id).filter(sheet => dayOf(sheet.createdDt) >= since)
-    const days = [...absentByDay(sheets)]
-      .map(([day, students]) => ({ day, count: students.size }))
+    const days = [...absences(store, sheets)]
+      .map(([day, missed]) => ({ day, count: sum([...missed.values()], share => share) }))
       .sort((a, b) => a.day.localeCompare(b.day))
     const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
     return {
@@ -100,12 +101,11 @@ const byDate = (register: Register): DateSection[] =>
   [...register.byDate()].map(([day, sheets]) => ({ Date: formatDay(day), details: sheets.map(register.rowOf) }))
 
 function byStudent(register: Register) {
-  const absences = [...absentByDay(register.sheets).values()].flatMap(students => [...students])
-  const days = countBy(absences, student => student)
+  const days = [...register.absences().values()]
   return register.studentsIn(register.sheets).map(({ _id, studentID, studentName }) => ({
     studentID,
     studentName,
-    count: days.get(_id) ?? 0,
+    count: sum(days, missed => missed.get(_id)),
   }))
 }
 

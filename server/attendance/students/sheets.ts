@@ -2,11 +2,10 @@ import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import { type AnyDay, dayOf } from '../../../contract/days.ts'
+import type { AnyDay } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type Classyear, presentOn, type StObj, subjectNames } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
-import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
 import type { Context } from '../../core/rights/access.ts'
 
@@ -36,13 +35,6 @@ export function mainSheets(store: Records, schoolID: string) {
   const classes = store.find('Classyear', { schoolID, typeOfClass: 'Main' })
   return classes.flatMap(of => store.find(AttendanceDays, { classId: of._id }))
 }
-
-/** Who misses several lessons of a day is absent once. */
-export const absentByDay = (sheets: ClassAbsenceDay[]) =>
-  measure(
-    groupBy(sheets, sheet => dayOf(sheet.createdDt)),
-    own => new Set(own.flatMap(absentIn).map(mark => mark._id)),
-  )
 
 /** "None" is what a sheet says where nothing was chosen. */
 export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)

@@ -1,0 +1,69 @@
+import { describe, expect, it } from 'vitest'
+import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
+import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { ColumnChart } from '../../../contract/charts.ts'
+import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
+import { presentIn } from '../../../contract/setup/classyear.ts'
+import { sum } from '../../../contract/sums.ts'
+import { figuresOf } from '../../setup/figures.ts'
+import { changeMembership } from '../../setup/members/membership.ts'
+import { sampleSchool } from '../../testing.ts'
+
+const { store, as, classNamed } = sampleSchool()
+
+const day = addDays(today(), -1)
+const classId = () => classNamed('5')._id
+const child = () => presentIn(store.need('Classyear', classId())).at(-1)!._id!
+
+/** The class's attendance of that day is all that the school has: for each lesson, whether the child came. */
+async function taken(lessons: Record<string, boolean>) {
+  await store.change(() => {
+    for (const { _id } of store.find(AttendanceDays)) store.remove(AttendanceDays, _id)
+    for (const { _id } of store.find(AbsenceNotes, { studentID: child() })) store.remove(AbsenceNotes, _id)
+  })
+  const { call } = await as('attendance')
+  for (const [lesson, checked] of Object.entries(lessons)) {
+    const mark = { _id: child(), checked, checkedN: false, checkedN1: '98.2', checkedN2: true }
+    await call('absRecord', 'GRN', classId(), day, [mark], lesson, 'None')
+  }
+}
+
+/** What every report says of the child's absence, or of the school's where it alone was marked. */
+async function told() {
+  const { call } = await as('principal')
+  const { studentID } = store.need('Student', child())
+  const report = (await call('schlAbs5', 'GRN', day, day, classId())).absDetail2 ?? []
+  const { charts } = (await call('stdAbs', child())) as StudentAbsences
+  const family = (charts?.[0]?.data as ColumnChart['data'] | undefined)?.columns.find(([name]) => name === 'Absence')
+  const named = formatDay(day, 'DD-MMM')
+  return {
+    report: report.find(each => each.studentID === studentID)?.count,
+    family: sum((family?.slice(1) ?? []) as number[], each => each),
+    school: (await call('schlAbs')).day1.find(each => each.day === named)?.count,
+    dashboard: figuresOf(store, store.need('School', 'GRN')).dash!.abslist!.at(-1)!.count,
+    diary: (await call('absCheckToday', 'GRN', classId(), dateOf(day))).aids.includes(child()),
+  }
+}
+const all = (days: number) => ({ report: days, family: days, school: days, dashboard: days, diary: days === 1 })
+
+describe('a day of absence is the same everywhere', () => {
+  it.each<[string, Record<string, boolean>, number]>([
+    ['no lesson is attended', { 'First Lesson': false, 'Second Lesson': false }, 1],
+    ['the first of several is missed', { 'First Lesson': false, 'Second Lesson': true }, 0],
+    ['both halves are missed', { 'First Half': false, 'Second Half': false }, 1],
+    ['half of it is missed', { 'First Half': false, 'Second Half': true }, 0.5],
+    ['the child came at noon', { 'All Day': false, 'Second Half': true }, 0.5],
+  ])('where %s', async (_, lessons, days) => {
+    await taken(lessons)
+    expect(await told()).toEqual(all(days))
+  })
+})
+
+it('has nobody absent on a day after the last one, though it was entered late', async () => {
+  await taken({ 'All Day': false })
+  const absent = child()
+  await store.change(() => changeMembership(store, rolls => rolls.leave(classId(), absent, day)))
+  const { call } = await as('principal')
+  expect(await call('stdAbs', absent)).toEqual([])
+  expect((await call('schlAbs')).day1.at(-1)?.count).toBe(0)
+})
