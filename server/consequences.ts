@@ -14,6 +14,7 @@ import { assertMayCorrect, assertNotNeeded, closeAccounts } from './fees/guards.
 import { forgetTerms, keepTerms } from './fees/past.ts'
 import { keepToOneYear } from './fees/templates.ts'
 import { giveUpHolds } from './library/borrowers.ts'
+import { callOff } from './meetings/oneOnOne.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameInRecords } from './people/names.ts'
@@ -80,6 +81,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     leaveClasses(store, employee, before)
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
+    callOff(store, employee)
   }
   if (hasReturned(employee, before)) comeBack(store, employee)
   if (employee.teacherName !== before.teacherName) renameTags(store, 'Staff', employee._id, employee.teacherName)

@@ -71,6 +71,11 @@ export interface SchoolPtmAttendance extends Doc, RecordOf<typeof VisitSchema>, 
   otherGroupsID: string
   contactList?: string
 }
+
+/** Whoever notes when the family reported or who came may leave the question itself alone. Nothing where none was noted. */
+export const hasAttended = ({ ptcAttend, whoAttend, guardian, reportTime }: RecordOf<typeof VisitSchema>) =>
+  ptcAttend ?? (!!(whoAttend?.length || guardian || reportTime) || undefined)
+
 export const PtmAttendances = kind(
   'SchoolPtm',
   { recType: 'Student' },

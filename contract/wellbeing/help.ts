@@ -24,6 +24,8 @@ export interface HelpRequest extends Doc, HelpSubject {
   lastUpdDt: Date
   /** None while nobody has taken it up. */
   status?: 'InProgress' | 'Closed'
+  /** When it was: what was noted before belongs to an earlier wish. */
+  takenUpDt?: Date
 }
 const Closing = record({ status: required(choice('Status', ['Closed'])) })
 export const HelpRequests = kind('HappyHelp', { type: 'Main' }, 'schoolId', shaped<HelpRequest>(Closing))

@@ -1,5 +1,5 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
-import { dateOf, todayAnywhere } from '../../contract/days.ts'
+import { dateOf, dayOf, today, todayAnywhere } from '../../contract/days.ts'
 import { type ClassFeedback, type FeedbackAnswer, studentsAsked } from '../../contract/meetings/feedback.ts'
 import { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from '../../contract/meetings/kinds.ts'
 import { askedOf, feedbackFrom } from '../../contract/meetings/open.ts'
@@ -115,9 +115,13 @@ export const rules = [
 
 export const methods: Handlers = {
   ptmins: staff(({ store, classOf }, id, wasLaunched) => {
-    const { classId, launch } = store.need(FeedbackRounds, id)
-    classOf(classId, 'staff')
-    store.update(FeedbackRounds, id, { set: { launch: !(wasLaunched ?? launch) } })
+    const round = store.need(FeedbackRounds, id)
+    classOf(round.classId, 'staff')
+    const launch = !(wasLaunched ?? round.launch)
+    if (launch && !Object.values(launchForms).some(({ flag }) => round[flag!]))
+      throw wrong('Nobody may give feedback yet. Choose with “Edit” who gives it, and about what.')
+    if (launch && dayOf(round.endDate) < today()) throw wrong('The end date has passed. Choose a later one first.')
+    store.update(FeedbackRounds, id, { set: { launch } })
   }),
 }
 

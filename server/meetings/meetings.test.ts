@@ -73,6 +73,19 @@ describe('feedback', () => {
     expect(given('GRN-feedback-1')).toEqual(before)
   })
 
+  test.each([
+    ['that asks nobody', { code: 'nobody', stdParent: false }, 'Nobody may give feedback'],
+    [
+      'that is over',
+      { code: 'late', startDate: dateOf('2025-01-07'), endDate: dateOf('2025-01-08') },
+      'The end date has passed',
+    ],
+  ])('a campaign %s is not launched', async (_, otherwise, why) => {
+    const teacher = await as('teacher')
+    await teacher.insert(FeedbackRounds, { ...campaign(''), ...otherwise, _id: otherwise.code })
+    await expect(teacher.call('ptmins', otherwise.code)).rejects.toThrow(why)
+  })
+
   test('a code is taken within its class only, and no campaign ends before it starts', async () => {
     const principal = await as('principal')
     await expect(principal.insert(FeedbackRounds, campaign('term2'))).rejects.toThrow('Code already exists!')
@@ -116,6 +129,22 @@ describe('a parent-teacher meeting', () => {
     expect(await principal.call('ptmStdDet', 'GRN', ishaan().studentID)).toEqual(history)
     await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
   })
+
+  test.each([{ whoAttend: ['Mother' as const] }, { reportTime: new Date() }])(
+    'was attended by whoever is noted as %j',
+    async noted => {
+      const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
+      const pId = `noted-${Object.keys(noted)}`
+      await principal.insert(Ptms, { _id: pId, desc: pId, ...days })
+      await principal.call('prepareSklPtm', pId)
+      await principal.call('showSklPtm', pId, '', '', '', new Date(), true)
+      const teach = [{ teacherID: asha().teacherID, remark: 'Reads well' }]
+      await teacher.update(PtmAttendances, `${pId}-${ishaan().studentID}`, { set: { ...noted, teach } })
+      const history = await parent.call('ptmStdDet', 'GRN', ishaan()._id)
+      expect(history.find(each => each.ptm === pId)).toMatchObject({ ptmattend: true, aremark: teach })
+      expect((await principal.call('ptmrep', pId)).col2.slice(1, 3)).toEqual([1, 0])
+    },
+  )
 
   test('that is over was missed only if it was held, and only by who was at the school then', async () => {
     const [principal, parent] = [await as('principal'), await as('parent')]
@@ -189,6 +218,49 @@ describe('a meeting of two', () => {
     )
     await expect(parent.call('oneMainStdsumm', { skl: 'GRN', id: kabir()._id })).rejects.toThrow()
     await expect((await as('driver')).call('oneMainStdsumm', { skl: 'GRN', id: ishaan()._id })).rejects.toThrow()
+  })
+
+  test('notes made for a meeting to come are read by who prepares it alone, and by both sides once it was held', async () => {
+    const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
+    const notes = '<p>May not be renewed</p>'
+    await principal.insert(StaffMeetings, { ...planned, _id: 'prepared', staffIdKey: asha()._id })
+    await principal.update(StaffMeetings, 'prepared', { set: { notes } })
+    await teacher.insert(StudentMeetings, { ...withIshaan(), _id: 'planned' })
+    await teacher.update(StudentMeetings, 'planned', { set: { notes } })
+    teacher.subscribe('oneononeStaffOpen', new Date(), undefined)
+    const ofStaff = { skl: 'GRN', id: asha()._id }
+    const ofChild = { skl: 'GRN', id: ishaan()._id }
+    const read = async () => [
+      (await principal.call('oneMainStaffsumm', ofStaff)).includes(notes),
+      (await teacher.call('oneMainStaffsumm', ofStaff)).includes(notes),
+      (await teacher.call('oneMainStdsumm', ofChild)).includes(notes),
+      (await parent.call('oneMainStdsumm', ofChild)).includes(notes),
+    ]
+    expect(await read()).toEqual([true, false, true, false])
+    expect(teacher.holds(StaffMeetings).find(each => each._id === 'prepared')).toMatchObject({ status: 'Scheduled' })
+    expect(JSON.stringify(teacher.holds(StaffMeetings))).not.toContain('renewed')
+    await principal.update(StaffMeetings, 'prepared', { set: { status: 'Completed' } })
+    await teacher.update(StudentMeetings, 'planned', { set: { status: 'Completed' } })
+    expect(await read()).toEqual([true, true, true, true])
+  })
+
+  test('with an employee who leaves is called off, and is back if that was a slip', async () => {
+    const [principal, parent] = [await as('principal'), await as('parent')]
+    const { _id, teacherName } = employee('Farida Khan')
+    await principal.insert(StudentMeetings, { ...withIshaan(), _id: 'off' })
+    await store.change(() => store.update(StudentMeetings, 'off', { set: { staffIdKey: _id } }))
+    const lists = async () => {
+      parent.subscribe('oneononeOpen', new Date(), undefined, undefined)
+      return parent.holds(StudentMeetings).some(each => each._id === 'off')
+    }
+    expect(await lists()).toBe(true)
+    await store.change(() => leaveSchool(store, store.need('Teacher', _id)))
+    expect(await lists()).toBe(false)
+    expect(store.find('Notifications', { userId: 'user-parent' }).map(each => each.data.post?.msg)).toContainEqual(
+      expect.stringContaining(`${teacherName} has left`),
+    )
+    await store.change(() => store.update('Teacher', _id, { set: { status: true } }))
+    expect(await lists()).toBe(true)
   })
 
   test('notes on an employee are for the management, and for that employee to read', async () => {

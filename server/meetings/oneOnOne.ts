@@ -1,4 +1,5 @@
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
+import { dayAt, formatDay } from '../../contract/days.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {
   type Meeting,
@@ -9,11 +10,14 @@ import {
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
+import { familyOf, notify, staffOf, usersOfEmployee } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -69,6 +73,10 @@ const knows = (context: Context, meeting: StaffMeeting) => leads(context, meetin
 /** Nobody rewrites what was noted about themselves. */
 const keeps = (context: Context, meeting: StaffMeeting) => leads(context, meeting) && !isAbout(context, meeting)
 
+const isCompleted = ({ status }: Meeting) => status === 'Completed'
+/** What both sides know of a meeting to come. Whoever prepares it has notes that nobody else reads before it is held. */
+const appointed = ['status', 'startDtTime', 'endDtTime', 'meetInfo', 'meetingURL', 'creationBy', 'staffIdKey'] as const
+
 export const rules = [
   rule(StudentMeetings, {
     read: [
@@ -77,10 +85,7 @@ export const rules = [
         who: 'signedIn',
         if: ({ asker, isEmployee }, { studentIdKey, staffIdKey }) =>
           isOwnStudent(asker.role, studentIdKey) || isEmployee(staffIdKey),
-        fields: [
-          ...(['status', 'startDtTime', 'endDtTime', 'meetInfo', 'meetingURL'] as const),
-          ...(['creationBy', 'staffIdKey', 'studentIdKey', 'studentName', 'classIdp'] as const),
-        ],
+        fields: [...appointed, 'studentIdKey', 'studentName', 'classIdp'],
       },
     ],
     write: [{ who: staffRoles, if: holdsInClass }],
@@ -93,7 +98,13 @@ export const rules = [
     follow: keepCompleted,
   }),
   rule(StaffMeetings, {
-    read: [{ who: 'signedIn', if: knows }],
+    read: [
+      {
+        who: 'signedIn',
+        if: (context, meeting) => knows(context, meeting) && (isCompleted(meeting) || keeps(context, meeting)),
+      },
+      { who: 'signedIn', if: isAbout, fields: [...appointed, 'mgrIdKey', 'staffId', 'staffName'] },
+    ],
     insert: leaders,
     update: [{ who: leaders, if: keeps }],
     remove: [{ who: leaders, if: keeps }],
@@ -107,19 +118,47 @@ export const rules = [
 
 const latestFirst = { sort: { startDtTime: -1 } } as const
 
-const entryOf = (context: Context, { startDtTime, status, creationBy, meetInfo, notes }: Meeting) => [
+const entryOf = (context: Context, { startDtTime, status, creationBy, meetInfo }: Meeting, notes?: string) => [
   subheading(`${askersClock(context)(startDtTime)} (${status})`),
   creationBy && paragraph(html`<b>Meeting with</b> ${creationBy}`),
   meetInfo && paragraph(html`<b>Meeting Info:</b> ${meetInfo}`),
   notes && html`<blockquote>${richText(notes)}</blockquote>`,
 ]
 
-const historyOf = (context: Context, meetings: Meeting[]) =>
+const historyOf = <M extends Meeting>(
+  context: Context,
+  meetings: M[],
+  prepares: (context: Context, meeting: M) => boolean,
+) =>
   markupOf(
     meetings.length
-      ? meetings.map((each, place) => [place > 0 && html`<hr>`, entryOf(context, each)])
+      ? meetings.map((each, place) => [
+          place > 0 && html`<hr>`,
+          entryOf(context, each, isCompleted(each) || prepares(context, each) ? each.notes : undefined),
+        ])
       : paragraph('No meetings yet'),
   )
+
+/** Whoever was to meet an employee who has left is told. The appointment shows again if the leaving is taken back. */
+export function callOff(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher) {
+  const toCome = { status: 'Scheduled', startDtTime: { $gte: new Date() } } as const
+  const tell = (to: string[], whose: string | undefined, { startDtTime }: Meeting) =>
+    notify(store, to, {
+      schoolId,
+      text: `The meeting of ${whose} on ${formatDay(dayAt(startDtTime))} doesn’t take place: ${teacherName} has left the school.`,
+    })
+  for (const each of store.find(StudentMeetings, { ...toCome, staffIdKey: _id }))
+    tell([...familyOf(store, each.studentIdKey), ...staffOf(store, each.classId)], each.studentName, each)
+  for (const each of store.find(StaffMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { mgrIdKey: _id }] }))
+    tell(
+      [each.staffIdKey, each.mgrIdKey].flatMap(id => (id === _id ? [] : usersOfEmployee(store, id!))),
+      each.staffName,
+      each,
+    )
+}
+
+/** For a condition: not among the employees who have left. */
+const present = ({ store }: Context) => ({ $nin: store.find('Teacher', { status: false }).map(each => each._id) })
 
 /** How many earlier meetings stand in an employee's row. The history has all. */
 const earlierShown = 5
@@ -127,13 +166,13 @@ const earlierShown = 5
 export const methods: Handlers = {
   oneMainsumm: staff((context, { classId, id }) => {
     const held = { classId: context.classOf(classId, 'staff')._id, studentIdKey: id }
-    return historyOf(context, context.store.find(StudentMeetings, held, latestFirst))
+    return historyOf(context, context.store.find(StudentMeetings, held, latestFirst), holdsInClass)
   }),
   oneMainStdsumm: signedIn((context, { id }) => {
     const { _id: studentIdKey } = studentKnown(context, id)
     // Families find these among the reviews.
     if (!teachesStudent(context, studentIdKey) && !familyFinds(context, 'reviews', studentIdKey)) throw new Refused()
-    return historyOf(context, context.store.find(StudentMeetings, { studentIdKey }, latestFirst))
+    return historyOf(context, context.store.find(StudentMeetings, { studentIdKey }, latestFirst), holdsInClass)
   }),
   oneMainStaffsumm: signedIn((context, { id }) => {
     if (!context.is(leaders) && !context.isEmployee(id)) throw new Refused()
@@ -141,6 +180,7 @@ export const methods: Handlers = {
     return historyOf(
       context,
       meetings.filter(meeting => knows(context, meeting)),
+      keeps,
     )
   }),
   onemainstafflist: only(leaders)((context, schoolId, before) => {
@@ -164,11 +204,17 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  oneononeOpen: signedIn(({ asker }, now) => [
-    records(StudentMeetings, studentMeetings(asker.role?.alist?.addInfo, now)),
+  oneononeOpen: signedIn((context, now) => [
+    records(StudentMeetings, {
+      ...studentMeetings(context.asker.role?.alist?.addInfo, now),
+      staffIdKey: present(context),
+    }),
   ]),
-  oneononeStaffOpen: signedIn(({ asker }, now) => [
-    records(StaffMeetings, staffMeetings(asker.role?.alist?.addInfo, now)),
+  oneononeStaffOpen: signedIn((context, now) => [
+    records(StaffMeetings, {
+      ...staffMeetings(context.asker.role?.alist?.addInfo, now),
+      ...{ staffIdKey: present(context), mgrIdKey: present(context) },
+    }),
   ]),
   oneononecls: staff(({ classOf }, _, classId) => [
     records(StudentMeetings, { classId: classOf(classId, 'staff')._id }),

@@ -72,8 +72,9 @@ const isOpen = (context: Context, { pId }: SchoolPtmAttendance) => openMeetings(
 /** As in the students' own records. */
 const seesNumbers = once(context => context.is(['teacher', ...management]) && finds(context, 'studentContacts'))
 
-const listed = ['pId', 'studentID', 'studentName', 'mainClass', 'ptcAttend'] as const
-const visit = ['otherGroups', 'reportTime', 'whoAttend', 'guardian', 'whoApp', 'teach'] as const
+const arrival = ['ptcAttend', 'reportTime', 'whoAttend', 'guardian'] as const
+const listed = ['pId', 'studentID', 'studentName', 'mainClass', ...arrival] as const
+const visit = ['otherGroups', 'whoApp', 'teach'] as const
 
 export const rules = [
   rule(Ptms, {

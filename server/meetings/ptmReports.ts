@@ -1,6 +1,7 @@
 import { belongsOn } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import {
+  hasAttended,
   type PtmHistoryEntry,
   type PtmReport,
   ptmFigures,
@@ -20,15 +21,17 @@ import { isOver } from './ptm.ts'
 
 const outcomes = ['Attended', 'Not attended', 'Not recorded'] as const
 const colours = { Attended: '#1f9d68', 'Not attended': '#c0392b', 'Not recorded': '#94a3b8' }
-const outcomeOf = ({ ptcAttend }: Visit) => outcomes[ptcAttend ? 0 : ptcAttend === false ? 1 : 2]
-const came = (visit: Visit, ...all: Relative[]) => visit.ptcAttend && all.every(one => visit.whoAttend?.includes(one))
+const outcomeOf = (visit: Visit) =>
+  ({ true: outcomes[0], false: outcomes[1], undefined: outcomes[2] })[`${hasAttended(visit)}`]
+const came = (visit: Visit, ...all: Relative[]) =>
+  hasAttended(visit) && all.every(one => visit.whoAttend?.includes(one))
 
 /** What one student adds to each figure. */
 const figures: Record<(typeof ptmFigures)[number], (visit: Visit) => number | boolean | undefined> = {
   Students: () => 1,
-  Attended: visit => visit.ptcAttend,
-  'Not attended': visit => visit.ptcAttend === false,
-  'Not recorded': visit => visit.ptcAttend === undefined,
+  Attended: hasAttended,
+  'Not attended': visit => hasAttended(visit) === false,
+  'Not recorded': visit => hasAttended(visit) === undefined,
   'Father came': visit => came(visit, 'Father'),
   'Mother came': visit => came(visit, 'Mother'),
   'Guardian came': visit => came(visit, 'Guardian'),
@@ -86,7 +89,7 @@ function attended(context: Context, visit: Visit): Partial<PtmHistoryEntry> {
 const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting) =>
   isOver(meeting) &&
   belongsOn(meeting.endDate, student) &&
-  !!store.first(PtmAttendances, { pId: meeting._id, ptcAttend: true })
+  store.find(PtmAttendances, { pId: meeting._id }).some(hasAttended)
 
 export const methods: Handlers = {
   ptmrep: managers(({ store }, pId) => {
@@ -110,8 +113,9 @@ export const methods: Handlers = {
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
     return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(meeting => {
       const visit = visits.get(meeting._id)
-      if (!visit || (visit.ptcAttend === undefined && !hasMissed(store, student, meeting))) return []
-      return { ptm: meeting.desc, cls: visit.mainClass, ...(visit.ptcAttend && attended(context, visit)) }
+      const cameThere = visit && hasAttended(visit)
+      if (!visit || (cameThere === undefined && !hasMissed(store, student, meeting))) return []
+      return { ptm: meeting.desc, cls: visit.mainClass, ...(cameThere && attended(context, visit)) }
     })
   }),
 }

@@ -22,6 +22,19 @@ test('a note takes a request up, and stays its writer’s', async () => {
   expect(store.need(HelpRequests, id).status).toBe('Closed')
 })
 
+test('a note on the wrong person, deleted, leaves the wish waiting as before', async () => {
+  const counsellor = await as('counsellor')
+  const { id, about } = openRequest()
+  const status = () => store.need(HelpRequests, id).status
+  const earlier = { ...about, _id: 'earlier', type: 'Notes', notes: 'A wish of last year' } as const
+  await store.change(() => store.withoutRules.put(HelpNotes, { ...earlier, modiDate: new Date('2025-01-07') }))
+  for (const _id of ['slip', 'meant']) await counsellor.insert(HelpNotes, { ...about, _id, notes: 'We talked.' })
+  await counsellor.remove(HelpNotes, 'slip')
+  expect(status()).toBe('InProgress')
+  await counsellor.remove(HelpNotes, 'meant')
+  expect(status()).toBeUndefined()
+})
+
 test('a colleague closes an action, but does not reword it', async () => {
   const principal = await as('principal')
   const { _id } = store.first(HelpActions, { status: 'Open' })!

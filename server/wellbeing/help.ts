@@ -30,15 +30,27 @@ const entries = {
   // An editor who is no employee must not pass for the one before.
   stamp: (context: Context, _: Entry, before: Entry | undefined) =>
     before ? { modiId: undefined, modiBy: undefined, ...modifiedByEmployee(context) } : createdByEmployee(context),
-  follow({ store }: Context, entry: Entry | undefined) {
+  follow({ store }: Context, entry: Entry | undefined, before: Entry | undefined) {
     if (entry) takeUp(store, entry)
+    else if (before) putBack(store, before)
   },
 } as const
 
 /** A request is in progress from the first note or action about the person. */
 export function takeUp(store: Records, { recId, recType, modiDate: lastUpdDt }: Entry) {
   const request = store.first(HelpRequests, { recId, recType })
-  if (request) store.update(HelpRequests, request._id, { set: { status: request.status ?? 'InProgress', lastUpdDt } })
+  if (!request) return
+  const taken = request.status ? {} : { status: 'InProgress' as const, takenUpDt: lastUpdDt }
+  store.update(HelpRequests, request._id, { set: { lastUpdDt, ...taken } })
+}
+
+/** Where nothing is left of what took a request up, it was written about the wrong person: the wish waits again. */
+function putBack(store: Records, { recId, recType }: Entry) {
+  const request = store.first(HelpRequests, { recId, recType, status: 'InProgress' })
+  if (!request) return
+  const since = { recId, recType, modiDate: { $gte: request.takenUpDt ?? new Date(0) } }
+  if (!store.first(HelpNotes, since) && !store.first(HelpActions, since))
+    store.update(HelpRequests, request._id, { unset: ['status', 'takenUpDt'] })
 }
 
 export const rules = [

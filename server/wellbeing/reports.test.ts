@@ -71,6 +71,31 @@ test('a teacher reads the last 30 days of the own class only', async () => {
   await expect((await as('parent')).call('gdfClassData2', own)).rejects.toThrow()
 })
 
+test('what a child says of a teacher goes to the counsellors alone', async () => {
+  const told = {
+    schoolId: 'GRN',
+    userId: 'user-student',
+    regDate: today(),
+    half: 'Pre',
+    creationDate: new Date(),
+  } as const
+  const child = { recType: 'Student' as const, recId: 'GRN-S1001', name: 'Ishaan', classes: [], classDetail: ['5-A'] }
+  const said = async (username: string) =>
+    (await (await as(username)).call('gdfClassData2', { ...school, classId: classId('5') })).data1.flatMap(
+      group => group.reason,
+    )
+  const before = await said('teacher')
+  for (const [reason, story] of [
+    ['Teacher', 'I am afraid.'],
+    ['School', 'The teacher shouts.'],
+    ['Other', 'Asha is unfair to me.'],
+  ] as const) {
+    await store.change(() => keepCheckIn(store, told, child, { mood: 'Scared', reason, story }))
+    expect(await said('teacher')).toEqual(before)
+    expect(await said('counsellor')).toContain(story)
+  }
+})
+
 test('next year’s class of the same name doesn’t take the place of the running one', async () => {
   const compared = async () => (await (await as('counsellor')).call('getgdfChart', 'GRN', 2))[1]!.chartdata
   const total = async () =>

@@ -94,6 +94,18 @@ function details(answers: Answers, whose: string) {
   ])
 }
 
+/** What is said of a teacher goes to the counsellors alone, under whatever reason: the reader may be that teacher. */
+function aboutTeachers(store: Records, schoolID: string | undefined) {
+  const names = store.find(Employees, { schoolID }).flatMap(each => each.teacherName.split(/[^\p{L}]+/u))
+  const words = new Set(['teacher', 'teachers', 'sir', 'miss', 'madam', ...names.map(name => name.toLowerCase())])
+  return ({ happyDueTo, happyReason = '' }: CheckInRecord) =>
+    happyDueTo === 'Teacher' ||
+    happyReason
+      .toLowerCase()
+      .split(/[^\p{L}]+/u)
+      .some(word => word.length > 1 && words.has(word))
+}
+
 function comments(answers: Answers) {
   const told = newestFirst(ofLastMonth(answers).filter(each => each.happyReason))
   const groups = [...groupBy(told, each => `${each.happyState} ${each.happyDueTo}`)].sort(([a], [b]) => compare(a, b))
@@ -106,13 +118,13 @@ function comments(answers: Answers) {
   }
 }
 
-const ofClass = <R>(report: (answers: Answers, whose: string) => R) =>
+const ofClass = <R>(report: (answers: Answers, whose: string, context: Context) => R) =>
   only([...counsellors, 'teacher'])((context: Context, { classId }: { classId: string }) => {
     const { store, is, asker } = context
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
     const of = store.need(Classes, classId)
     const isTold = (answer: CheckInRecord) => is(counsellors) || placesOf(context, answer.feedbackForId).length > 0
-    return report(recentIn(store, of).filter(isTold), className(of))
+    return report(recentIn(store, of).filter(isTold), className(of), context)
   })
 
 const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: number) =>
@@ -184,7 +196,10 @@ export const methods: Handlers = {
   gdfSchoolData2: ofSchool(comments, 30),
   gdfClassData: ofClass(summary),
   gdfClassData1: ofClass(details),
-  gdfClassData2: ofClass(comments),
+  gdfClassData2: ofClass((answers, _, { is, store, schoolId }) => {
+    const isAboutTeacher = is(counsellors) ? () => false : aboutTeachers(store, schoolId)
+    return comments(answers.filter(each => !isAboutTeacher(each)))
+  }),
 
   gdfSchoolData3: counsellor(({ store }) => {
     const wishes = groupBy(recent(store, 60), each => each.help)

@@ -8,6 +8,7 @@ const reviews = (
     ['2026-07-01', 'ART', 'Hobbies', 'English', 5],
     ['2026-07-02', 'ENG', 'Languages', 'English', 0],
     ['2026-07-09', 'ENG', 'Languages', 'English', 4],
+    ['2026-07-10', 'ENG', 'Languages', 'English', undefined],
   ] as const
 ).map(([day, subId, subjectCategory, subject, rating]) => ({
   observationDate: dateOf(day),
@@ -17,7 +18,7 @@ const reviews = (
   rating,
 }))
 
-test('ratings are summed by category and subject, from the earliest on', () => {
+test('ratings are summed by category and subject, from the earliest on; praise without stars is none', () => {
   expect(ratingRows(reviews)).toEqual([
     { subjectCategory: 'Hobbies', subject: 'English', ratingTotal: 5, nos: 1, avg: 5 },
     { subjectCategory: 'Languages', subject: 'English', ratingTotal: 7, nos: 3, avg: 2.33 },

@@ -6,9 +6,14 @@ import { groupBy, rounded, sum } from '../../../contract/sums.ts'
 
 type Rated = Pick<ReviewEntry, 'observationDate' | 'subId' | 'subject' | 'subjectCategory' | 'rating'>
 
-/** A row for each subject of each category, the one that was observed first at the top. No stars count as 0. */
+/** Praise can be given without stars. The 0 of a negative review is a rating. */
+const isRated = (review: Rated): review is Rated & { rating: number } => review.rating !== undefined
+
+/** A row for each subject of each category, the one that was observed first at the top. */
 export function ratingRows(reviews: readonly Rated[]) {
-  const byDate = reviews.toSorted((one, other) => one.observationDate.getTime() - other.observationDate.getTime())
+  const byDate = reviews
+    .filter(isRated)
+    .sort((one, other) => one.observationDate.getTime() - other.observationDate.getTime())
   return [...groupBy(byDate, review => JSON.stringify([review.subjectCategory, review.subject])).values()].map(
     group => {
       const { subjectCategory = '', subject = '' } = group[0]!
@@ -47,12 +52,12 @@ export const averageChart = (rows: ReturnType<typeof ratingRows>) =>
   )
 
 export function trendChart(reviews: readonly Rated[], subId: string) {
-  const own = reviews.filter(review => review.subId === subId)
+  const own = reviews.filter(isRated).filter(review => review.subId === subId)
   const subject = own.at(-1)?.subject ?? ''
   return bars(
     'bar',
     `${subject} Ratings Trend`,
     subject,
-    own.map(review => [dayOf(review.observationDate), review.rating ?? 0]),
+    own.map(review => [dayOf(review.observationDate), review.rating]),
   )
 }

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Users } from 'lucide-preact'
-import type { SchoolPtmAttendance } from '../../../contract/meetings/ptm.ts'
+import { hasAttended, type SchoolPtmAttendance } from '../../../contract/meetings/ptm.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { SchoolPtm } from '../../core/service/caches.ts'
@@ -36,7 +36,9 @@ export default function PtmSchoolListOne() {
   )
 }
 
-function StudentCard({ of: { _id, studentName, studentID, mainClass, ptcAttend } }: { of: SchoolPtmAttendance }) {
+function StudentCard({ of }: { of: SchoolPtmAttendance }) {
+  const { _id, studentName, studentID, mainClass } = of
+  const attended = hasAttended(of)
   const select = () => slidePanel.showPanel('ptmSchoolUpdAns', { id: _id })
   return (
     <article class="card-box flex items-center gap-2 py-3 text-sm" aria-label={studentName}>
@@ -45,9 +47,7 @@ function StudentCard({ of: { _id, studentName, studentID, mainClass, ptcAttend }
         <p>{studentID}</p>
         <p>{mainClass}</p>
       </div>
-      {ptcAttend !== undefined && (
-        <Badge tone={ptcAttend ? 'good' : 'plain'}>{ptcAttend ? 'Attended' : 'Absent'}</Badge>
-      )}
+      {attended !== undefined && <Badge tone={attended ? 'good' : 'plain'}>{attended ? 'Attended' : 'Absent'}</Badge>}
       <Button look="soft" onClick={select}>
         {_('ptmSchoolListOne_5', 'Select')}
       </Button>
