@@ -4,6 +4,7 @@ export interface Screens {
   roleSelectCls: typeof import('./roleSelectCls.tsx')
   roleSelectClsMsgWrite: typeof import('./roleSelectClsMsgWrite.tsx')
   roleSelectStd: typeof import('./roleSelectStd.tsx')
+  whichChild: typeof import('./whichChild.tsx')
   schlHome: typeof import('./schlHome.tsx')
   schlDemo: typeof import('./schlDemo.tsx')
   clsList: typeof import('./clsList.tsx')

@@ -4,11 +4,11 @@ import type { SchemaPay } from '../../contract/fees/records.ts'
 import { classesMissing } from '../../contract/fees/reminders.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
-import { familyReach } from '../../contract/people/reach.ts'
+import { Students } from '../../contract/people/student.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
-import { familyOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
-import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
+import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { accountsOf, amounts, student } from './reports.ts'
@@ -33,13 +33,11 @@ const line = ({ title, outstandingToPay, validEn }: SchemaPay) =>
   `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
 
 function contactsOf(store: Records, studentKey: string) {
-  const { schoolID = '', contact } = store.get('Student', studentKey) ?? {}
-  const users = familyOf(store, studentKey, 'parent')
-  const { mails, mobiles: numbers } = familyReach(contact)
+  const { users, mails, mobiles: numbers } = waysTo(store, store.need(Students, studentKey))
   // Short messages cost money: they are for families that can be reached in no other way.
-  const mobiles = users.length || mails.length || !sendsShort(store, schoolID) ? [] : numbers
+  const mobiles = users.length || mails.length ? [] : numbers
   const ways = [users[0] && 'App', mails[0] && 'Mail', mobiles[0] && 'SMS'].filter(Boolean).join(', ')
-  return { users, mails, mobiles, ways }
+  return { mails, mobiles, ways }
 }
 
 export const methods: Handlers = {
@@ -58,9 +56,13 @@ export const methods: Handlers = {
     const reached = rows.filter(row => row.ways)
 
     if (runType === 'run2')
-      for (const { studentKey, studentName, items, mails, mobiles, users } of reached) {
+      for (const { studentKey, studentName, items, mails, mobiles } of reached) {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
-        notify(store, users, { schoolId: school._id, text, opens: { page: 'fees', student: studentKey } })
+        notify(store, familyOf(store, studentKey, 'parent'), {
+          schoolId: school._id,
+          text,
+          opens: { page: 'fees', student: studentKey },
+        })
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
         sendShort(store, school._id, { by: 'sms', to: mobiles, body: text, template: 'payfee' })
       }

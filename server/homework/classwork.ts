@@ -10,7 +10,7 @@ import {
   wantsResponses,
 } from '../../contract/homework/classwork.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { familiesIn, notify } from '../core/outgoing/notify.ts'
+import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -196,7 +196,7 @@ export const methods: Handlers = {
     const work = managedWork(context, id)
     if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
     const due = formatDay(dayAt(work.submissionDate))
-    notify(context.store, familiesIn(context.store, work.classID), {
+    notifyFamilies(context.store, studentsIn(context.store, work.classID), {
       schoolId: work.schoolID,
       from: writerOf(context).name,
       text:

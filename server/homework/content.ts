@@ -5,9 +5,9 @@ import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } fr
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
-import { type Classyear, hasLeft, presentIn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
-import { familiesIn, familyOf, notify } from '../core/outgoing/notify.ts'
+import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
@@ -93,12 +93,9 @@ export function notifyClass(context: Context, item: Item, { kind, page, what, ty
   if (type === '2' && (isShut || opens || !of.status))
     throw wrong('Students can’t answer it now, so nobody was reminded.')
   const done = new Set(answered)
-  const families =
-    type === '1'
-      ? familiesIn(store, item.classId)
-      : presentIn(of).flatMap(({ _id = '' }) => (done.has(_id) ? [] : familyOf(store, _id)))
+  const concerned = studentsIn(store, of._id).filter(id => type === '1' || !done.has(id))
   const due = `${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(item.submitDt)}`
-  const told = notify(store, families, {
+  const told = notifyFamilies(store, concerned, {
     schoolId: item.schoolID,
     from: writerOf(context).name,
     text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${subjectCalled(item)}: ${item.shortDesc}, ${due}`,

@@ -8,7 +8,7 @@ import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
-import { familiesIn, notify } from '../core/outgoing/notify.ts'
+import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -52,12 +52,12 @@ const tripNews = { start: 'The bus has started', stop: 'The bus has reached scho
 
 function tellFamilies(store: Records, route: Classyear, news: string) {
   const text = `${titleOf(route)}: ${news}`
-  const told = notify(store, familiesIn(store, route._id), {
+  const told = notifyFamilies(store, studentsIn(store, route._id), {
     schoolId: route.schoolID!,
     text,
     opens: { page: 'bus', class: route._id },
   })
-  return told ? `Notified: ${told}.` : 'Nobody on this route can sign in, so nobody was notified.'
+  return told ? `Notified: ${told}.` : 'No family on this route has signed in yet, so nobody was notified.'
 }
 
 /** Whether each student of a class was present when attendance was last taken on that day. */

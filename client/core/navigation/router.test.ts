@@ -7,7 +7,8 @@ import { Users, UsrRole } from '../service/caches.ts'
 import { account } from '../service/connection.ts'
 import { toasts } from '../work/notices.ts'
 import { matchRoute, page, pair, SmallScreen } from './route.ts'
-import { go, startRouter, view, whole } from './router.ts'
+import { choose, go, place, startRouter, view, whole } from './router.ts'
+import { lackingAt } from './subject.ts'
 import { closedByBack } from './wayBack.ts'
 
 vi.mock('../service/deviceStore.ts', () => ({ groundLData: { clear() {} } }))
@@ -168,4 +169,40 @@ test('whoever signs out of a guarded page is not scolded for it', async () => {
   account.value = null
   await settled()
   expect(toasts.value).toEqual([])
+})
+
+test.each([
+  ['twins in one class', '/clsInfo?class=5-A', ['S1', 'S2'], ['whichChild']],
+  ['two children', '/student', ['S1', 'S2', 'S3'], ['whichChild']],
+  ['the only child in a class', '/clsInfo?class=2-A', 'S3', ['clsHome', 'clsInfo']],
+  ['two on one bus, which is the same for both', '/clsInfo?class=Route1', 'S1', ['clsHome', 'clsInfo']],
+])('a parent of %s who opens %s is asked for which child where that matters', async (_, address, child, screens) => {
+  signInAs('parent')
+  const of = (id: string, studentId: string, type = 'Main') => ({
+    id,
+    studentId,
+    type,
+    desc: '',
+    classNo: '',
+    studentName: '',
+  })
+  const classlist = [
+    of('5-A', 'S1'),
+    of('5-A', 'S2'),
+    of('2-A', 'S3'),
+    ...['S1', 'S2'].map(id => of('Route1', id, 'BusRoute')),
+  ]
+  const alist = { addInfo: { classlist, stdlistKey: ['S1', 'S2', 'S3'] } }
+  UsrRole.deliver([{ _id: 'role', userId: 'someone', schoolId: 'GRN', oDate: new Date(), parent: true, alist }], [])
+  SmallScreen.value = false
+  go(address)
+  await settled()
+  expect(toasts.value).toEqual([])
+  expect(Object.values(view.value!.regions)).toEqual(screens)
+  if (typeof child === 'string') return expect(state.student).toBe(child)
+  expect(lackingAt(place.value)?.among).toEqual(child)
+  choose({ student: 'S2' })
+  await settled()
+  expect(state.student).toBe('S2')
+  expect(Object.values(view.value!.regions)).not.toContain('whichChild')
 })

@@ -126,6 +126,8 @@ export function back() {
 // Showing
 
 const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
+/** Notices and tiles lead to pages that a family has for each of its children. */
+const whichChild: View = { layout: 'basicLayout1', regions: { main: 'whichChild' } }
 
 /** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
 function decide(at: Place): View | string | undefined {
@@ -150,7 +152,8 @@ function decide(at: Place): View | string | undefined {
   }
   if (entered !== at) {
     const lacking = lackingAt(at)
-    if (lacking) return turnToChoice(route, lacking)
+    if (lacking?.among?.length) return whichChild
+    if (lacking) return turnToChoice(route, lacking.part)
     entered = at
     untracked(() => route.enter?.(at))
   }

@@ -8,11 +8,14 @@ const only = <T>(list: readonly T[] = []) => (list.length === 1 ? list[0] : unde
 
 const nothing = { class: undefined, student: undefined, employee: undefined, record: undefined, as: undefined }
 
-/** The own children in a class that is shown to their family. */
-function childrenIn(about: Partial<Subject>) {
+/** The own children whom a family's page can be about: those in its class. A bus is the same for all who ride on it. */
+function childrenFor(about: Partial<Subject>) {
   const role = usrRole.value
-  if (!role || !about.class || actingIn(role, about, allowed) !== actingFor(role)) return []
-  return (ownLists()?.classlist ?? []).filter(each => each.id === about.class).map(each => each.studentId)
+  const { classlist = [], stdlistKey = [] } = ownLists() ?? {}
+  if (!role || actingIn(role, about, allowed) !== actingFor(role)) return []
+  if (!about.class) return stdlistKey
+  const places = classlist.filter(each => each.id === about.class)
+  return places.slice(0, places[0]?.type === 'BusRoute' ? 1 : undefined).map(each => each.studentId)
 }
 
 const partsAt = (at: Place | undefined) => [at?.route?.about ?? []].flat()
@@ -26,13 +29,14 @@ export function subjectAt(at: Place | undefined): Partial<Subject> {
   const subject: Partial<Subject> = { ...nothing, ...said }
   const own: Partial<Subject> = { student: only(ownLists()?.stdlistKey), employee: ownLists()?.empIdf }
   for (const part of partsAt(at)) subject[part] ??= own[part]
-  return { ...subject, student: subject.student ?? only(childrenIn(subject)) }
+  return { ...subject, student: subject.student ?? (subject.class && only(childrenFor(subject))) }
 }
 
-/** What is still to be chosen. Two children may be in one class. */
+/** What is still to be chosen; `among` which of the own children, where it can be several of them. */
 export function lackingAt(at: Place) {
   const subject = subjectAt(at)
-  return (
-    partsAt(at).find(part => !subject[part]) ?? (!subject.student && childrenIn(subject).length ? 'student' : undefined)
-  )
+  const part = partsAt(at).find(each => !subject[each])
+  if (subject.student || (part && part !== 'student')) return part && { part }
+  const among = part || subject.class ? childrenFor(subject) : []
+  return part || among.length ? { part: 'student' as const, among } : undefined
 }

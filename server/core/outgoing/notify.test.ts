@@ -3,7 +3,8 @@ import { buildSample } from '../../sample/sample.ts'
 import { samples } from '../../samples.ts'
 import { MemoryRecords } from '../records/memory.ts'
 import { created, createdByEmployee } from '../rights/writer.ts'
-import { familiesIn, familyOf, holdersOf, notify, staffOf, usersOfEmployee } from './notify.ts'
+import { noteVisit } from '../signIn/signIns.ts'
+import { familyOf, holdersOf, notify, staffOf, usersOfEmployee } from './notify.ts'
 
 const store = new MemoryRecords()
 const { setup, people, accounts } = samples
@@ -11,8 +12,6 @@ buildSample(store, { setup, people, accounts }, { today: '2026-12-01', size: 7 }
 
 it.each([
   ['the family of Ishaan', familyOf(store, 'GRN-S1001'), 'parent'],
-  ['the families in 5 A', familiesIn(store, 'GRN-2026-5-A'), 'parent student parent2'],
-  ['the students in 5 A', familiesIn(store, 'GRN-2026-5-A', 'student'), 'student'],
   ['who drives the first bus', staffOf(store, 'GRN-2026-Route1'), 'driver'],
   ['an employee', usersOfEmployee(store, 'GRN-E101'), 'principal'],
   ['the administrators of one school', holdersOf(store, 'MINI', ['admin']), 'mini'],
@@ -21,6 +20,7 @@ it.each([
 })
 
 it('tells each person once', () => {
+  noteVisit(store, 'user-parent')
   expect(notify(store, ['user-parent', undefined, 'user-parent'], { schoolId: 'GRN', text: 'Due' })).toBe(1)
   expect(store.find('Notifications')).toMatchObject([{ userId: 'user-parent', data: { post: { msg: 'Due' } } }])
 })

@@ -1,10 +1,17 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
+import type { RecordId } from '../../../contract/ids.ts'
 import { type InAppNotice, type NoticePage, noMessage } from '../../../contract/messages/notice.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import { familyReach } from '../../../contract/people/reach.ts'
+import type { Student } from '../../../contract/people/student.ts'
 import { Classes, presentOn } from '../../../contract/setup/classyear.ts'
+import { groupBy, sum } from '../../../contract/sums.ts'
 import type { Records } from '../records/store.ts'
+import { isUsed } from '../signIn/signIns.ts'
 import { send } from './outbox.ts'
+import { sendsShort } from './shortMessages.ts'
 
 interface Notice {
   schoolId: string
@@ -21,7 +28,10 @@ interface Notice {
 
 export const noticeId = (userId: string, message: string) => `${userId}-${message}`
 
-/** Tells people something: in the application, and by a push to their phones. Answers how many they are. */
+/**
+ * Tells people something: in the application, and by a push to their phones. Answers how many that reaches. An account that
+ * nobody has signed in to yet finds it there one day, and doesn't count.
+ */
 export function notify(store: Records, userIds: readonly (string | undefined)[], notice: Notice): number {
   const { schoolId, text, from, message, opens, about, at = new Date() } = notice
   const to = [...new Set(userIds.flatMap(id => id || []))]
@@ -36,7 +46,30 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
       timestamp: at,
       data: { post: { msgid: message ?? noMessage, ...(opens && { opens }), msg: text, from, cdate: at } },
     })
-  return send(store, { by: 'push', to, subject: from ?? store.get('School', schoolId)?.schoolName ?? '', body: text })
+  const subject = from ?? store.get('School', schoolId)?.schoolName ?? ''
+  return send(store, { by: 'push', to: inUse(store, to), subject, body: text })
+}
+
+const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id => isUsed(store.get('Users', id)))
+
+/** The same for the families of some students. Who has several children here is told which of them it is about. */
+export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {
+  const meant = (userId: string) => {
+    const { stdlist = [] } = store.first('UsrRole', { userId })?.alist?.addInfo ?? {}
+    return stdlist.length > 1 ? stdlist.filter(({ id }) => students.includes(id)) : []
+  }
+  const users = [...new Set(students.flatMap(id => familyOf(store, id)))]
+  const alike = [...groupBy(users, userId => JSON.stringify(meant(userId).map(each => each.id))).values()]
+  return sum(alike, group => {
+    const children = meant(group[0]!)
+    const text = [children.map(studentCalled).join(', '), notice.text].filter(Boolean).join(': ')
+    const student = children.length === 1 ? children[0]!.id : undefined
+    return notify(store, group, {
+      ...notice,
+      text,
+      opens: notice.opens && { ...notice.opens, ...(student && { student }) },
+    })
+  })
 }
 
 // Whom to tell. Students, classes and employees go by the ids of their records; the answers are user ids.
@@ -50,9 +83,19 @@ const family = (roles: UsrRole[], only?: Member) => users(roles.filter(role => !
 export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find('UsrRole', { 'alist.addInfo.stdlistKey': student }), only)
 
-/** The same for all who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */
-export const familiesIn = (store: Records, classId: string, only?: Member) =>
-  presentOn(store.need(Classes, classId), today()).flatMap(({ _id = '' }) => familyOf(store, _id, only))
+/** By which ways the parents of a student can be reached: each of them works. */
+export function waysTo(store: Records, { _id, schoolID, contact }: Student) {
+  const { mails, mobiles } = familyReach(contact)
+  return {
+    users: inUse(store, familyOf(store, _id, 'parent')),
+    mails,
+    mobiles: sendsShort(store, schoolID) ? mobiles : [],
+  }
+}
+
+/** All who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */
+export const studentsIn = (store: Records, classId: string) =>
+  presentOn(store.need(Classes, classId), today()).flatMap(({ _id }) => _id ?? [])
 
 /** Its teachers and drivers. */
 export const staffOf = (store: Records, classId: string) =>

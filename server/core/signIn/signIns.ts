@@ -15,6 +15,9 @@ export function signInsOf(user: User | undefined) {
 /** The days on which an account was used, the oldest first, and when it last signed in or came back on a new day. */
 export const historyOf = (user: User | undefined) => servicesOf(user).history ?? { days: [], last: undefined }
 
+/** Whether anybody has ever come with it. Until then, nothing that goes to it is read. */
+export const isUsed = (user: User | undefined) => historyOf(user).days.length > 0
+
 export const wasHereToday = (user: User | undefined) => historyOf(user).days.at(-1) === today()
 
 export function noteVisit(store: Records, userId: string) {

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import type { RecordId } from '../../../contract/ids.ts'
+import { Students } from '../../../contract/people/student.ts'
+import { addAccount, assignRoles } from '../../accounts/accounts.ts'
+import { familyRole } from '../../accounts/classIds.ts'
+import { changeMembership } from '../../setup/members/membership.ts'
+import { sampleSchool } from '../../testing.ts'
+import { notifyFamilies, studentsIn, waysTo } from './notify.ts'
+
+const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
+
+test('an id that the office made reaches a family once somebody signs in with it, and a text message until then', async () => {
+  const student = store
+    .find(Students, { schoolID: 'GRN', status: true })
+    .find(each => !waysTo(store, each).users.length)!
+  const contact = [{ name: 'Mother', mobileNo: '9848022338' }]
+  await store.change(() => {
+    store.update('Student', student._id, { set: { contact } })
+    const { _id: userId } = addAccount(store, { username: 'made by office', emails: [] })
+    assignRoles(store, { userId, schoolId: 'GRN', oDate: new Date(), ...familyRole(student, 'Parent') })
+  })
+  const ways = () => waysTo(store, store.need(Students, student._id))
+  expect(ways()).toMatchObject({ users: [], mobiles: ['9848022338'] })
+  await as('made by office')
+  expect(ways().users).toHaveLength(1)
+})
+
+test('a notice says which child it is about, and opens its page', async () => {
+  const [first, second, third] = listsOf('parent').stdlist!
+  const school = classNamed('5')
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      for (const { id } of [second!, third!]) rolls.join(school._id, store.need(Students, id), {})
+    }),
+  )
+  const tell = (students: RecordId[]) =>
+    store.change(() =>
+      notifyFamilies(store, students, {
+        schoolId: 'GRN',
+        text: 'News',
+        opens: { page: 'homework', class: school._id },
+      }),
+    )
+  const last = () =>
+    store.find('Notifications', { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })[0]!.data.post!
+  await tell(studentsIn(store, school._id))
+  expect(last().msg).toBe(`${[first, second, third].map(each => each!.studentName).join(', ')}: News`)
+  expect(last().opens!.student).toBeUndefined()
+  await tell([second!.id])
+  expect(last()).toMatchObject({ msg: `${second!.studentName}: News`, opens: { student: second!.id } })
+  expect(sentTo('user-parent')[0]!.body).toContain(second!.studentName)
+})
