@@ -1,6 +1,7 @@
 import type { AnswerOf, PassedTo, ReceivedFor } from './args.ts'
 import type { Change } from './change.ts'
 import { joined } from './joined.ts'
+import type { Meant } from './meant.ts'
 
 /**
  * Everything that can be called or subscribed. What isn't here can't be asked for: neither compiler nor server knows it.
@@ -57,5 +58,5 @@ export interface Refusal {
 /** Something that a direct write does to a collection. */
 export type Write =
   | { insert: Record<string, unknown> }
-  | { update: string; change: Change; was?: Record<string, unknown> }
+  | { update: string; change: Change; was?: Record<string, unknown>; meant?: Meant }
   | { remove: string }

@@ -100,7 +100,7 @@ function classChanged(context: Context, of: Classyear | undefined, before: Class
   if (before) assertNotNeeded(store, of, before)
   if (before && of) {
     // What has been charged so far stays as it was, and only the office may correct it.
-    keepTerms(store, of, before)
+    keepTerms(store, of, before, context)
     assertMayCorrect(context, of, before)
     // Ranks and averages are those of the members.
     if (differ(of, before, reckoned)) consolidate(context, of)

@@ -7,6 +7,7 @@ import type { Change } from '../contract/change.ts'
 import { collections, type Doc } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
 import type { Answer, Method, Methods, Publication, Publications, Refusal } from '../contract/index.ts'
+import type { Meant } from '../contract/meant.ts'
 import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
 import { newId, Store } from './core/records/store.ts'
 import { itself } from './core/rights/access.ts'
@@ -53,8 +54,13 @@ export function sampleSchool() {
         line.ask('call', method, args) as Promise<Answer<M>>,
       insert: <S extends Source>(source: S, record: Partial<RecordFrom<S>>) =>
         write(source, { insert: { ...record, ...impliedBy(source) } }),
-      update: <S extends Source>(source: S, id: string, change: Change<RecordFrom<S>>, was?: Partial<RecordFrom<S>>) =>
-        write(source, { update: id, change, was }),
+      update: <S extends Source>(
+        source: S,
+        id: string,
+        change: Change<RecordFrom<S>>,
+        was?: Partial<RecordFrom<S>>,
+        meant?: Meant,
+      ) => write(source, { update: id, change, was, meant }),
       remove: (source: Source, id: string) => write(source, { remove: id }),
       /** Whether it is granted. */
       subscribe: <P extends Publication>(name: P, ...args: Parameters<Publications[P]>) => line.subscribe(name, args),

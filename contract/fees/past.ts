@@ -9,7 +9,7 @@ export interface FormerTerms extends Doc {
   templates: { until: Day; codes: string[] }[]
   /** The times for which it was inactive. */
   closings: { from: Day; until: Day }[]
-  /** What a month cost a passenger; no amount where the stop had none. */
-  fares: { studentID: string; from: Day; until: Day; fare?: number }[]
+  /** What a month from that stop cost a passenger; no amount where it had none. Older ones don't name the stop. */
+  fares: { studentID: string; from: Day; until: Day; stop?: string; fare?: number }[]
 }
 export const Pasts = kind('SchoolOther', { type: 'formerTerms' }, 'schoolID', shaped<FormerTerms>())

@@ -45,9 +45,20 @@ const template =
   o =>
     o.addTemplate(...what)
 const rate =
-  (stop: string, rates: string): Step =>
+  (...what: Parameters<Office['setRate']>): Step =>
   o =>
-    o.setRate(stop, rates)
+    o.setRate(...what)
+const to =
+  (stop: string): Step =>
+  o =>
+    o.edit('Asha', 'R1', { bstop: o.own(stop) })
+const enterAgain =
+  (stop: string, rates: string): Step =>
+  async o => {
+    const [{ remove, insert }, { _id, ...known }] = [o.principal(), store.need(BusStops, o.idOf(stop))]
+    await remove(BusStops, _id)
+    await insert(BusStops, { ...known, rates })
+  }
 const payAll: Step = o => o.recalculate().then(() => o.pay('Asha'))
 const group: Step = o =>
   store.change(() =>
@@ -157,11 +168,15 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is moved to another route, which has the stop', [...rider, move('R1', 'R2')], [3000, 3000, 3000, 3000]],
   ['rides two routes at a time', [...rider, join('R2', { stop: 'NEAR' })], [3000, 3000, 5100, 5100]],
   ['rides a route that is set inactive, then another', [...rider, change('R1', { status: false }), join('R2', { stop: 'NEAR' })], [3000, 3000, 2400, 2100]],
-  ['changes the stop', [...rider, o => o.edit('Asha', 'R1', { bstop: o.own('NEAR') })], [3000, 3000, 2100, 2100]],
+  ['changes the stop', [...rider, to('NEAR')], [3000, 3000, 2100, 2100]],
   ['rides from a stop whose copied rate rises twice', [...rider, rate('FAR', '1,100'), '2027-02-10', rate('FAR', '1200.5')], [3000, 3000, 3400.5, 3601.5]],
   ['rides from a stop whose own rate rises', [june, join('R1', { stop: 'NEAR' }), december, rate('NEAR', '800')], [2100, 2100, 2400, 2400]],
   ['rode from a stop whose rate rises next year', [...rider, '2027-06-05', rate('FAR', '1500')], [3000, 3000, 3000, 3000]],
   ['rides from a stop that is deleted', [june, join('R1', { stop: 'NEAR' }), december, o => o.principal().remove(BusStops, o.idOf('NEAR'))], [2100, 2100, 3600, 3600]],
+  ['rides from a stop whose rate was mistyped', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', rate('FAR', '1100', 'slip')], [3000, 3000, 3300, 3300]],
+  ['has left such a stop before it was put right', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', to('NEAR'), '2027-01-05', rate('FAR', '1100', 'slip')], [3000, 3000, 2500, 2100]],
+  ['rides from a stop whose first rate was wrong', [...rider, rate('FAR', '900', 'slip')], [2700, 2700, 2700, 2700]],
+  ['rides from a stop that is deleted and entered again', [...rider, enterAgain('FAR', '1000'), '2027-01-05', rate('FAR', '2000')], [3000, 3000, 5000, 6000]],
   ['rides a route with a yearly pass', [items('BUS', [item('PASS', 200, june, 12), ...quarters(3600)]), ...rider], [3200, 3000, 3000, 3000]],
   ['rides a route with nothing but a pass', [items('BUS', [item('PASS', 200, june, 12)]), ...rider], [3200, 3000, 3000, 3000]],
   ['changes between routes with a pass', [items('BUS', [item('PASS', 200, june, 0), ...quarters(3600)]), ...rider, remove('R1'), join('R2', { stop: 'FAR' })], [3200, 3000, 3000, 3000]],

@@ -3,6 +3,7 @@ import type { Change } from '../../contract/change.ts'
 import { addDays, addMonths, type Day, dateOf, momentOn, today } from '../../contract/days.ts'
 import { amountOf, isOpen } from '../../contract/fees/account.ts'
 import type { SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
@@ -81,8 +82,10 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       }),
     setAmount: (code: string, uniqueId: string, payIn: number) =>
       office.setItems(code, items => items.map(each => (each.uniqueId === uniqueId ? { ...each, payIn } : each))),
-    setRate: (stop: string, rates: string) => principal.update(BusStops, idOf(stop), { set: { rates } }),
-    change: (name: string, set: Change<Classyear>['set']) => principal.update(Classes, classId(name), { set }),
+    setRate: (stop: string, rates: string, meant?: Meant) =>
+      principal.update(BusStops, store.first(BusStops, { code: own(stop) })!._id, { set: { rates } }, undefined, meant),
+    change: (name: string, set: Change<Classyear>['set'], meant?: Meant) =>
+      principal.update(Classes, classId(name), { set }, undefined, meant),
     setTemplates: (name: string, ...codes: string[]) => office.change(name, { feeTemplate: codes.map(own) }),
     async openYear(year: string) {
       await store.change(() =>

@@ -1,3 +1,4 @@
+import { isSameId } from '../../contract/ids.ts'
 import { kilometresBetween, type Position, readPosition } from '../../contract/position.ts'
 import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
 import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/busStops.ts'
@@ -5,7 +6,7 @@ import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Handlers, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { keepTerms } from '../fees/past.ts'
 import { ratesIn } from '../fees/prices.ts'
@@ -14,12 +15,16 @@ import { office, titleOf } from './access.ts'
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
 
-/** A route and its passengers follow a stop that is moved or renamed, and its rate unless the route has a charge of its own. */
-function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop): Classyear {
-  const entry = route.busStop?.find(each => each.id === stop._id)
+/**
+ * A route and its passengers follow a stop that is moved or renamed, and its rate unless the route has a charge of its own.
+ * They name it by its code, so one that was deleted and is entered again is the same stop.
+ */
+function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | undefined): Classyear {
+  const called = (before ?? stop).code
+  const entry = route.busStop?.find(each => each.id === stop._id || (called && isSameId(each.code, called)))
   if (!entry) return route
   const { code, chrg } = entry
-  const copy = { ...copyOf(stop), chrg: !chrg || chrg === before.rates ? stop.rates : chrg }
+  const copy = { ...copyOf(stop), chrg: !chrg || !before || chrg === before.rates ? stop.rates : chrg }
   const renamed = (stay: StObj) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
   return {
     ...route,
@@ -33,16 +38,20 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop): Cl
 }
 
 /** Routes keep a stop that is deleted, and the months that are over keep their fares. */
-function passOn(store: Records, stop: SchlBusStop | undefined, before: SchlBusStop | undefined) {
+function passOn(
+  { everything: store, isSlip }: Context,
+  stop: SchlBusStop | undefined,
+  before: SchlBusStop | undefined,
+) {
   const { schoolID } = (stop ?? before)!
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
   if (before) formerRates.set(before.code, before.rates)
   for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
-    const next = stop && before ? following(route, stop, before) : route
+    const next = stop ? following(route, stop, before) : route
     // What it has cost so far is noted by the former rates, not by those that a change of the route would find.
     if (next !== route) store.withoutRules.put(Classes, next)
-    keepTerms(store, next, route, formerRates)
+    keepTerms(store, next, route, { formerRates, isSlip })
   }
 }
 
@@ -68,7 +77,7 @@ export const rules = [
       if (location && !readPosition(location)) throw wrong(`${location} is no place on earth.`)
     },
     stamp: (_, { location }) => ({ loc: pointAt(location) }),
-    follow: ({ everything }, stop, before) => passOn(everything, stop, before),
+    follow: passOn,
   }),
 ]
 

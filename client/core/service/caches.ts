@@ -1,6 +1,7 @@
 import { type Change, valueAt } from '../../../contract/change.ts'
 import { type Cache, collections, type Doc, type RecordIn } from '../../../contract/collections.ts'
 import type { Write } from '../../../contract/index.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import type { Unsaved } from '../../../contract/sources.ts'
 import { keepDocuments, whenConnected, write } from './connection.ts'
 import { Documents } from './documents.ts'
@@ -41,13 +42,19 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
 
   /**
    * With the change goes what it replaces, as the person `saw` it: the service refuses to overwrite anything else. Whoever
-   * asks a question first gives the record as it was then; null replaces whatever there is.
+   * asks a question first gives the record as it was then; null replaces whatever there is. `meant` is the answer where the
+   * person was asked whether this corrects or changes.
    */
-  update = (id: string, given: Change<T>, saw: T | null | undefined = this.records.get(id)): Promise<void> => {
+  update = (
+    id: string,
+    given: Change<T>,
+    saw: T | null | undefined = this.records.get(id),
+    meant?: Meant,
+  ): Promise<void> => {
     const change = given as Change
     const replaced = [...Object.keys(change.set ?? {}), ...(change.unset ?? [])]
     const was = saw && Object.fromEntries(replaced.map(path => [path, valueAt(saw, path)]))
-    return this.#write(id, { update: id, change, ...(was && { was }) })
+    return this.#write(id, { update: id, change, ...(was && { was }), ...(meant && { meant }) })
   }
 
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })

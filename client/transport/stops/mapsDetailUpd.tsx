@@ -1,9 +1,28 @@
 import { useMemo } from 'preact/hooks'
+import type { Change } from '../../../contract/change.ts'
+import type { SchlBusStop } from '../../../contract/transport/busStops.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
+import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm, useStops } from './stop.ts'
+
+/** What its passengers owe for past months hangs on why the rate is another. */
+async function save(change: Change<SchlBusStop>, stop: SchlBusStop) {
+  const { rates } = { ...stop, ...change.set }
+  const isRepriced = !!stop.rates && (rates !== stop.rates || change.unset?.includes('rates'))
+  const why = isRepriced ? await askWhy(stop.rates!) : undefined
+  if (isRepriced && !why) return false
+  await SchoolOther.update(stop._id, change, stop, why)
+  backToStops()
+}
+
+const askWhy = (rate: string) =>
+  asking.meant(`The charge was ${rate}`, {
+    change: 'It changes now. Earlier months keep the old charge.',
+    slip: 'It was entered wrongly. Earlier months are charged anew.',
+  })()
 
 /** Changes the stop that was chosen in the list. */
 export default function MapsDetailUpd() {
@@ -13,12 +32,7 @@ export default function MapsDetailUpd() {
     <Page title="Edit Location/Bus Stop">
       <Card>
         <AmongStops>
-          <RecordForm
-            {...stopForm}
-            record={stop}
-            save={(change, { _id }) => SchoolOther.update(_id, change).then(backToStops)}
-            submit="Update"
-          />
+          <RecordForm {...stopForm} record={stop} save={save} submit="Update" />
         </AmongStops>
       </Card>
     </Page>

@@ -35,7 +35,10 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
     throw context.is('signedIn') && mayTry(context, id) ? wrong('This record no longer exists.') : new Refused()
   const kind = kindOf(cache, record)!
   if ('remove' in write) remove(context, kind, id)
-  else update(context, kind, id, write.change, write.was)
+  else {
+    context.isSlip = write.meant === 'slip'
+    update(context, kind, id, write.change, write.was)
+  }
 }
 
 /**
