@@ -14,6 +14,7 @@ import { account, connect } from './core/service/connection.ts'
 import { groundLData } from './core/service/deviceStore.ts'
 import { startProbe } from './core/service/probe.ts'
 import { whenIdle } from './core/work/idle.ts'
+import { watchKeys } from './core/work/keys.ts'
 import { watchPresses } from './core/work/presses.ts'
 import { routes as home } from './home/routes.ts'
 import { watchPerson } from './home/watchPerson.ts'
@@ -46,6 +47,7 @@ options.vnode = vnode => {
 // Before the page is drawn, so that the connection is being made meanwhile.
 connect()
 watchPresses()
+watchKeys()
 // It may say by now that this takes long.
 document.body.replaceChildren()
 render(<App />, document.body)

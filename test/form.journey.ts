@@ -17,6 +17,9 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   const title = page.getByLabel('Title')
   await title.focus()
   await press('Enter')
+  expect(await focused()).toBe('About the trip')
+  const add = page.getByRole('button', { name: 'Add trip' })
+  await add.press('Enter')
   await page.getByText(/No trip: Title, .+ and .+ are missing/).waitFor()
   expect(await focused()).toBe('Title *')
   expect(await page.locator('.problem').allTextContents()).toEqual(Array(3).fill('This is missing'))
@@ -56,10 +59,11 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   await press('Enter')
   expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe('Move 1 up')
 
-  await title.focus()
+  await add.focus()
   await press('Enter', 'Enter')
   await page.getByText('No trip: Mars is too far.').waitFor()
   await title.fill('Moon')
+  await add.focus()
   await press('Enter', 'Enter')
   await page.getByText('The trip is planned.').waitFor()
   expect(await sent(page)).toEqual([

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { useClosedByBack } from '../core/navigation/wayBack.ts'
+import { comesUp } from '../core/work/keys.ts'
 
 /** The dialogs over the page, the topmost last. */
 export const modals = signal<readonly HTMLDialogElement[]>([])
@@ -14,6 +15,7 @@ export function useModal(close: () => unknown) {
     const element = dialog.current!
     element.showModal()
     if (!element.querySelector('[autofocus]')) element.querySelector<HTMLElement>(firstField)?.focus()
+    comesUp(element)
     modals.value = [...modals.peek(), element]
     return () => {
       element.close()
