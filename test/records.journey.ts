@@ -5,7 +5,7 @@ import { addDays, dateOf, today } from '../contract/days.ts'
 import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
 import { card, choose, fill, press } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -164,6 +164,29 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   await office.getByRole('radio', { name: 'No' }).check()
   await press(office, 'Update')
   await picture.waitFor({ state: 'detached' })
+})
+
+test('a photo that only some browsers show is loaded as one that all do, and what can’t be read leaves the old one', async () => {
+  const ids = ['GRN-S1011', 'GRN-S1012']
+  const photos = async () => {
+    const client = await connectTo(school, 'principal')
+    for (const id of ids) await client.subscribe('studentone', id)
+    client.close()
+    return ids.map(id => client.documents.get(`student ${id}`)!.picture)
+  }
+  const [, before] = await photos()
+  const office = await visit('principal', desk, '/photoloader')
+  // One pixel, in a format whose file the service only saves.
+  const bitmap = `424d3a0000000000000036000000280000000100000001000000010018${'00'.repeat(25)}ffffff00`
+  await office.locator('input[type=file]').setInputFiles([
+    { name: 'scan.bmp', mimeType: 'image/bmp', buffer: Buffer.from(bitmap, 'hex') },
+    { name: 'phone.heic', mimeType: 'image/heic', buffer: Buffer.from('ftypheic') },
+  ])
+  await pasteRows(office, 'Update|S1011|Student|photos|scan.bmp', 'Update|S1012|Student|photos|phone.heic')
+  await press(office, 'Update Application')
+  await office.getByText('Line 1: Loaded for Student S1011').waitFor()
+  await office.getByText(/Line 2: Error uploading.*phone.heic is no picture that can be read here/).waitFor()
+  expect(await photos()).toEqual([expect.stringMatching(/scan\.jpg$/), before])
 })
 
 test('leave, attendance and a homework note of today are on the dashboard of the class', async () => {

@@ -7,6 +7,9 @@ export interface Size {
   height: number
 }
 
+/** No photo of a person or picture of a record shows larger than this. */
+export const mostOfOne: Size = { width: 800, height: 800 }
+
 /** A part of a picture, in its own pixels. */
 export interface Area extends Size {
   x: number
@@ -18,7 +21,7 @@ export async function openPicture(file: File): Promise<ImageBitmap> {
   try {
     return await createImageBitmap(file)
   } catch {
-    throw new Error(`${file.name} is no picture that can be read here.`)
+    throw new Error(`${file.name} is no picture that can be read here. Save it as a JPEG or PNG first.`)
   }
 }
 
@@ -57,14 +60,18 @@ export async function cutOut(
   return new File([content], name.replace(/(\.\w+)?$/, endings[type]), { type })
 }
 
-/** The copy that goes through a channel. A picture that is small enough already stays as it is. */
+/** Some browsers read more than these, and others would then show an empty frame. */
+const shownEverywhere = /^image\/(png|jpe?g|gif|webp)$/
+
+/** The copy that goes through a channel. A picture that is small enough already and that all can see stays as it is. */
 export async function copyFor({ width, height, crop }: UploadStep, file: File): Promise<File> {
   if (!width || !height) return file
   const picture = await openPicture(file)
-  const fits = picture.width <= width && picture.height <= height && (!crop || picture.width === picture.height)
+  const isSmall = picture.width <= width && picture.height <= height && (!crop || picture.width === picture.height)
   const area = crop ? middleOf(picture) : wholeOf(picture)
   const type = /png|gif/.test(file.type) ? 'image/png' : 'image/jpeg'
-  const copy = fits ? file : await cutOut(picture, area, { width, height }, file.name, type)
+  const copy =
+    isSmall && shownEverywhere.test(file.type) ? file : await cutOut(picture, area, { width, height }, file.name, type)
   picture.close()
   return copy
 }

@@ -1,5 +1,6 @@
 import { ImagePlus, X } from 'lucide-preact'
 import { aurl } from '../../core/school/helpers.ts'
+import { mostOfOne } from '../../core/service/pictures.ts'
 import { IconButton } from '../Button.tsx'
 import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'
@@ -7,13 +8,10 @@ import { SendingRow } from './SendingRow.tsx'
 import { filesIn, type Kept, kept } from './stored.ts'
 import { useUploads } from './useUploads.ts'
 
-/** No picture of a record shows larger than this. */
-const most = { width: 800, height: 800 }
-
 /** One picture for a record, shown as it is now. */
 export default function PictureInput({ id, look, value, onValue, hold }: InputProps<Kept>) {
   const [now] = filesIn(value)
-  const steps = look.upload!.map(step => ({ ...most, ...step }))
+  const steps = look.upload!.map(step => ({ ...mostOfOne, ...step }))
   const { sending, send } = useUploads(steps, hold, stored => onValue(kept(stored, look)))
   return (
     <div class="flex flex-wrap items-center gap-3">

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Camera as CameraIcon, Link, Upload } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
-import { type Area, cutOut, openPicture, wholeOf } from '../../core/service/pictures.ts'
+import { type Area, cutOut, mostOfOne, openPicture, wholeOf } from '../../core/service/pictures.ts'
 import { ask } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
@@ -51,7 +51,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
   })
   const save = useTask(async () => {
     const { file, picture } = picked.value!
-    const photo = await cutOut(picture, area.value ?? wholeOf(picture), { width: 800, height: 800 }, file.name)
+    const photo = await cutOut(picture, area.value ?? wholeOf(picture), mostOfOne, file.name)
     if (await onSave(photo)) clear()
   })
 

@@ -1,6 +1,7 @@
 import { ImageUp } from 'lucide-preact'
 import { state } from '../../core/person/state.ts'
 import { Student, Teacher } from '../../core/service/caches.ts'
+import { mostOfOne } from '../../core/service/pictures.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { upload } from '../../core/service/uploads.ts'
 import { FileLoader } from './FileLoader.tsx'
@@ -15,10 +16,9 @@ const columns = {
 } as const
 
 async function load([, number, kind, path]: string[], file: File) {
-  if (!file.type.startsWith('image/')) throw new Error(`${file.name} is no picture.`)
   const id = `${state.school}-${number}`
   if (!(kind === 'Student' ? Student : Teacher).findOne(id)) throw new Error('The school has nobody with this id.')
-  const photo = (await upload(file, { directive: 'avatarLoad' }))[0]!
+  const photo = (await upload(file, { directive: 'avatarLoad', ...mostOfOne }))[0]!
   if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } }, null)
   else await Teacher.update(id, { set: { picture_url: photo } }, null)
   return `for ${kind} ${number} from ${path}/${file.name}`
