@@ -64,6 +64,9 @@ test('teacher and family fill a day of the diary, and each sees what the other w
   await teacher.getByLabel('Score: Ishaan Krishnan').fill('9.5')
   await press(teacher, 'Submit')
   await parent.getByRole('row', { name: 'Score 9.5' }).waitFor()
+  await press(teacher, 'Remove Entries')
+  await confirm(teacher, 'Yes, delete it!', 'The entries have been removed.')
+  await parent.getByText('No test score for').waitFor()
 
   await teacher.getByRole('button', { name: 'Group Menu' }).click()
   await teacher.getByRole('link', { name: 'Diary Reports' }).click()

@@ -25,6 +25,8 @@ export const methods = {
   dairyUpdateTeacher: method([form(GridUpdate), was]),
   dairyUpdateScore: method([form(GridUpdate), was]),
   dairyUpdateSubject: method([form(GridUpdate), was]),
+  /** Takes a grid out of a day again, by "teacher", "score" or the name of its subject. */
+  dairyRemove: method([classId, day, text]),
   dairyClsReport: method([form(ClsDiaryReports)], answers<DiaryReport>()),
 
   /** Shows a review, appreciation or award to the family, or hides it again. Points count while it is shown. */

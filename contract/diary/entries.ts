@@ -126,6 +126,9 @@ export const canBeSubject = (name: string) => !!name && !ownFields.includes(name
 export const subjectsIn = (diary: StudentDiary | undefined): [name: string, block: SubjectBlock][] =>
   Object.entries(diary ?? {}).filter(([name]) => canBeSubject(name)) as [string, SubjectBlock][]
 
+/** What the grids of a day are kept under. */
+export const isGrid = (name: string) => ['teacher', 'score'].includes(name) || canBeSubject(name)
+
 /** What was entered under "teacher", "score" or the name of a subject. */
 export const blocksIn = (day: ClassDiaryDay | undefined, name: string): Blocks | undefined =>
   new Map(Object.entries(day ?? {})).get(name)
@@ -145,8 +148,12 @@ export const enteredIn = (diary: StudentDiary | undefined) => ({
 /** Whether the teachers have entered anything, or this. What families say is no sign that the class met. */
 export const isKeptByTeachers = (day: ClassDiaryDay | undefined, name?: string) =>
   Object.keys(day ?? {})
-    .filter(each => (name ? each === name : ['teacher', 'score'].includes(each) || canBeSubject(each)))
+    .filter(each => (name ? each === name : isGrid(each)))
     .some(each => Object.values(blocksIn(day, each) ?? {}).some(isFilled))
+
+/** The day of whoever wasn't at school: what a grid says of it was entered before anybody knew. */
+export const asAbsent = (diary: StudentDiary) =>
+  Object.fromEntries(Object.entries(diary).filter(([name]) => !isGrid(name))) as unknown as StudentDiary
 
 /** The class in which a student's diary is kept. */
 export const diaryClassOf = ({ currClasses = [] }: Student) =>

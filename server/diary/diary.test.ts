@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { enteredIn, subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
@@ -154,6 +155,70 @@ describe('a day', () => {
     await expect(parent.call('dairyUpdateScore', { ...day, arec: { S1001: {} } })).rejects.toThrow(notYours)
     expect(parent.subscribe('classdiary', day.sdate, classId, 'GRN')).toBe(false)
     expect(driver.subscribe('stddiary', day.sdate, ishaan, 'GRN', null)).toBe(false)
+  })
+})
+
+describe('a grid', () => {
+  const day = '2021-06-07'
+  const praise = {
+    Punctuality: 'OnTime',
+    Turnout: 'SmartToday',
+    Healthy: 'Excellent',
+    Nutritious: 'Good',
+    Brought: 'Yes',
+  }
+  const kept = () => [store.find(StudentDays, { sdate: day }), store.find(ClassDays, { sdate: day })]
+
+  test('under the wrong day is taken out again, and leaves nothing but what others have said', async () => {
+    await teacher.call('dairyUpdateTeacher', { ...on(day), arec: { S1001: praise, S1004: praise } })
+    await teacher.call('dairyRemove', classId, day, 'teacher')
+    expect(kept()).toEqual([[], []])
+    await parent.call('dairyUpdate', { ...on(day), ...byParent })
+    const before = kept()
+    await teacher.call('dairyUpdateSubject', { ...on(day), subject: 'English', arec: { S1001: lesson } })
+    await teacher.call('dairyRemove', classId, day, 'English')
+    expect(kept()).toEqual(before)
+    await expect(teacher.call('dairyRemove', classId, day, 'English')).rejects.toThrow('Nothing has been entered')
+    await expect(teacher.call('dairyRemove', classId, day, 'alist')).rejects.toThrow('Nothing has been entered')
+    await expect(parent.call('dairyRemove', classId, day, 'English')).rejects.toThrow(notYours)
+  })
+
+  test('says nothing of a child who turns out to have been at home, and all again when that was a slip', async () => {
+    const marks = (checked: boolean) =>
+      (store.need('Classyear', classId).studentList ?? []).map(({ _id = '' }) => ({
+        _id,
+        checked: checked || _id !== ishaan,
+        ...{ checkedN: false, checkedN1: '', checkedN2: false },
+      }))
+    const told = async () => {
+      const diary = parent.holds(StudentDays).find(each => each.sdate === today())
+      const period = { fromDate: dateOf(today()), toDate: dateOf(today()) }
+      const { chart2 } = await teacher.call('dairyClsReport', { ...on(''), ...period, typeOfReport: 'ClassD' })
+      const shares = chart2.find(each => each.chartid === 'Punctuality')!.chartdata.data.columns
+      return [diary?.teacher?.Punctuality, diary?.parent?.yoga, Number(shares.find(([name]) => name === 'OnTime')?.[1])]
+    }
+    const arec = Object.fromEntries(
+      store.need('Classyear', classId).studentList!.map(each => [each.studentID!, praise]),
+    )
+    await teacher.call('dairyUpdateTeacher', { ...on(today()), arec })
+    await parent.call('dairyUpdate', { ...on(today()), ...byParent })
+    parent.subscribe('stddiary', today(), ishaan, 'GRN', null)
+    const all = Object.keys(arec).length
+    const take = (checked: boolean) =>
+      store.change(() =>
+        store.put(AttendanceDays, {
+          ...{ _id: 'today', schoolId: 'GRN', classId, createdDt: dateOf(today()), takenAt: new Date() },
+          ...{ subject: 'All Day', classType: 'None', marks: marks(checked) },
+        }),
+      )
+    await store.change(() => {
+      for (const { _id } of store.find(AttendanceDays, { classId })) store.remove(AttendanceDays, _id)
+    })
+    expect(await told()).toEqual(['OnTime', 'Yes', all])
+    await take(false)
+    expect(await told()).toEqual([undefined, 'Yes', all - 1])
+    await take(true)
+    expect(await told()).toEqual(['OnTime', 'Yes', all])
   })
 })
 

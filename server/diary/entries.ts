@@ -10,15 +10,19 @@ import {
   diaryClassOf,
   enteredIn,
   type GridUpdate,
+  isGrid,
+  isKeptByTeachers,
   ScoreBlock,
   StudentDays,
+  type StudentDiary,
   SubjectBlock,
   TeacherBlock,
 } from '../../contract/diary/entries.ts'
 import type { Schema } from '../../contract/fields.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import type { Student } from '../../contract/people/student.ts'
+import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { type Classyear, presentOr, subjectNames } from '../../contract/setup/classyear.ts'
+import { wasAway } from '../attendance/students/absence.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn, familyFinds } from '../core/rights/features.ts'
@@ -84,15 +88,27 @@ function assertDay(sdate: string) {
   if (!isDay(sdate)) throw wrong('Date is incorrect')
 }
 
+/** What a student's other classes have entered under this name, the main one's first. */
+function othersEntries(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
+  const { studentID, currClasses = [], oldClasses = [] } = student
+  const isMain = ({ type }: studentClsSchema) => type === 'Main'
+  return [...currClasses, ...oldClasses]
+    .filter(({ classId }) => classId !== of._id)
+    .sort((one, other) => Number(isMain(other)) - Number(isMain(one)))
+    .flatMap(each => {
+      const entry = blocksIn(store.get(ClassDays, dayId(each.classId, sdate)), name)?.[studentID]
+      return entry ? { entry, isMain: isMain(each) } : []
+    })
+}
+
 /** A student's day has one block of each name. Another class's entry stays there, unless a main class follows a group. */
 function isAnothers(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
-  const { _id, studentID, currClasses = [], oldClasses = [] } = student
-  const shown = new Map(Object.entries(store.get(StudentDays, dayId(_id, sdate)) ?? {})).get(name)
-  const entryOf = (classId?: string) => blocksIn(store.get(ClassDays, dayId(classId, sdate)), name)?.[studentID]
-  const rivals = [...currClasses, ...oldClasses].filter(
-    ({ classId, type }) => classId !== of._id && (type === 'Main' || of.typeOfClass !== 'Main'),
+  const shown = new Map(Object.entries(store.get(StudentDays, dayId(student._id, sdate)) ?? {})).get(name)
+  const others = othersEntries(store, of, student, sdate, name)
+  return (
+    !!shown &&
+    others.some(({ entry, isMain }) => (isMain || of.typeOfClass !== 'Main') && isDeepStrictEqual(entry, shown))
   )
-  return !!shown && rivals.some(({ classId }) => isDeepStrictEqual(entryOf(classId), shown))
 }
 
 type Sent = [update: GridUpdate, was: Record<string, unknown> | undefined]
@@ -117,6 +133,38 @@ function saveGrid(context: Context, [{ classId, sdate, arec = {} }, was]: Sent, 
     return [studentID, block]
   })
   recordClassDay(store, of, sdate, { [name]: { ...before, ...Object.fromEntries(grid) } })
+}
+
+const without = <T extends object>(record: T, name: string) =>
+  Object.fromEntries(Object.entries(record).filter(([field]) => field !== name)) as T
+
+/** Where another class has entered the same for the student, that shows in its place. */
+function removeEntry(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
+  const diary = store.get(StudentDays, dayId(student._id, sdate))
+  if (!diary || isAnothers(store, of, student, sdate, name)) return
+  const [other] = othersEntries(store, of, student, sdate, name)
+  const left = other ? { ...diary, [name]: other.entry } : without(diary, name)
+  if (Object.values(enteredIn(left)).some(Boolean)) store.put(StudentDays, left)
+  else store.remove(StudentDays, diary._id)
+}
+
+/** A grid under the wrong day or subject: the day is as if it had never been entered. */
+function removeGrid(context: Context, classId: string, sdate: Day, name: string) {
+  const { store } = context
+  assertOn(context, 'classDiary', classId)
+  const of = classTaught(context, classId)
+  const day = store.get(ClassDays, dayId(of._id, sdate))
+  const entries = isGrid(name) && blocksIn(day, name)
+  if (!day || !entries) throw wrong('Nothing has been entered here.')
+  for (const studentID of Object.keys(entries)) {
+    const student = store.get('Student', `${of.schoolID}-${studentID}`)
+    if (student) removeEntry(store, of, student, sdate, name)
+  }
+  store.put(ClassDays, without(day, name))
+  recordClassDay(store, of, sdate)
+  const { alist } = store.need(ClassDays, day._id)
+  if (!isKeptByTeachers(without(day, name)) && !alist.some(each => Object.values(each).includes(true)))
+    store.remove(ClassDays, day._id)
 }
 
 export const methods: Handlers = {
@@ -151,6 +199,7 @@ export const methods: Handlers = {
       throw wrong(`The diary needs the name "${subject}" for itself. Please rename the subject.`)
     saveGrid(context, sent, subject, SubjectBlock)
   }),
+  dairyRemove: staff(removeGrid),
 }
 
 export const publications: Publishers = {
@@ -166,12 +215,19 @@ export const publications: Publishers = {
   ]),
 }
 
+const mayRead = (context: Context, { studentId }: StudentDiary) =>
+  familyFinds(context, 'studentDiary', studentId) || (context.is(staffRoles) && keepsDiary(context, studentId))
+
 export const rules = [
   rule(ClassDays, { read: [{ who: staffRoles, if: (context, day) => teachesClass(context, day.classId) }] }),
   rule(StudentDays, {
     read: [
-      { who: 'signedIn', if: (context, day) => familyFinds(context, 'studentDiary', day.studentId) },
-      { who: staffRoles, if: (context, day) => keepsDiary(context, day.studentId) },
+      { who: 'signedIn', if: mayRead, fields: ['sdate', 'classId', 'stdID', 'studentId', 'parent', 'student'] },
+      // The grids are often sent before attendance is taken, and begin with the best of each choice.
+      {
+        who: 'signedIn',
+        if: (context, day) => mayRead(context, day) && !wasAway(context.store, day.studentId, day.sdate),
+      },
     ],
   }),
 ]

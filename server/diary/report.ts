@@ -1,5 +1,6 @@
 import { addDays, type Day, dayOf, daysBetween, eachDay, formatDay, today, weekdayOf } from '../../contract/days.ts'
 import {
+  asAbsent,
   ClassDays,
   enteredIn,
   isKeptByTeachers,
@@ -12,6 +13,7 @@ import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } fro
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
+import { absencesOf } from '../attendance/students/absence.ts'
 import { columnChart, columnPie } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, staff, wrong } from '../core/rights/access.ts'
@@ -121,8 +123,13 @@ const turned = ({ chartid, chartdata }: Charts[number]) => ({
 })
 
 function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
-  const diariesOf = (line: StObj) =>
-    days.filter(day => wasThereOn(day, line)).flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])
+  const diariesOf = (line: StObj) => {
+    const absences = absencesOf(store, line._id!)
+    return days
+      .filter(day => wasThereOn(day, line))
+      .flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])
+      .map(diary => (absences.get(diary.sdate) === 1 ? asAbsent(diary) : diary))
+  }
   const members = (of.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
   const students: Groups = new Map(members.map(each => [`${each.studentID}-${studentCalled(each)}`, diariesOf(each)]))
   const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))

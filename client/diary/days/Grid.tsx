@@ -1,4 +1,4 @@
-import type { Day } from '../../../contract/days.ts'
+import { type Day, formatDay } from '../../../contract/days.ts'
 import type { Blocks, GridUpdate } from '../../../contract/diary/entries.ts'
 import { lookOf, type Schema } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -8,6 +8,7 @@ import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { useTyped } from '../../core/work/typed.ts'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../../kit/Choice.tsx'
 import { Card } from '../../kit/Page.tsx'
@@ -19,6 +20,9 @@ const methods = {
   dairyScore: 'dairyUpdateScore',
   dairySubject: 'dairyUpdateSubject',
 } as const
+
+/** What the server keeps them under. A subject's grid bears its name. */
+const blockNames = { dairyTeacher: 'teacher', dairyScore: 'score', dairySubject: '' } as const
 
 interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
   dtype: keyof typeof methods
@@ -94,7 +98,15 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
           columns={[[_('clsDiary_16', 'Id-Name'), each => `${each.studentID}-${studentCalled(each)}`], ...inputs]}
         />
       </Card>
-      <footer class="sticky bottom-0 z-10 flex justify-end bg-base-200 py-2">
+      <footer class="sticky bottom-0 z-10 flex justify-end gap-2 bg-base-200 py-2">
+        {saved && (
+          <DeleteButton
+            label="Remove Entries"
+            warning={`What stands in this grid for ${formatDay(day)} goes from the diaries of all students of the class.`}
+            run={() => call('dairyRemove', state.class!, day, subject ?? blockNames[dtype])}
+            done="The entries have been removed."
+          />
+        )}
         <Button busy={submit.busy} disabled={!students.length} onClick={submit}>
           {_('clsDiary_24', 'Submit')}
         </Button>

@@ -41,7 +41,10 @@ export default function ClsDiary() {
   const of = Classyear.findOne(state.class)
   const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
   const members = presentIn(of).filter(each => chkdtgt(each.dol, each.doj))
-  const students = presentOn(of, day.value).filter(each => !absences.value?.aids.includes(each._id!))
+  const { alist = [], aids = [], hlist = [] } = absences.value ?? {}
+  // Until attendance is taken, whoever has leave is expected to be away.
+  const away = new Set(alist.length ? aids : hlist.map(leave => `${state.school}-${leave.sid}`))
+  const students = presentOn(of, day.value).filter(each => !away.has(each._id!))
   const sheet = { day: day.value, record, students }
 
   // No grid shows before its day is here: it would offer the starting values in place of what was entered.

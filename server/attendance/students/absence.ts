@@ -47,6 +47,12 @@ export function absentOn(store: Records, { _id: classId }: Classyear, day: AnyDa
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
 }
 
+/** Whether a student wasn't at school at all on that day. */
+export const wasAway = (store: Records, student: string, day: AnyDay) =>
+  store
+    .find('Classyear', { typeOfClass: 'Main', 'studentList._id': student })
+    .some(of => absentOn(store, of, day).has(student))
+
 /** A student's days of absence. Who skips a club was at school. */
 export function absencesOf(store: Records, student: string): Map<Day, number> {
   const classes = store.find('Classyear', { typeOfClass: 'Main', 'studentList._id': student })
