@@ -16,6 +16,7 @@ import { forgetPresses } from './core/wire/presses.ts'
 import { byName, serviceOf } from './core/wire/service.ts'
 import { serveApp } from './core/wire/web.ts'
 import { features } from './features.ts'
+import { forgetNotices } from './messages/forgetting.ts'
 import { fillSample } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
 import { answerTexts } from './texts/tables.ts'
@@ -37,6 +38,7 @@ async function everyDay() {
   hub.renew()
   tidyFiles()
   forgetPresses(store).catch(console.error)
+  forgetNotices(store).catch(console.error)
   setTimeout(everyDay, momentOn(addDays(today(), 1)).getTime() - Date.now()).unref()
 }
 

@@ -1,9 +1,10 @@
 import { describe, expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import type { Rolls } from '../setup/members/rolls.ts'
 import { sampleSchool } from '../testing.ts'
+import { forgetNotices } from './forgetting.ts'
 
 const { store, as, classNamed, listsOf, student } = sampleSchool()
 
@@ -103,4 +104,23 @@ describe('what people got stays theirs, and what comes after they left does not'
     })
     expect(feeds.map(feed => feed())).toEqual(before)
   })
+})
+
+test('notices go after a month, read or not, without anybody losing a message', async () => {
+  const feeds = await Promise.all(['parent', 'student', 'teacher'].map(person => feedOf(person)))
+  const [before, reminder] = [feeds.map(feed => feed()), 'pay-the-bus']
+  const [timestamp, tdate] = [-40, 3].map(days => momentOn(addDays(today(), days))) as [Date, Date]
+  await store.change(() => {
+    const [notice] = store.find('Notifications', { userId: 'user-parent' })
+    store.put('Notifications', { ...notice!, _id: reminder, data: { post: { msg: '', tdate } } })
+    for (const { _id } of store.find('Notifications')) store.update('Notifications', _id, { set: { timestamp } })
+  })
+  await publish('today', toSchool)
+  const ofMessages = () => store.count('Notifications', { courier: 'inAppMsg' })
+  const [all, fresh] = [ofMessages(), store.count('Notifications', { 'data.post.msgid': 'today' })]
+  await forgetNotices(store)
+  expect(store.get('Notifications', reminder)).toBeDefined()
+  expect(store.count('Notifications', { 'data.post.msgid': 'today' })).toBe(fresh)
+  expect(ofMessages() - fresh).toBeLessThan((all - fresh) / 10)
+  expect(feeds.map(feed => feed().filter(id => id !== 'today'))).toEqual(before)
 })

@@ -2,6 +2,7 @@ import { schoolside } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, momentOn } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { noticeId } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { once } from '../core/rights/access.ts'
@@ -52,15 +53,31 @@ function leftAsStaff(store: Records, { alist }: UsrRole): Former[] {
     .map(of => ({ of: of._id, until: startOf(of.classTeacher!.find(each => each._id === empIdf)!.dol, Infinity) }))
 }
 
+const formerOf = (store: Records, role: UsrRole) => [...leftByChildren(store, role), ...leftAsStaff(store, role)]
+
+const wentTo = ({ msgSchool, msgClass, stdTeachMsg }: Message, { of, as }: Former) =>
+  (msgSchool === of || msgClass?.includes(of)) && (!as || stdTeachMsg?.includes(as))
+
+const cameBefore = ({ creationDateChg }: Message, { until }: Former) => Number(creationDateChg) < until
+
 /** Tells whether a message came while the person was still there. */
 export function gotEarlier(store: Records, role: UsrRole) {
-  const former = [...leftByChildren(store, role), ...leftAsStaff(store, role)]
-  return ({ _id, msgSchool, msgClass, stdTeachMsg, creationDateChg }: Message) =>
-    former.some(
-      ({ of, as, until }) =>
-        (msgSchool === of || msgClass?.includes(of)) &&
-        (!as || stdTeachMsg?.includes(as)) &&
-        // A day of leaving has no hour, and may be noted late. Whoever was told of a message was there for it.
-        (Number(creationDateChg) < until || store.get('Notifications', noticeId(role.userId, _id))),
-    )
+  const former = formerOf(store, role)
+  // A day of leaving has no hour, and may be noted late. Whoever was told of a message was there for it.
+  const wasTold = ({ _id }: Message) => !!store.get('Notifications', noticeId(role.userId, _id))
+  return (message: Message) =>
+    former.some(each => wentTo(message, each) && (cameBefore(message, each) || wasTold(message)))
+}
+
+/** Tells of a notice whether nothing else shows that its reader was still there when the message came. */
+export function provesPresence(store: Records) {
+  const known = new Map<string, Former[]>()
+  return ({ userId, data }: InAppNotice) => {
+    const message = store.get('Messages', data.post?.msgid)
+    const role = message && store.first('UsrRole', { userId })
+    if (!role) return false
+    const former = known.get(userId) ?? formerOf(store, role)
+    known.set(userId, former)
+    return former.some(each => wentTo(message, each) && !cameBefore(message, each))
+  }
 }
