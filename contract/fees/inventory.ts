@@ -16,7 +16,10 @@ interface Stocked extends Doc {
 interface StockMaster extends Stocked {
   type: 'master'
   inStock: number
-  inValue: number
+  /** Worked out for each who sees it, and not stored. */
+  inValue?: number
+  /** The serial of its newest entry. Older records lack it. */
+  last?: number
 }
 export const Stocks = kind('Inventory', { type: 'master' }, 'schoolID', shaped<StockMaster>())
 
@@ -56,4 +59,4 @@ export const Packs = kind('SchoolOther', { type: 'packId' }, 'schoolID', shaped<
 
 /** What so many pieces are worth, at the average cost of those in stock. */
 export const worth = (qty: number, stock: StockMaster | undefined) =>
-  stock && stock.inStock > 0 ? times(stock.inValue, qty / stock.inStock) : 0
+  stock && stock.inStock > 0 ? times(stock.inValue ?? 0, qty / stock.inStock) : 0

@@ -5,7 +5,7 @@ import { plus, times } from '../../contract/money.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import { heading, markupOf, table } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Handlers, only, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { amounts } from './reports.ts'
@@ -40,8 +40,25 @@ function restock(store: Records, schoolID: string, code: string) {
   const _id = stockId(schoolID, code)
   const item = store.first(InventoryCodes, { schoolID, code })
   if (!item) return void (store.get(Stocks, _id) && store.remove(Stocks, _id))
-  store.put(Stocks, { _id, schoolID, code, desc: item.desc, ...stock(store.find(StockMovements, { schoolID, code })) })
+  const moved = store.find(StockMovements, { schoolID, code })
+  const last = moved.reduce((highest, { serial = 0 }) => Math.max(highest, serial), 0)
+  return store.put(Stocks, { _id, schoolID, code, desc: item.desc, inStock: rounded(sum(moved, gain)), last })
 }
+
+const gain = ({ type, qty }: Moved) => (type === 'incoming' ? qty : -qty)
+
+/** A sheet may hold a row for each student, so an entry changes the stock without a look at all the others. */
+function follow({ store }: Context, movement: StockMovement | undefined, before: StockMovement | undefined) {
+  const { schoolID, code } = (movement ?? before)!
+  const known = store.get(Stocks, stockId(schoolID, code))
+  if (known?.last === undefined) return void restock(store, schoolID, code)
+  const gained = (movement ? gain(movement) : 0) - (before ? gain(before) : 0)
+  const last = Math.max(known.last, movement?.serial ?? 0)
+  store.put(Stocks, { ...known, inStock: rounded(known.inStock + gained), last })
+}
+
+const valueOf = ({ store }: Context, { schoolID, code }: { schoolID: string; code: string }) =>
+  stock(store.find(StockMovements, { schoolID, code })).inValue
 
 export function itemOf(store: Records, schoolID: string, code: string) {
   const item = store.first(InventoryCodes, { schoolID, code: code.toUpperCase() })
@@ -61,11 +78,9 @@ export function move(store: Records, movement: Omit<StockMovement, '_id'> & { _i
   const qty = quantity(movement.qty)
   const student = studentId ? store.get('Student', `${schoolID}-${studentId}`) : undefined
   if (studentId && !student) throw wrong('No Student record')
-  const { inStock = 0 } = store.get(Stocks, stockId(schoolID, item.code)) ?? {}
+  const known = store.get(Stocks, stockId(schoolID, item.code))
+  const { inStock = 0, last = 0 } = (known?.last === undefined ? restock(store, schoolID, item.code) : known) ?? {}
   if (type === 'outgoing' && qty > inStock) throw wrong(`Only ${inStock} of ${item.code} are in stock.`)
-  const last = store
-    .find(StockMovements, { schoolID, code: item.code })
-    .reduce((highest, { serial = 0 }) => Math.max(highest, serial), 0)
   store.put(StockMovements, { serial: last + 1, ...movement, ...item, studentName: student?.studentName })
 }
 
@@ -82,14 +97,9 @@ export const rules = [
       restock(store, schoolID!, code)
     },
   }),
-  rule(StockMovements, {
-    follow({ store }, movement, before) {
-      const { schoolID, code } = (movement ?? before)!
-      restock(store, schoolID, code)
-    },
-  }),
+  rule(StockMovements, { follow }),
   rule(Packs, { read: keepers }),
-  rule(Stocks, { read: keepers }),
+  rule(Stocks, { read: keepers, derived: { inValue: valueOf } }),
 ]
 
 export const methods: Handlers = {

@@ -40,7 +40,8 @@ function loadMovement(
     if (entry.rate && entry.rate < 0) throw wrong('The rate can’t be below 0.')
     const said = ({ qty, dt, rate, studentId, comment = '' }: Omit<StockMovement, '_id'>) =>
       JSON.stringify([qty, dayOf(dt), rate, studentId, comment])
-    if (!known && store.find(StockMovements, { code }).some(each => each.type === type && said(each) === said(entry)))
+    const like = { type, code, qty: entry.qty, studentId: entry.studentId }
+    if (!known && store.find(StockMovements, like).some(each => said(each) === said(entry)))
       throw wrong(
         'This entry is there already, and wasn’t added again. Only if as much was moved twice that day, say so in its comment.',
       )

@@ -71,6 +71,11 @@ describe('uniforms', () => {
 
 describe('the store', () => {
   const inStock = (code: string) => store.first(Stocks, { code })!.inStock
+  async function stockOf(code: string) {
+    const keeper = await as('inventory')
+    keeper.subscribe('invMaster', 'GRN')
+    return keeper.holds(Stocks).find(each => each.code === code)
+  }
 
   test('issues a list once, whole or not at all', async () => {
     const keeper = await as('inventory')
@@ -99,7 +104,7 @@ describe('the store', () => {
     await load('inventory', '52', ['I', '', 'INK', '', '10', today(), '20'])
     const { _id } = store.first(StockMovements, { code: 'INK', rate: 10 })!
     expect(await load('inventory', '52', ['I', _id, 'INK', '', '100', today(), '10', 'Bill 7'])).toEqual([])
-    expect(store.first(Stocks, { code: 'INK' })).toMatchObject({ inStock: 10, inValue: 200 })
+    expect(await stockOf('INK')).toMatchObject({ inStock: 10, inValue: 200 })
   })
 
   test('follows its sheets', async () => {
@@ -111,7 +116,7 @@ describe('the store', () => {
     expect(await load('inventory', '52', ['D', _id, ...came.slice(2)])).toEqual([
       expect.stringMatching(/has been issued/),
     ])
-    expect(store.first(Stocks, { code: 'PEN' })).toMatchObject({ inStock: 6, inValue: 15 })
+    expect(await stockOf('PEN')).toMatchObject({ inStock: 6, inValue: 15 })
 
     const packed = (action: string, code: string) => [action, '', 'exam', 'Exam', code, '', '2']
     expect(await load('inventory', '54', packed('I', 'PEN'), packed('I', 'TIE'))).toEqual([])
