@@ -57,7 +57,7 @@ function follow({ store }: Context, movement: StockMovement | undefined, before:
   store.put(Stocks, { ...known, inStock: rounded(known.inStock + gained), last })
 }
 
-const valueOf = ({ store }: Context, { schoolID, code }: { schoolID: string; code: string }) =>
+const inValue = ({ store }: Context, { schoolID, code }: { schoolID: string; code: string }) =>
   stock(store.find(StockMovements, { schoolID, code })).inValue
 
 export function itemOf(store: Records, schoolID: string, code: string) {
@@ -99,7 +99,7 @@ export const rules = [
   }),
   rule(StockMovements, { follow }),
   rule(Packs, { read: keepers }),
-  rule(Stocks, { read: keepers, derived: { inValue: valueOf } }),
+  rule(Stocks, { read: keepers, derived: { inValue } }),
 ]
 
 export const methods: Handlers = {
