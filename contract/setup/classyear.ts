@@ -48,6 +48,7 @@ const Stay = record({
   dol: day('', { ...soon, notBefore: 'doj' }),
   bstop: text(),
   feeId: text(),
+  movedTo: text(),
   enteredOn: day(),
   enteredBy: text(),
 })
@@ -65,8 +66,10 @@ export const StObj = record({
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
   doj: day('Joining Date', soon),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj' }),
-  /** Of who has left and come back. This and the next two are the server's to say. */
+  /** Of who has left and come back. This and the next three are the server's to say. */
   earlier: list(Stay, '', hidden),
+  /** The class for which the student left on that day: this stay ends when the one there begins. */
+  movedTo: text('', hidden),
   /** When the stay was put on the roll, whatever its day of joining says. */
   enteredOn: day('', hidden),
   /** The employee who put it there, where that wasn't the management's doing. */

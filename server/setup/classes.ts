@@ -2,6 +2,7 @@ import { management, teaching } from '../../contract/access.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import {
@@ -20,6 +21,7 @@ import {
 import { Subjects } from '../../contract/setup/masters.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { changeMembership } from './members/membership.ts'
@@ -50,6 +52,18 @@ function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Cl
   return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
 }
 
+/** Where a student was to go until now: what is entered anew takes its place. A year has one main class. */
+function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear) {
+  const movedTo = presentIn(from).find(place => place._id === _id)?.movedTo
+  const isRival = (of: Classyear) =>
+    of._id === movedTo || (of.typeOfClass === 'Main' && to.typeOfClass === 'Main' && of.year === to.year)
+  return store
+    .find('Classyear', { schoolID, 'studentList._id': _id })
+    .filter(of => of._id !== from._id && of._id !== to._id && isRival(of))
+    .filter(of => presentIn(of).some(place => place._id === _id && isToCome(place)))
+    .map(of => of._id)
+}
+
 /** Puts the chosen students, as far as they are still there, into the other class. */
 function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
   refuseFor(moveProblem(move))
@@ -63,17 +77,19 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
   const placesIn = (of: Classyear) => new Map(presentIn(of).map(place => [place._id, place]))
   const [here, there] = [placesIn(from), placesIn(to)]
-  const coming = students.filter(({ _id }) => !there.has(_id) || there.get(_id)!.dol)
+  const isSettled = (place: StObj | undefined) => !!place && !place.dol && !isToCome(place)
+  const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
   const isAlike = from.typeOfClass === to.typeOfClass
   // A student's own template is for a year.
   const keepsFee = isAlike && deed === 'moved' && from.year === to.year
   changeMembership(store, rolls => {
+    for (const student of students) for (const id of overtaken(store, student, from, to)) rolls.takeOff(id, student._id)
     for (const student of coming) {
       const [place, known] = [here.get(student._id)!, there.get(student._id)]
       // Next year's classes are sorted before they begin.
-      const doj = move.joinDate ?? (isToCome(place) ? place.doj : undefined)
+      const doj = move.joinDate ?? (isToCome(place) ? place.doj : dateOf(today()))
       // Who was only to leave, and not before then, hasn't been away.
-      if (known && isWithin(doj ?? today(), undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      if (known && !isToCome(known) && isWithin(doj!, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
       else
         rolls.join(to._id, student, {
           ...(isAlike && carried(place, to)),
@@ -81,7 +97,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
           feeId: keepsFee ? place.feeId : undefined,
         })
     }
-    if (deed === 'moved') for (const student of students) rolls.leave(from._id, student._id, move.joinDate)
+    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, move.joinDate)
   })
   const already = students.length - coming.length
   const stopless = isRoute(to) ? presentIn(store.need('Classyear', to._id)).filter(place => !place.bstop).length : 0

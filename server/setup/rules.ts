@@ -67,9 +67,9 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
   dol,
 })
 
-const unsigned = <T extends StObj>({ enteredOn, enteredBy, ...stay }: T) => stay
+const unsigned = <T extends StObj>({ enteredOn, enteredBy, movedTo, ...stay }: T) => stay
 
-/** When a child was put on the roll, and by whom, is the school's business. */
+/** When a child was put on the roll, by whom, and what comes next, is the school's business. */
 const ownLine = (line: StObj): StObj => ({
   ...unsigned(line),
   ...(line.earlier && { earlier: line.earlier.map(unsigned) }),

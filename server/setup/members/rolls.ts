@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type AnyDay, today } from '../../../contract/days.ts'
+import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
 import { isId, isSameId } from '../../../contract/ids.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import {
@@ -14,13 +15,14 @@ import {
   newClassProblem,
   type StObj,
   seatsFilled,
+  staysOf,
 } from '../../../contract/setup/classyear.ts'
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/store.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { end, endBy, enter, keep, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, entered, type Said, takenOff } from './stays.ts'
+import { closedOn, defined, entered, following, isSameDay, type Said, takenOff, undone } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -115,6 +117,16 @@ export class Rolls {
     return end(this.#draft(classId).studentList, studentId, on)
   }
 
+  /** A student who has joined the next class leaves this one for it. */
+  moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today()) {
+    const lineHere = () => this.get(classId)!.studentList?.find(line => line._id === student._id)
+    const before = lineHere()
+    this.leave(classId, student._id, on)
+    // Whoever was yet to come goes there straight from the class before.
+    const left = isSameDay(lineHere()?.doj, before?.doj) ? [classId] : this.#movedTo(classId, student)
+    for (const id of left) revise(this.#draft(id).studentList, student._id, line => ({ ...line, movedTo }))
+  }
+
   /** The same for an employee, who also ceases to drive the route. */
   release(classId: string, employeeId: string, on: AnyDay = today()) {
     const draft = this.#draft(classId)
@@ -131,9 +143,12 @@ export class Rolls {
     keep(this.#draft(classId).classTeacher, employeeId)
   }
 
-  /** A student is removed, which ends the stay today or undoes a slip. Answers whether there was anything to remove. */
-  takeOff(classId: string, studentId: string) {
-    return revise(this.#draft(classId).studentList, studentId, takenOff)
+  /**
+   * A student is removed, which ends the stay today. One that was a slip leaves nothing, however long ago it was entered: who was
+   * never there owes nothing for it and has no absences there. Answers whether there was anything to remove.
+   */
+  takeOff(classId: string, studentId: string, meant: Meant = 'change') {
+    return revise(this.#draft(classId).studentList, studentId, meant === 'slip' ? undone : takenOff)
   }
 
   /** Notes beside a student's place what is no part of the stay. */
@@ -189,7 +204,11 @@ export class Rolls {
     }
     schools.add(of.schoolID!)
     if (isForAll) classes.add(of._id)
-    for (const { _id } of differing(after?.studentList, before?.studentList)) students.add(_id!)
+    for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
+      students.add(_id)
+      const lineIn = (one: Classyear | undefined) => one?.studentList?.find(line => line._id === _id)
+      this.#followMove(of._id, lineIn(before), lineIn(after))
+    }
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver)) employees.add(`${of.schoolID}-${teacherID}`)
   }
@@ -217,6 +236,22 @@ export class Rolls {
         classTeacher: [...(of.classTeacher ?? [])],
       })
     return this.#drafts.get(classId)!
+  }
+
+  /** Whoever leaves the school isn't kept in the class before. */
+  #followMove(classId: string, before: StObj | undefined, after: StObj | undefined) {
+    const days = (line: StObj) => staysOf(line).map(({ doj }) => doj && dayOf(doj))
+    if (!before || isDeepStrictEqual(days(before), after && days(after))) return
+    const student = this.store.get('Student', before._id)
+    if (!student?.status) return
+    for (const id of this.#movedTo(classId, student))
+      revise(this.#draft(id).studentList, student._id, line => following(line, before, after))
+  }
+
+  /** The classes that the student has left, or is to leave, for this one. */
+  #movedTo(classId: string, student: Student) {
+    const isLeft = (line: StObj) => line._id === student._id && line.movedTo === classId
+    return this.#classesOf(student).filter(id => this.get(id)!.studentList?.some(isLeft))
   }
 
   /** Where somebody may be a member. The rolls are gone through once, however many leave. */

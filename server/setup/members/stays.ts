@@ -1,6 +1,6 @@
 import { management, staff } from '../../../contract/access.ts'
 import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
-import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/setup/classyear.ts'
 import type { Context } from '../../core/rights/access.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
@@ -23,8 +23,8 @@ function enterer(context: Context | undefined, of: Classyear) {
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
-const stayOf = ({ doj, dol, bstop, feeId, enteredOn, enteredBy }: StObj) => ({
-  ...{ doj, dol, bstop, feeId },
+const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }: StObj) => ({
+  ...{ doj, dol, bstop, feeId, movedTo },
   ...{ enteredOn, enteredBy },
 })
 
@@ -51,15 +51,19 @@ export function entered(context: Context | undefined, line: StObj, known: StObj 
   return defined({
     ...line,
     earlier: earlier.length ? earlier : undefined,
+    movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
     enteredOn: reached ? reached.enteredOn : isNew ? dateOf(today()) : known.enteredOn,
     enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,
   })
 }
 
+export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
+  !!one && !!other && dayOf(one) === dayOf(other)
+
 export const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
 
-/** The line as it was before its latest stay. */
-function undone(line: StObj): StObj | undefined {
+/** The line as it was before its latest stay, which never was. */
+export function undone(line: StObj): StObj | undefined {
   const [last, earlier] = [line.earlier?.at(-1), line.earlier?.slice(0, -1)]
   const stopName = last?.bstop === line.bstop ? line.stopName : undefined
   return last && defined({ ...line, ...stayOf(last), stopName, earlier: earlier?.length ? earlier : undefined })
@@ -90,6 +94,21 @@ export function rollAfter(context: Context, of: Classyear, sent: StObj[], before
     ...sent.map(line => entered(context, line, known.get(line._id), of)),
     ...before.flatMap(line => (named.has(line._id) ? [] : (takenOff(line) ?? []))),
   ]
+}
+
+/**
+ * Who moves leaves one class on the day of joining the next, and what becomes of that place holds for the one before, whichever
+ * way it was corrected: moved to another day, it ends this one on that; taken back, this one goes on in its stead.
+ */
+export function following(line: StObj, next: StObj, corrected: StObj | undefined): StObj {
+  const [before, after] = [staysOf(next), corrected ? staysOf(corrected) : []]
+  const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
+  const joined = before.find(stay => isSameDay(stay.doj, line.dol))
+  if (!joined || isIn(after, joined)) return line
+  const other = after.find(stay => !isIn(before, stay))
+  return other?.doj
+    ? { ...line, dol: dateOf(endOf(line, other.doj)) }
+    : defined({ ...line, dol: joined.dol, movedTo: joined.movedTo })
 }
 
 /** Since when the class is inactive. */
