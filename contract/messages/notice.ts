@@ -12,6 +12,7 @@ export const noticePages = {
   quiz: '/quizMainClsStdListOne',
   classwork: '/clsWorkonestd/:record',
   bus: '/clsGPSshowMain',
+  pickUps: '/pickShow',
   review: '/stdReviews',
   praise: '/stdBadges',
   health: '/infirmStd',

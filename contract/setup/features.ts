@@ -53,7 +53,9 @@ const all = {
   results: { operator: ['optStdResult'], ownClass: 'optStdResults', Student: 'optSklStudentResults' },
   attendance: { operator: ['optStdAttend'], ownClass: 'optStdAttendence', Student: 'optSklStudentAttendence' },
   fees: { operator: ['optStdFee', 'optSchoolFee'], school: 'optSklFee', Student: 'optSklStudentFee' },
+  /** Children are handed over by this list, so somebody can always put it right. */
   pickUps: {
+    keptBy: admin,
     operator: ['optStdPick', 'optSchoolManageBus'],
     Parent: 'optSklPStudentPickInfo',
     Student: 'optSklStudentPickInfo',

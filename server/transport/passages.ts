@@ -1,4 +1,5 @@
 import { dayAt, today } from '../../contract/days.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn } from '../../contract/setup/classyear.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
@@ -12,9 +13,10 @@ import {
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew } from '../../contract/transport/roles.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
-import { familyFinds } from '../core/rights/features.ts'
+import { familyFinding, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -139,12 +141,20 @@ export const methods: Handlers = {
   }),
 
   pickR1: signedIn((context, { _id, schoolId, studentId, creationDate, oDate, ...person }) => {
+    const { store, asker } = context
     const ward = wardOf(context, studentId)
-    context.store.put(PickUpPersons, {
+    const entered = created(context)
+    store.put(PickUpPersons, {
       schoolId: ward.schoolID!,
       studentID: ward._id,
       pickup: { ...person, status: true },
-      ...created(context),
+      ...entered,
+    })
+    const others = familyFinding(store, 'pickUps', ward.schoolID!, ward._id).filter(id => id !== asker.userId)
+    notify(store, others, {
+      schoolId: ward.schoolID!,
+      text: `${person.pickPersonName} may collect ${studentCalled(ward)} from now on. Entered by ${entered.creationBy}.`,
+      opens: { page: 'pickUps', student: ward._id },
     })
   }),
 

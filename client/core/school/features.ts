@@ -1,6 +1,6 @@
 import { mainAmong } from '../../../contract/people/student.ts'
 import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
-import { actingIn } from '../person/acting.ts'
+import { type Acting, actingIn } from '../person/acting.ts'
 import { ownLists } from '../person/own.ts'
 import { allowed, roles, school, usrRole } from '../person/session.ts'
 import { type Subject, state } from '../person/state.ts'
@@ -13,15 +13,15 @@ const mainClassOf = (student: string | undefined) =>
 
 /**
  * Whether the person finds a feature on a page about this: neither the operator nor the school or the class has switched it
- * off.
+ * off. `as` asks whether somebody else would.
  */
-export const shows = (name: FeatureName, about: Partial<Subject> = state): boolean =>
+export const shows = (name: FeatureName, about: Partial<Subject> = state, as?: Acting): boolean =>
   !!state.school &&
   isOn(name, {
     options: SchoolOpt.findOne({ schoolId: state.school }),
     school: school(),
     class: Classyear.findOne(about.class),
     ownClass: Classyear.findOne(mainClassOf(about.student)),
-    acting: usrRole.value && actingIn(usrRole.value, about, allowed),
-    roles: roles.value,
+    acting: as ?? (usrRole.value && actingIn(usrRole.value, about, allowed)),
+    roles: as ? undefined : roles.value,
   })

@@ -3,8 +3,9 @@ import { isOfKind } from '../../../contract/kind.ts'
 import { Passages, type PickUpPerson } from '../../../contract/transport/pickUps.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { acting } from '../../core/person/acting.ts'
-import { usrRole } from '../../core/person/session.ts'
+import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { shows } from '../../core/school/features.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { StudentAbs } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -26,7 +27,7 @@ export default function PickShow() {
   return (
     <StudentPage title={_('pickShow_0', 'Pickup/Drop Details')} icon={CarFront}>
       <Cards of={persons} asked={asked} empty="Nobody is registered to pick up this student.">
-        {person => <Person of={person}>{acting.value === 'Parent' && <Changes of={person} />}</Person>}
+        {person => <Person of={person}>{keepsList() && <Changes of={person} />}</Person>}
       </Cards>
       {(admin || parent) && (
         <FaceButton
@@ -40,6 +41,9 @@ export default function PickShow() {
     </StudentPage>
   )
 }
+
+/** Parents do; the office only where the list is closed to them. */
+const keepsList = () => acting.value === 'Parent' || (allowed(['admin']) && !shows('pickUps', state, 'Parent'))
 
 function Changes({ of: { _id, studentID, pickup } }: { of: PickUpPerson }) {
   const send = (action: 'change' | 'delete') =>

@@ -7,6 +7,7 @@ import { CheckUps } from '../../../contract/health/records.ts'
 import { Galleries } from '../../../contract/people/pictures.ts'
 import { ResultSheets } from '../../../contract/results/kinds.ts'
 import { Classes, SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
+import { PickUpPersons } from '../../../contract/transport/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, classNamed, student } = sampleSchool()
@@ -36,6 +37,12 @@ const books = (person: Person) => person.subscribe('libBookListAll', 'GRN') && p
 const pictures = (person: Person) =>
   person.subscribe('imagesgallery', fiveA()) && person.holds(Galleries).some(each => each.imgid.includes(fiveA()))
 
+/** Of the list by which children are handed over. */
+const strikeOff = (person: Person) => {
+  const { _id, studentID } = store.first(PickUpPersons, { studentID: student('Diya Krishnan')._id })!
+  return person.call('pickChg', _id, 'GRN', studentID, 'change', new Date(), {})
+}
+
 const asked = { creationId: '-', creationBy: '-', creationDate: new Date(), oreq: 'A certificate' }
 const request = { schoolID: 'GRN', wrkType: 'Others', ref: '1', rst: 'in Progress', ...asked } as const
 
@@ -55,6 +62,8 @@ test.each<
   ['optSklStudentAttendence', school, 'student', ({ call }) => call('stdAbs', kabir()), 'principal'],
   ['optStdAttend', operator, 'parent', ({ call }) => call('stdAbs', ishaan), 'principal'],
   ['optStdAttendence', ownClass, 'parent', ({ call }) => call('stdAbs', ishaan), 'teacher'],
+  ['optSchoolManageBus', operator, 'parent', strikeOff, 'principal'],
+  ['optSklPStudentPickInfo', school, 'parent', strikeOff, 'principal'],
   ['optStdAttend', operator, 'parent', notes(AbsenceNotes, () => ishaan), 'teacher'],
   ['optStdResults', ownClass, 'parent', notes(ResultSheets, () => ishaan), 'teacher'],
   ['optSklStudentResults', school, 'student', notes(ResultSheets, kabir), 'principal'],
