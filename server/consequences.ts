@@ -6,6 +6,7 @@ import type { Classyear } from '../contract/setup/classyear.ts'
 import { Classes, Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
+import { employeesContactsChanged, studentsContactsChanged } from './accounts/ties.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
@@ -33,11 +34,8 @@ import { showHome } from './transport/routes.ts'
  * the night. It belongs to the change and is done in this order. What throws refuses the change, and nothing has happened.
  */
 
-function studentChanged(
-  { asker, everything: store }: Context,
-  student: Student | undefined,
-  before: Student | undefined,
-) {
+function studentChanged(context: Context, student: Student | undefined, before: Student | undefined) {
+  const { asker, everything: store } = context
   if (!before) return
   if (!student) {
     // Another child may be given the number, and must find nothing of this one's.
@@ -59,6 +57,8 @@ function studentChanged(
     renameTags(store, 'Student', student._id, student.studentName)
   }
   if (student.loc !== before.loc) showHome(store, student)
+  if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'unconfirmed']))
+    studentsContactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
     changeMembership(store, rolls => rolls.studentChanged(student))
@@ -84,6 +84,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     callOff(store, employee)
   }
   if (hasReturned(employee, before)) comeBack(store, employee)
+  if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
   if (employee.teacherName !== before.teacherName) renameTags(store, 'Staff', employee._id, employee.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))

@@ -2,6 +2,7 @@ import {
   answers,
   classId,
   form,
+  id,
   listOf,
   longText,
   method,
@@ -50,6 +51,8 @@ export const methods = {
   /** Asks a school for access, asks for a code, or hands one in. Answers what is to be told. */
   accessOne: method([form(accessReqS)], answers<string>()),
 
+  /** Takes from an account what it got by a contact that is no longer on record; named by the request that says so. */
+  endTie: method([id]),
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not. */

@@ -163,7 +163,15 @@ export const uschema = record({
   eid: text('', hidden),
 })
 
-export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList } }
+/** A child or an employment that an account has got by a code, and the contact on record to which that went. */
+export interface Tie {
+  as: 'student' | 'parent' | 'employee'
+  /** The student's or employee's id in the school. */
+  id: string
+  contact: string
+}
+
+export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList }; ties?: Tie[] }
 export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
 /** An account as the school's list of recent changes has it, under the account's id. */

@@ -22,6 +22,8 @@ export const noticePages = {
   marks: '/inputResults',
   campaign: '/campaignlaunch/:record',
   approval: '/approveMsg',
+  student: '/stdInfo',
+  request: '/reqaccessOne/:record',
 } as const
 
 /** One of these pages, and what it has to know: ids of records. */

@@ -38,10 +38,19 @@ const only = (isOne: (piece: string) => boolean) => (written: string) =>
 export const holdsNumbers = only(piece => !!asNumber(piece) || /^\d{5,8}$/.test(piece.replace(/[\s-]/g, '')))
 export const holdsAddresses = only(piece => !!asAddress(piece))
 
-interface Reachable {
+export interface Reachable {
   mobileNo?: string
   mailID?: string
 }
+
+/** All numbers and addresses of some people, each once and as they compare. */
+export const reachOf = (people: readonly Reachable[] = []) => [
+  ...numbersIn(...people.map(each => each.mobileNo)),
+  ...addressesIn(...people.map(each => each.mailID)),
+]
+
+/** One field may name so many telephones: the school pays for each message to each of them. */
+const mostNumbers = 5
 
 /**
  * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. The child's own
@@ -49,5 +58,9 @@ interface Reachable {
  */
 export const familyReach = (contacts: readonly Reachable[] = []) => ({
   mails: addressesIn(...contacts.map(each => each.mailID)),
-  mobiles: contacts.map(each => numbersIn(each.mobileNo)).find(numbers => numbers.length) ?? [],
+  mobiles:
+    contacts
+      .map(each => numbersIn(each.mobileNo))
+      .find(numbers => numbers.length)
+      ?.slice(0, mostNumbers) ?? [],
 })

@@ -25,7 +25,7 @@ export const ContactSchema = record({
   relation: text('Relationship'),
   mobileNo: text(
     'Mobile No(Mandatory) - First Parent Number will be used for SMS. You can enter multiple numbers for first parent separated by comma.',
-    { input: 'tel' },
+    { input: 'tel', max: 100 },
   ),
   phoneNo: text('Phone No', { input: 'tel' }),
   mailID: text('Mail ID', { input: 'email' }),
@@ -147,6 +147,8 @@ export const StudentSchema = record({
   pclassID: list(text(), 'Previous Class', hidden),
   electives: list(text(), 'Electives', hidden),
   contact: list(ContactSchema, 'Contact List'),
+  /** Numbers and addresses that a teacher has entered. Until the office or a parent confirms them, they give nobody access. */
+  unconfirmed: list(text(), '', hidden),
   currBadges: list(heldBadge, '', hidden),
   house: group(
     record({

@@ -1,7 +1,7 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import { addressesIn, asAddress, asNumber, numbersIn } from '../../contract/people/reach.ts'
+import { asAddress, asNumber } from '../../contract/people/reach.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
@@ -10,6 +10,7 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { assignRoles } from './accounts.ts'
+import { contactsIn, tellFamilies, tiesOf } from './ties.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -60,7 +61,9 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
-  assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
+  const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact!)]
+  tellFamilies(everything, role, { schoolId: schoolID, userId, contact: access.contact! })
+  assignRoles(everything, { ...before, ...gained, parentOf, ties, userId, schoolId: schoolID, oDate: new Date() })
   everything.update('Users', userId, { unset: ['services.access'] })
   return 'You have access now'
 }
@@ -68,24 +71,21 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>
   (isStudent ? studentBy : adultBy)(store, schoolID, contact)
 
-const isIn = (contact: string, numbers: string | undefined, addresses: string | undefined) =>
-  [...numbersIn(numbers), ...addressesIn(addresses)].includes(contact)
-
 /** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const found = store
     .find('Student', { schoolID, status: true })
-    .filter(each => isIn(contact, each.studentMobileNo, each.mailID))
+    .filter(each => contactsIn.student(each).includes(contact))
   return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
 }
 
 function adultBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const children = store
     .find('Student', { schoolID, status: true })
-    .filter(student => student.contact?.some(each => isIn(contact, each.mobileNo, each.mailID)))
+    .filter(each => contactsIn.parent(each).includes(contact))
   const employees = store
     .find('Teacher', { schoolID, status: true })
-    .filter(each => isIn(contact, each.mobileNo, each.mailID))
+    .filter(each => contactsIn.employee(each).includes(contact))
   const employee = employees.length === 1 ? employees[0] : undefined
   if (!children.length && !employee) return undefined
   return {

@@ -6,6 +6,7 @@ import {
   passwordProblem,
   type RoleClass,
   type RoleList,
+  type Tie,
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
@@ -217,10 +218,24 @@ export const methods: Handlers = {
 
 // Roles
 
+/** Whether the account is still for this child, or this employee. */
+export const holds = (
+  { student, studentId, parent, parentOf, employee, employeeId }: Partial<UsrRole>,
+  { as, id }: Tie,
+) =>
+  ({
+    student: student && studentId === id,
+    parent: parent && parentOf?.includes(id),
+    employee: employee && employeeId === id,
+  })[as]
+
 /** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const before = store.first('UsrRole', { userId: role.userId })
-  const saved = store.put('UsrRole', { ...role, _id: before?._id ?? role._id })
+  const ties = (role.ties ?? (before?.schoolId === role.schoolId ? before.ties : undefined))?.filter(tie =>
+    holds(role, tie),
+  )
+  const saved = store.put('UsrRole', { ...role, ...(ties && { ties }), _id: before?._id ?? role._id })
   const user = store.get('Users', role.userId)
   if (user) {
     const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)

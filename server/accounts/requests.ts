@@ -10,7 +10,9 @@ import { redeemCode, sendCode } from './accessCodes.ts'
 /** Who raises a request, and when. */
 export function raised(context: Context) {
   const { user, name } = writerOf(context)
-  const contacts = [user.username, user.emails?.[0]?.address].filter(each => each && each !== name)
+  const [mail] = user.emails ?? []
+  const address = mail && (mail.verified ? mail.address : `${mail.address}, not confirmed`)
+  const contacts = [user.username, address].filter(each => each && each !== name)
   const lists = context.asker.role?.alist?.addInfo
   const children = lists?.parent ? `parent of ${lists.stdlist?.map(each => each.studentName).join(', ')}` : undefined
   return {

@@ -2,6 +2,7 @@ import { isOwnStudent, management, placesWith, schoolside, staff } from '../../c
 import { infirmary } from '../../contract/health/roles.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
+import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
@@ -67,10 +68,21 @@ function isShownClassmate(context: Context, { currClasses = [] }: Student) {
 const mayKeepUp = (context: Context, student: Student) => familyFinds(context, 'studentEditing', student._id)
 
 /** The school's messages go there, and so do the codes that make somebody a parent. */
-const reachOf = ({ contact = [] }: Student) =>
+const familysContacts = ({ contact = [] }: Student) =>
   JSON.stringify(
     contact.filter(each => each.mobileNo || each.mailID).map(each => [each.mobileNo || '', each.mailID || '']),
   )
+
+/** What a teacher enters has to be confirmed: else she could enter her own address, and become a parent by it. */
+function unconfirmedIn(context: Context, student: Student, before: Student) {
+  const [now, then] = [student, before].map(each =>
+    reachOf([each, { mobileNo: each.studentMobileNo }, ...(each.contact ?? [])]),
+  )
+  const isTeachers = !context.is(management) && !isFamily(context, student)
+  const still = before.unconfirmed?.filter(each => student.unconfirmed?.includes(each))
+  const open = now!.filter(each => still?.includes(each) || (isTeachers && !then!.includes(each)))
+  return open.length ? open : undefined
+}
 
 // Of an employee
 
@@ -121,7 +133,7 @@ export const rules = [
       {
         who: families,
         if: isFamily,
-        fields: [...page, ...numbers],
+        fields: [...page, ...numbers, 'unconfirmed'],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
       },
       { who: families, if: isShownClassmate, fields: card },
@@ -133,7 +145,8 @@ export const rules = [
     ],
     derived: { needs: needsFor },
     update: [
-      { who: management, fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house'] },
+      { who: management, fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house', 'unconfirmed'] },
+      { who: ['parent'], if: isFamily, fields: ['unconfirmed'] },
       { who: ['teacher'], if: worksWith, fields: ['picture'] },
       { who: ['teacher'], if: looksAfter, fields: keptByTeachers },
       // Who doesn't get the numbers would save the contacts without them.
@@ -150,8 +163,9 @@ export const rules = [
         fields: ['picture'],
       },
     ],
+    stamp: (context, student, before) => (before ? { unconfirmed: unconfirmedIn(context, student, before) } : {}),
     check({ asker }, student, before) {
-      if (asker.role?.student && before && reachOf(student) !== reachOf(before))
+      if (asker.role?.student && before && familysContacts(student) !== familysContacts(before))
         throw wrong('Only a parent or the school can change the mobile numbers and mail ids of your contacts.')
     },
   }),

@@ -1,11 +1,14 @@
-import { Phone } from 'lucide-preact'
+import { Check, Phone } from 'lucide-preact'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { aurl } from '../../core/school/helpers.ts'
+import { Student } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
+import { asking } from '../../core/work/actions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { showLarge } from '../../kit/files/lightbox.ts'
 import { Card } from '../../kit/Page.tsx'
@@ -49,6 +52,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
   return (
     <>
       <Card title={_('stdInfo_44', 'Parent Details')}>
+        {!brief && !!of.unconfirmed?.length && <Unconfirmed of={of} />}
         <div class="grid gap-5 sm:grid-cols-2">
           {contact.map((each, place) => (
             <Parent key={place} of={each} brief={brief} onShow={show} />
@@ -63,6 +67,22 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
     </>
   )
 }
+
+/** The office sees it, and the parents. */
+const Unconfirmed = ({ of: { _id, unconfirmed = [] } }: { of: StudentRecord }) => (
+  <div class="alert alert-warning alert-soft mb-4">
+    A teacher has entered {unconfirmed.join(', ')}. Until you confirm it, nobody gets access by it.
+    <ActionButton
+      look="soft"
+      icon={Check}
+      label="Confirm"
+      ask={asking.sure(`Does ${unconfirmed.join(', ')} belong to the family?`, 'Yes')}
+      run={() => Student.update(_id, { unset: ['unconfirmed'] })}
+      done="The contact is confirmed."
+      toast
+    />
+  </div>
+)
 
 const titled = (title: string, files: readonly StoredFile[] = []) => files.map(({ src }) => ({ src, title }))
 

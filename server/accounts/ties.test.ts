@@ -1,0 +1,104 @@
+import { expect, test } from 'vitest'
+import { OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { PickUpPersons } from '../../contract/transport/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+import { addAccount } from './accounts.ts'
+
+const { store, as, sentTo, employee } = sampleSchool()
+
+const roleOf = (username: string) => store.first('UsrRole', { userId: store.first('Users', { username })!._id })
+const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
+const own = 'GRN-S1020'
+const strangers = 'GRN-S1021'
+
+async function join(username: string, emailCheck: string) {
+  if (!store.first('Users', { username })) await store.change(() => addAccount(store, { username, emails: [] }))
+  const person = await as(username)
+  await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
+  const [, accessCode] = sentTo(emailCheck)[0]?.body.match(/code is (\S+)\./) ?? []
+  if (accessCode) await person.call('accessOne', { ...request, optionType: 'opt1', accessCode })
+  return person
+}
+
+const asked = () => store.find(OfficeRequests, { wrkType: 'Contact', rst: { $ne: 'Completed' } })
+
+test('a mother who stood in a stranger’s record too loses that child when the office says so, and keeps her own', async () => {
+  const office = await as('principal')
+  const mailID = 'mother@home.example'
+  for (const id of [own, strangers])
+    await office.update('Student', id, { set: { contact: [{ name: 'Mother', mailID }] } })
+  const mother = await join('mother', mailID)
+  expect(roleOf('mother')!.parentOf).toEqual(['S1020', 'S1021'])
+  await store.change(() => store.update('School', 'GRN', { set: { optSklPStudentPickInfo: true } }))
+  const uncle = {
+    pickPersonName: 'Uncle',
+    pickPersonRel: 'Relative',
+    pickPersonPhno: '9848022338',
+    pickUpType: 'all',
+  } as const
+  await mother.call('pickR1', {
+    ...uncle,
+    schoolId: 'GRN',
+    studentId: strangers,
+    creationDate: new Date(),
+    oDate: new Date(),
+  } as never)
+
+  const right = { set: { contact: [{ name: 'Mother', mailID: 'other@home.example' }] } }
+  await office.update('Student', strangers, right)
+  const [question] = asked()
+  expect(question!.wrkOj!.desc).toContain(mailID)
+  expect(sentTo('user-principal')[0]!.body).toContain('mother')
+  await expect(mother.remove(OfficeRequests, question!._id)).rejects.toThrow()
+  await expect(mother.call('endTie', question!._id)).rejects.toThrow('not authorised')
+  await office.call('endTie', question!._id)
+  expect(store.need(OfficeRequests, question!._id).rcom).toContain('Uncle')
+  expect(roleOf('mother')!.parentOf).toEqual(['S1020'])
+  expect(store.first(PickUpPersons, { studentID: strangers, 'pickup.pickPersonName': 'Uncle' })!.pickup.status).toBe(
+    false,
+  )
+  expect(asked()).toEqual([])
+})
+
+test('a family that enters its new number itself stays; the office is asked when that one goes', async () => {
+  await store.change(() => store.update('School', 'GRN', { set: { optSklPStudentInfo: true } }))
+  const mother = await as('mother')
+  await mother.update('Student', own, { set: { contact: [{ name: 'Mother', mailID: 'new@home.example' }] } })
+  expect(asked()).toEqual([])
+  const office = await as('principal')
+  await office.update('Student', own, { set: { contact: [{ name: 'Father' }] } })
+  expect(asked()).toHaveLength(1)
+  // Put back, nothing was lost.
+  await office.update('Student', own, { set: { contact: [{ name: 'Mother', mailID: 'new@home.example' }] } })
+  expect(asked()).toEqual([])
+})
+
+test('a father whose address stood in an employee’s record is no employee any more when the office says so', async () => {
+  const { _id, mailID } = employee('Celine Fernandes')
+  const office = await as('principal')
+  await office.update('Teacher', _id, { set: { mailID: 'father@home.example' } })
+  await join('father', 'father@home.example')
+  expect(roleOf('father')).toMatchObject({ employee: true })
+  await office.update('Teacher', _id, { set: { mailID } })
+  await office.call('endTie', asked()[0]!._id)
+  expect(roleOf('father')).toBeUndefined()
+})
+
+test('a contact that a teacher enters makes nobody a parent until the office or a parent confirms it', async () => {
+  await store.change(() => store.update('School', 'GRN', { set: { optSklTeachNoInfo: true } }))
+  const ishaan = 'GRN-S1001'
+  const { contact = [] } = store.need(Students, ishaan as never)
+  const [teacher, parent] = [await as('teacher'), await as('parent')]
+  await teacher.update('Student', ishaan, {
+    set: { contact: [...contact, { name: 'Aunt', mailID: 'aunt@home.example' }] },
+  })
+  expect(sentTo('user-parent')[0]!.body).toContain('aunt@home.example')
+  await expect(teacher.update('Student', ishaan, { unset: ['unconfirmed'] })).rejects.toThrow('not authorised')
+  await join('the.aunt', 'aunt@home.example')
+  expect(roleOf('the.aunt')).toBeUndefined()
+  await parent.update('Student', ishaan, { unset: ['unconfirmed'] })
+  await join('the.aunt', 'aunt@home.example')
+  expect(roleOf('the.aunt')).toMatchObject({ parentOf: ['S1001'] })
+  expect(sentTo('user-parent')[0]!.body).toContain('the.aunt can see the pages')
+})

@@ -1,0 +1,174 @@
+import { isDeepStrictEqual } from 'node:util'
+import { rolesOf } from '../../contract/access.ts'
+import type { Tie, UsrRole } from '../../contract/accounts/user.ts'
+import { OfficeRequests } from '../../contract/accounts/workflow.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { reachOf } from '../../contract/people/reach.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { PickUpPersons } from '../../contract/transport/kinds.ts'
+import { markupOf } from '../core/outgoing/markup.ts'
+import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { modified, signatureOf } from '../core/rights/writer.ts'
+import { assignRoles, holds } from './accounts.ts'
+import { withdrawRoles } from './roles.ts'
+
+/**
+ * What an account has got by a contact on record lasts as long as that contact. When it goes, only the office knows whether
+ * the family has a new number or was never this child's: so it is asked.
+ */
+
+const confirmed = ({ unconfirmed = [] }: Student, contacts: string[]) =>
+  contacts.filter(each => !unconfirmed.includes(each))
+
+/** The contacts that make somebody the student, a parent or the employee. */
+export const contactsIn = {
+  student: (of: Student) => confirmed(of, reachOf([{ mobileNo: of.studentMobileNo, mailID: of.mailID }])),
+  parent: (of: Student) => confirmed(of, reachOf(of.contact)),
+  employee: (of: Teacher) => reachOf([of]),
+}
+
+export const tiesOf = ({ studentId, parentOf = [], employeeId }: Partial<UsrRole>, contact: string): Tie[] => [
+  ...(studentId ? [{ as: 'student' as const, id: studentId, contact }] : []),
+  ...parentOf.map(id => ({ as: 'parent' as const, id, contact })),
+  ...(employeeId ? [{ as: 'employee' as const, id: employeeId, contact }] : []),
+]
+
+const accountCalled = (store: Records, userId: string) => store.get('Users', userId)?.username ?? userId
+
+/** Nobody should learn by chance who else reads of the child. */
+export function tellFamilies(
+  store: Records,
+  { studentId, parentOf = [] }: Partial<UsrRole>,
+  { schoolId, userId, contact }: { schoolId: string; userId: string; contact: string },
+) {
+  for (const id of studentId ? [studentId] : parentOf) {
+    const student = store.need('Student', `${schoolId}-${id}`)
+    const family = familyOf(store, student._id, 'parent')
+    if (family.includes(userId)) continue
+    notify(store, family, {
+      schoolId,
+      text: `${accountCalled(store, userId)} can see the pages of ${studentCalled(student)} from now on, by the contact ${contact}. If you don’t know who that is, please tell the office.`,
+      opens: { page: 'student', student: student._id },
+    })
+  }
+}
+
+const requestId = (userId: string, schoolId: string, { as, id }: Tie) => `${schoolId}-tie-${userId}-${as}-${id}`
+
+function askOffice(store: Records, { userId, schoolId }: UsrRole, tie: Tie, whose: string) {
+  const desc = `${tie.contact} is no longer a contact of ${whose}. The account ${accountCalled(store, userId)} got access by it, and still has it. If the person only has a new number or address, set this request to “Completed”. If not, press “End access”.`
+  const _id = requestId(userId, schoolId, tie)
+  // Nobody's own request: only the office reads it, answers it or takes it away.
+  store.withoutRules.put(OfficeRequests, {
+    ...{
+      _id,
+      schoolID: schoolId,
+      wrkType: 'Contact',
+      rst: 'in Progress',
+      rdesc: `Access of ${accountCalled(store, userId)} by a contact that is gone`,
+    },
+    ...{ creationId: schoolId, creationBy: 'The records', creationDate: new Date(), astr: markupOf(['The records']) },
+    wrkOj: { desc, userId, tie },
+  })
+  notify(store, holdersOf(store, schoolId, ['admin']), {
+    schoolId,
+    text: `A contact of ${whose} is gone. Does the account ${accountCalled(store, userId)} keep its access?`,
+    opens: { page: 'request', record: _id },
+  })
+}
+
+type Contacts = [now: string[], then: string[]]
+
+/** Follows a change of a student's or an employee's contacts. */
+function follow(
+  context: Context,
+  role: UsrRole,
+  concerned: Pick<Tie, 'as' | 'id'>,
+  whose: string,
+  [now, then]: Contacts,
+) {
+  const { everything: store, asker } = context
+  const added = now.filter(each => !then.includes(each))
+  const ties = role.ties?.map(tie => {
+    if (tie.as !== concerned.as || tie.id !== concerned.id || !holds(role, tie)) return tie
+    if (added.includes(tie.contact)) store.remove('WrkFlw', requestId(role.userId, role.schoolId, tie))
+    if (now.includes(tie.contact) || !then.includes(tie.contact)) return tie
+    // People enter their own new number themselves.
+    if (role.userId === asker.userId && added[0]) return { ...tie, contact: added[0] }
+    askOffice(store, role, tie, whose)
+    return tie
+  })
+  if (ties?.some((tie, place) => tie !== role.ties![place])) store.update('UsrRole', role._id, { set: { ties } })
+}
+
+/** The right person may be waiting for a code. */
+function askToConfirm({ everything: store, asker }: Context, student: Student, entered: string[]) {
+  const { schoolID: schoolId, _id } = student
+  const readers = [...familyOf(store, _id, 'parent'), ...holdersOf(store, schoolId, ['admin'])]
+  const by = asker.userId ? signatureOf(store, asker.userId) : undefined
+  notify(store, readers, {
+    schoolId,
+    text: `${by} has entered ${entered.join(', ')} among the contacts of ${studentCalled(student)}. Please confirm it on the student’s page: until then it gives nobody access.`,
+    opens: { page: 'student', student: _id },
+  })
+}
+
+export function studentsContactsChanged(context: Context, student: Student, before: Student) {
+  const { schoolID: schoolId, studentID: id } = student
+  const entered = student.unconfirmed?.filter(each => !before.unconfirmed?.includes(each)) ?? []
+  if (entered.length) askToConfirm(context, student, entered)
+  for (const as of ['student', 'parent'] as const) {
+    const contacts: Contacts = [contactsIn[as](student), contactsIn[as](before)]
+    if (isDeepStrictEqual(...contacts)) continue
+    for (const role of context.everything.find('UsrRole', { schoolId, 'ties.id': id }))
+      follow(context, role, { as, id }, studentCalled(student), contacts)
+  }
+}
+
+export function employeesContactsChanged(context: Context, employee: Teacher, before: Teacher) {
+  const { schoolID: schoolId, teacherID: id, teacherName } = employee
+  const contacts: Contacts = [contactsIn.employee(employee), contactsIn.employee(before)]
+  for (const role of context.everything.find('UsrRole', { schoolId, 'ties.id': id }))
+    follow(context, role, { as: 'employee', id }, teacherName, contacts)
+}
+
+/** Whom it had named to collect the child goes along. */
+function endPickUps(store: Records, userId: string, studentID: string) {
+  const named = store.find(PickUpPersons, { studentID, creationId: userId, 'pickup.status': true })
+  for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false } })
+  return named.map(each => each.pickup.pickPersonName)
+}
+
+/** Who the account still is for the school. */
+function without({ student: _, studentId: __, ...role }: UsrRole, { as, id }: Tie) {
+  const { userId, schoolId, ties, parent, parentOf = [] } = role
+  const others = parentOf.filter(each => as !== 'parent' || each !== id)
+  const family = { userId, schoolId, ties, parent: parent && others.length > 0, parentOf: others, oDate: new Date() }
+  return role.employee && as !== 'employee' ? { ...role, ...family } : family
+}
+
+export const methods: Handlers = {
+  endTie: only(['admin'])((context, id) => {
+    const { store, everything, asker } = context
+    const request = store.get(OfficeRequests, id)
+    const { userId = '', tie } = request?.wrkOj ?? {}
+    if (!request || !tie) throw wrong('This request no longer exists.')
+    const [role, user] = [store.first('UsrRole', { userId }), store.get('Users', userId)]
+    const said = ['The account no longer has this access.']
+    if (role && user && holds(role, tie)) {
+      if (userId === asker.userId || role.admin)
+        throw wrong('This is an administrator’s account. Please change its roles under “Manage UserIds”.')
+      const left = without(role, tie)
+      if (rolesOf(left).length) assignRoles(everything, left)
+      else withdrawRoles(everything, user)
+      const named = tie.as === 'parent' ? endPickUps(store, userId, `${role.schoolId}-${tie.id}`) : []
+      if (named.length) said.push(`No longer allowed to collect the child: ${named.join(', ')}.`)
+    }
+    const { modiId: rid, modiBy: rby, modiDate: rdt } = modified(context)
+    const rcom = markupOf([said.join(' ')])
+    store.withoutRules.update(OfficeRequests, id, { set: { rst: 'Completed', rcom, rid, rby, rdt } })
+  }),
+}
