@@ -25,3 +25,39 @@ test('Enter in a line goes on, and sends only what is complete', async () => {
   await button(teacher, 'Send').click()
   await sees(teacher, 'You need to write something')
 })
+
+test('keys choose whom they name, and drop nobody', async () => {
+  const page = await visit('teacher', desk, `/createmsgclsFrmHome?class=${fifth}`)
+  await page.getByLabel('Message for').selectOption('Student')
+  const students = page.getByRole('combobox', { name: 'Student' })
+  const chosen = page.getByRole('button', { name: /^Remove / })
+  for (const typed of ['3', '7', '7', '12']) {
+    await students.focus()
+    await page.keyboard.type(typed)
+    await page.keyboard.press('Enter')
+    await page
+      .getByRole('status')
+      .filter({ hasText: `Roll No:${typed}) added` })
+      .waitFor()
+  }
+  expect(await chosen.count()).toBe(3)
+
+  // A slip, and Backspace held until it is gone.
+  await page.keyboard.type('Isx')
+  for (let i = 0; i < 9; i++) await page.keyboard.down('Backspace')
+  await page.keyboard.up('Backspace')
+  expect([await students.inputValue(), await chosen.count()]).toEqual(['', 3])
+
+  // A name in part is neither dropped nor sent without.
+  await page.keyboard.type('Isha')
+  await page.getByLabel('Subject').fill('Chess')
+  await page.getByText('isn’t chosen yet').waitFor()
+  await page.getByRole('textbox', { name: 'Message' }).fill('On Monday')
+  await button(page, 'Send').click()
+  expect(await focused(page)).toBe('Student Name/s')
+  await page.keyboard.press('Enter')
+  expect(await chosen.count()).toBe(4)
+  await page.keyboard.press('Backspace')
+  await page.getByRole('status').filter({ hasText: 'removed' }).waitFor()
+  expect(await chosen.count()).toBe(3)
+})

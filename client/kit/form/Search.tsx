@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals'
 import { Check, X } from 'lucide-preact'
 import { useEffect, useMemo, useRef } from 'preact/hooks'
-import { loosely } from '../../../contract/words.ts'
 import { IconButton } from '../Button.tsx'
+import { matching, named } from './matching.ts'
 import type { Entry } from './options.ts'
 
 interface Props {
@@ -22,13 +22,17 @@ interface Props {
 
 /**
  * A choice from a list of any length by typing parts of it. Arrow keys move, Enter takes what is marked, Escape leaves
- * all as it was. Tab takes what is marked too, or what was typed where that is allowed.
+ * all as it was. Tab takes what is marked too, or what was typed where that is allowed. No key takes away what was chosen,
+ * but Backspace where nothing was typed.
  */
 export function Search({ id, options, chosen, onChoose, several, free, placeholder = 'Select One', ...rest }: Props) {
   const open = useSignal(false)
   /** Undefined while nothing was typed since the list opened: then all is offered. */
   const typed = useSignal<string | undefined>(undefined)
   const marked = useSignal(0)
+  /** What was last chosen or removed: several stand apart from the field, and are heard by this alone. */
+  const said = useSignal('')
+  const input = useRef<HTMLInputElement>(null)
   const text = typed.value?.trim() ?? ''
   const labelOf = (value = '') => options.find(option => option.value === value)?.label ?? value
 
@@ -43,28 +47,48 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
 
   const show = () => {
     open.value = true
-    marked.value = several ? 0 : options.findIndex(option => option.value === chosen[0]) + 1
+    marked.value = several || text ? 0 : options.findIndex(option => option.value === chosen[0]) + 1
   }
   const close = () => {
     open.value = false
     typed.value = undefined
   }
-  const take = (value: string) => {
-    if (several) onChoose(chosen.includes(value) ? chosen.filter(one => one !== value) : [...chosen, value])
-    else onChoose(value ? [value] : [])
+  const add = (value: string) => {
+    onChoose(several ? [...new Set([...chosen, value])] : value ? [value] : [])
+    said.value = value && `${labelOf(value)} ${several ? 'added' : 'chosen'}`
     close()
   }
-  /** Whoever goes elsewhere has emptied the field, typed a choice whole, or one of their own. The rest was only a look. */
+  const remove = (value: string) => {
+    onChoose(chosen.filter(one => one !== value))
+    said.value = `${labelOf(value)} removed`
+    close()
+  }
+  /** In a form, what was typed in part stays in sight and holds the form up. Elsewhere it was only a look. */
+  const isLeft = !open.value && !!text
   const leave = () => {
     const left = typed.value?.trim()
-    const whole = left && (options[labels.indexOf(left.toLowerCase())]?.value ?? (free && left))
-    if (whole) onChoose(several ? [...new Set([...chosen, whole])] : [whole])
-    else if (left === '' && !several) onChoose([])
-    close()
+    const whole = left && (named(options, left) ?? (free && left))
+    if (whole) add(whole)
+    else if (left && input.current!.form) open.value = false
+    else {
+      if (left === '' && !several) onChoose([])
+      close()
+    }
   }
+  useEffect(() => {
+    const form = isLeft && input.current!.form
+    if (!form) return
+    const hold = (event: Event) => {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      input.current!.focus()
+    }
+    form.addEventListener('submit', hold, true)
+    return () => form.removeEventListener('submit', hold, true)
+  }, [isLeft])
 
   /** Each answers whether the key has done its work. */
-  const keys: Record<string, () => boolean> = {
+  const keys: Record<string, (event: KeyboardEvent) => boolean> = {
     ArrowDown: () => {
       if (open.value) marked.value = Math.min(marked.value + 1, offered.length - 1)
       else show()
@@ -75,13 +99,14 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       return true
     },
     Enter: () => {
+      if (isLeft) show()
       const option = offered[marked.value]
-      if (option) take(option.value)
+      if (option) add(option.value)
       return open.value || !!option
     },
-    Tab: () => {
-      const option = text && !free && offered[marked.value]
-      if (option) take(option.value)
+    Tab: ({ shiftKey }) => {
+      const option = text && !free && !shiftKey && offered[marked.value]
+      if (option) add(option.value)
       return false
     },
     Escape: () => {
@@ -89,19 +114,22 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       close()
       return wasOpen
     },
-    Backspace: () => {
-      if (several && !typed.value) onChoose(chosen.slice(0, -1))
+    Backspace: ({ repeat }) => {
+      const last = several && typed.value === undefined && !repeat && chosen.at(-1)
+      if (last) remove(last)
       return false
     },
   }
 
   return (
     <div class="relative grid gap-2">
-      {several && <Chosen of={chosen} labelOf={labelOf} inputId={id} onRemove={take} />}
+      {several && <Chosen of={chosen} labelOf={labelOf} inputId={id} onRemove={remove} />}
       <input
         {...rest}
+        ref={input}
         id={id}
         role="combobox"
+        enterkeyhint="done"
         aria-expanded={open.value}
         aria-controls={`${id}-list`}
         aria-autocomplete="list"
@@ -120,26 +148,30 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
           marked.value = 0
         }}
         onKeyDown={event => {
-          if (keys[event.key]?.()) event.preventDefault()
+          if (keys[event.key]?.(event)) event.preventDefault()
         }}
+        onFocus={() => text && show()}
         onBlur={leave}
       />
-      {open.value && <Offered id={id} options={offered} marked={marked.value} chosen={chosen} onTake={take} />}
+      {open.value && (
+        <Offered
+          id={id}
+          options={offered}
+          marked={marked.value}
+          chosen={chosen}
+          onTake={value => (several && chosen.includes(value) ? remove(value) : add(value))}
+        />
+      )}
+      {isLeft && <p class="problem">{`“${text}” isn’t chosen yet. Choose from the list, or empty the field.`}</p>}
       <span class="sr-only" role="status">
-        {text && `${offered.length} found`}
+        {open.value && text ? `${offered.length} found` : said.value}
       </span>
     </div>
   )
 }
 
-/** The options that hold every typed word; those in which they begin a word come first. */
-function matching(options: readonly Entry[], text: string): Entry[] {
-  const words = text.split(/\s+/)
-  const [hold, begin] = [false, true].map(atStart => words.map(word => loosely(word, atStart)))
-  const found = options.filter(({ label }) => hold!.every(word => word.test(label)))
-  const isFirst = ({ label }: Entry) => begin!.every(word => word.test(label))
-  return [...found.filter(isFirst), ...found.filter(option => !isFirst(option))]
-}
+/** The outline shows where colours are the person's own. */
+const markedLook = 'bg-primary/10 outline-2 outline-transparent -outline-offset-2'
 
 /** How many options are drawn at first, and each time that somebody comes near their end. */
 const step = 50
@@ -181,7 +213,7 @@ function Offered({
           role="option"
           tabIndex={-1}
           aria-selected={chosen.includes(value)}
-          class={`flex min-h-10 items-center gap-2 px-3 py-2 text-left text-base ${place === marked ? 'bg-primary/10' : ''}`}
+          class={`flex min-h-10 items-center gap-2 px-3 py-2 text-left text-base ${place === marked ? markedLook : ''}`}
           onClick={() => onTake(value)}
         >
           <span class="grow">{label}</span>
