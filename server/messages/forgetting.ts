@@ -5,7 +5,7 @@ import { provesPresence } from './past.ts'
 
 const daysKept = 30
 /** So many go in one change, and whoever works at night gets a turn after each. */
-const atOnce = 1000
+const atOnce = 500
 
 /**
  * Everybody gets a notice of each message, so a school of thousands has a million in a year. The message itself stays in the

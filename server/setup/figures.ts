@@ -1,13 +1,13 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { kindOfRequest } from '../../contract/accounts/workflow.ts'
-import { addDays, type Day, dayAt, dayOf, formatDay } from '../../contract/days.ts'
+import { addDays, type Day, dayAt, dayOf, formatDay, momentOn } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../../contract/setup/classyear.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { withYear } from '../../contract/setup/years.ts'
-import { countBy, sum } from '../../contract/sums.ts'
+import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { absences } from '../attendance/students/absence.ts'
 import { mainSheets } from '../attendance/students/sheets.ts'
 import type { Records } from '../core/records/store.ts'
@@ -116,8 +116,16 @@ const shortMessages = ['SMS', 'VoiceSMS', 'SMSVoice']
 /** Day by day up to yesterday. */
 function lastWeek(store: Records, school: string, now: Date): SchoolFigures['dash'] {
   const days = [7, 6, 5, 4, 3, 2, 1].map(ago => addDays(dayAt(now), -ago))
-  const messages = store.find('Messages', { school, parent: null })
-  const notices = store.find('Notifications', { schoolId: school, courier: 'inAppMsg' })
+  const since = momentOn(days[0]!)
+  const messages = groupBy(
+    store.find('Messages', { school, parent: null }).filter(each => (each.creationDateChg ?? 0) >= since),
+    each => dayAt(each.creationDateChg!),
+  )
+  // Each reader of each message has one.
+  const notices = countBy(
+    store.find('Notifications', { schoolId: school, courier: 'inAppMsg' }).filter(each => each.timestamp >= since),
+    each => dayAt(each.timestamp),
+  )
   const absent = absences(
     store,
     mainSheets(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))),
@@ -125,10 +133,9 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {
     msg: days.map(day => {
-      const sent = messages.filter(each => each.creationDateChg && dayAt(each.creationDateChg) === day)
+      const sent = messages.get(day) ?? []
       const sms = sent.filter(each => shortMessages.includes(each.msgType ?? '')).length
-      const notifications = notices.filter(each => dayAt(each.timestamp) === day).length
-      return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications } }
+      return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications: notices.get(day) ?? 0 } }
     }),
     abslist: days.map(day => ({ day: named(day), count: sum([...(absent.get(day)?.values() ?? [])], share => share) })),
   }
