@@ -236,7 +236,7 @@ export const publications: Publishers = {
     records(
       'Messages',
       { msgClass: classOf(cls)._id, msgType: type, parent: null },
-      { sort: { creationDate: -1 }, limit: Math.min(limit || 30, 1000) },
+      { sort: { creationDate: -1 }, limit: Math.min(limit || 30, 20_000) },
     ),
   ]),
 }

@@ -109,7 +109,7 @@ export const methods: Handlers = {
 
 // Reading
 
-const newest = (limit: number) => ({ sort: { creationDateChg: -1 }, limit: Math.min(limit || 30, 1000) }) as const
+const newest = (limit: number) => ({ sort: { creationDateChg: -1 }, limit: Math.min(limit || 30, 20_000) }) as const
 
 const published = (conditions: Selector<Message>, limit: number) =>
   records('Messages', { $and: [{ parent: null }, conditions] }, newest(limit))

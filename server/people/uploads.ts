@@ -6,7 +6,7 @@ import { expectFile } from '../core/wire/files.ts'
 
 /** How many files in a quarter of an hour, and how many bytes in a day. An office loads the photos of all its students. */
 const most = {
-  staff: { files: 1000, bytes: 10_000_000_000 },
+  staff: { files: 20_000, bytes: 10_000_000_000 },
   family: { files: 100, bytes: 1_000_000_000 },
   /** All applicants at one network address. */
   visitors: { files: 500, bytes: 5_000_000_000 },

@@ -181,7 +181,7 @@ export const publications: Publishers = {
   }),
   pickcsr: signedIn((context, studentId) => {
     assertConcerned(context, studentId)
-    return [records(Passages, { studentId }, { sort: { createdDt: -1 }, limit: 500 })]
+    return [records(Passages, { studentId })]
   }),
   clspickdrop: staff(({ classOf }, classId, recordDt) => {
     const students = presentOn(classOf(classId, 'staff'), recordDt).map(each => each._id!)
