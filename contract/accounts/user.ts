@@ -169,6 +169,8 @@ export interface Tie {
   /** The student's or employee's id in the school. */
   id: string
   contact: string
+  /** Whether the account is a teacher's follows from the classes' lists, until the office chooses its roles. */
+  asListed?: boolean
 }
 
 export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList }; ties?: Tie[] }

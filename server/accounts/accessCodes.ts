@@ -2,14 +2,13 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { asAddress, asNumber } from '../../contract/people/reach.ts'
-import { servingIn } from '../../contract/setup/classyear.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
-import { sendShort } from '../core/outgoing/shortMessages.ts'
+import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
-import { assignRoles } from './accounts.ts'
+import { assignRoles, isAsListed } from './accounts.ts'
 import { contactsIn, tellFamilies, tiesOf } from './ties.ts'
 
 /**
@@ -29,10 +28,13 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   attempt(`code for ${asker.userId}`, 10)
   attemptFrom(connection.address, 'code')
   const { schoolID, emailCheck, mobileCheck, accessType } = request
+  const sends = sendsShort(everything, schoolID)
+  if (!emailCheck && !sends)
+    throw wrong('This school sends no text messages. Please use your mail address, or ask the school in words.')
   const isStudent = accessType === 'opt3'
   // The code goes to the contact as it is compared with the records. What was typed may only look like it, and be somebody
   // else's.
-  const [address, number] = [asAddress(emailCheck), asNumber(mobileCheck)]
+  const [address, number] = [asAddress(emailCheck), sends ? asNumber(mobileCheck) : undefined]
   for (const contact of [address, number]) {
     if (!contact) continue
     limitLettersTo(contact)
@@ -93,20 +95,13 @@ function adultBy(store: Records, schoolID: string, contact: string): Partial<Usr
     ...(employee && {
       employee: true,
       employeeId: employee.teacherID,
-      teacher: teaches(store, employee),
+      ...chosenFor(store, employee),
     }),
   }
 }
 
-/**
- * Whether an employee gets a teacher's rights: as on an earlier account, or else if the school has given the employee a main
- * class to teach. People write their own designation, so that doesn't count.
- */
-function teaches(store: Records, { _id, schoolID, teacherID }: Teacher) {
-  const known = store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID })
-  if (known.length) return known.some(each => each.teacher)
-  return store
-    .find('Classyear', { 'classTeacher._id': _id, status: true, typeOfClass: 'Main' })
-    .flatMap(servingIn)
-    .some(each => each._id === _id && ['Teacher', 'Class-Teacher', 'Coordinator'].includes(each.headTeacher!))
+/** A second account of an employee gets what the office has chosen for the first. */
+function chosenFor(store: Records, { schoolID, teacherID }: Teacher) {
+  const chosen = store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID }).filter(each => !isAsListed(each))
+  return chosen.length ? { teacher: chosen.some(each => each.teacher) } : {}
 }

@@ -11,7 +11,7 @@ import {
   type UsrRole,
 } from '../../contract/accounts/user.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { type Classyear, className, hasLeft } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, hasLeft, servingIn } from '../../contract/setup/classyear.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
@@ -254,8 +254,22 @@ export function listAsChanged(store: Records, user: User, role: Omit<UsrRole, '_
   store.put('Usrlst', { _id: user._id, username: user.username ?? '', schoolId, oDate, ...roles })
 }
 
+/** Whether nobody has chosen if this is a teacher's account. People write their own designation, so that doesn't tell. */
+export const isAsListed = ({ ties = [] }: UsrRole) => ties.some(tie => tie.asListed)
+
+/** Whether the school has given the employee a main class to teach. */
+const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
+  store
+    .find('Classyear', { 'classTeacher._id': `${schoolId}-${employeeId}`, status: true, typeOfClass: 'Main' })
+    .flatMap(servingIn)
+    .some(
+      each => each.teacherID === employeeId && ['Teacher', 'Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
+    )
+
 /** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */
 export function rebuildRoleList(store: Records, role: UsrRole) {
+  const teacher = isAsListed(role) ? teaches(store, role) : role.teacher
+  if (teacher !== role.teacher) return assignRoles(store, { ...role, teacher })
   const addInfo = roleList(store, role)
   if (!isDeepStrictEqual(role.alist?.addInfo, addInfo))
     store.update('UsrRole', role._id, { set: { 'alist.addInfo': addInfo } })

@@ -107,7 +107,8 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     assertStill(context, context.store.first('UsrRole', { userId: user._id }), was)
     // Without a role record the operator would be in no school.
-    if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, oDate: new Date() })
+    const ties = context.store.first('UsrRole', { userId: user._id })?.ties?.map(tie => ({ ...tie, asListed: false }))
+    if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, ties, oDate: new Date() })
     else withdrawRoles(context.everything, user)
   }),
 

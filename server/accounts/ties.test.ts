@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { dateOf, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount } from './accounts.ts'
 
-const { store, as, sentTo, employee } = sampleSchool()
+const { store, as, sentTo, employee, classNamed } = sampleSchool()
 
 const roleOf = (username: string) => store.first('UsrRole', { userId: store.first('Users', { username })!._id })
 const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
@@ -83,6 +84,28 @@ test('a father whose address stood in an employee’s record is no employee any 
   await office.update('Teacher', _id, { set: { mailID } })
   await office.call('endTie', asked()[0]!._id)
   expect(roleOf('father')).toBeUndefined()
+})
+
+test('an employee who signs up before having a class is a teacher for as long as the lists say so', async () => {
+  const [_id, mailID] = ['GRN-N1', 'new@school.example']
+  const office = await as('principal')
+  const groupsName = [classNamed('5')._id]
+  const doj = dateOf(today())
+  await office.call('insTeacher', {
+    schoolID: 'GRN',
+    teacherID: 'N1',
+    empID: 'N1',
+    teacherName: 'New',
+    status: true,
+    doj,
+  })
+  await office.update('Teacher', _id, { set: { mailID } })
+  await join('early', mailID)
+  expect(roleOf('early')).toMatchObject({ employee: true })
+  expect(roleOf('early')!.teacher).toBeFalsy()
+  await office.call('empAddGroup', { idSelected: _id, groupsName, classTeacher: 'Teacher' })
+  expect(roleOf('early')!.teacher).toBe(true)
+  expect(store.first('Users', { username: 'early' })!.roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
 })
 
 test('a contact that a teacher enters makes nobody a parent until the office or a parent confirms it', async () => {

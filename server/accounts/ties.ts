@@ -30,10 +30,10 @@ export const contactsIn = {
   employee: (of: Teacher) => reachOf([of]),
 }
 
-export const tiesOf = ({ studentId, parentOf = [], employeeId }: Partial<UsrRole>, contact: string): Tie[] => [
+export const tiesOf = ({ studentId, parentOf = [], employeeId, teacher }: Partial<UsrRole>, contact: string): Tie[] => [
   ...(studentId ? [{ as: 'student' as const, id: studentId, contact }] : []),
   ...parentOf.map(id => ({ as: 'parent' as const, id, contact })),
-  ...(employeeId ? [{ as: 'employee' as const, id: employeeId, contact }] : []),
+  ...(employeeId ? [{ as: 'employee' as const, id: employeeId, contact, asListed: teacher === undefined }] : []),
 ]
 
 const accountCalled = (store: Records, userId: string) => store.get('Users', userId)?.username ?? userId
