@@ -41,5 +41,7 @@ interface EmployeeAward extends Doc {
   teacherId: string
   badge: { badgeDesc: string; badgeUrl?: string; points?: number }
   creationDate: Date
+  /** The employee's points have begun anew since. */
+  pointsReset?: true
 }
 export const EmployeeAwards = kind('TeacherOther', { msgType: 'Appreciation' }, 'schoolId', shaped<EmployeeAward>())

@@ -1,4 +1,5 @@
-import { day, lines, moment, record, required, text } from '../fields.ts'
+import type { Doc } from '../collections.ts'
+import { day, lines, moment, type RecordOf, record, required, text } from '../fields.ts'
 import { kind } from '../kind.ts'
 
 // Short public notices of a school. `msg` may hold markup.
@@ -12,6 +13,7 @@ export const SchlNewsItem = record({
   msg: required(lines('News', 10)),
 })
 export const NewsItems = kind('SchoolNews', { recType: 'news' }, 'schoolId', SchlNewsItem)
+export type NewsItem = Doc & RecordOf<typeof SchlNewsItem>
 
 const SchlThought = record({
   ...origin,

@@ -1,4 +1,5 @@
 import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appraisals.ts'
+import { EmployeeAwards } from '../../contract/diary/badges.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
@@ -52,7 +53,11 @@ function resetEmployees(store: Records, { school: schoolID, bdgEmpType, bdgSeleE
   if (!bdgEmpType) throw nobodyNamed()
   const some = bdgEmpType === '1emp' && { teacherID: chosen(bdgSeleEmp, 'employee') }
   for (const { _id, points } of store.find('Teacher', { schoolID, ...some }))
-    if (points) store.update('Teacher', _id, { set: { points: 0 } })
+    if (points) {
+      store.update('Teacher', _id, { set: { points: 0 } })
+      for (const award of store.find(EmployeeAwards, { teacherId: _id }))
+        store.update(EmployeeAwards, award._id, { set: { pointsReset: true } })
+    }
 }
 
 function resetStudents(store: Records, { school: schoolID, bdgStdType, bdgSeleStd, bdgSeleCls }: PointsReset) {

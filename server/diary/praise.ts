@@ -11,12 +11,24 @@ import { worn } from './points.ts'
 
 /** What is given by a message: badges to employees, and awards to students. */
 
-export function giveBadge(store: Records, teacherId: string, badge: NonNullable<Message['badge']>, at: Date) {
+const awardId = (by: string, whose: string | undefined) => `${by}-${whose}`
+
+const studentNamed = (store: Records, school: string | undefined, named: string) =>
+  store.get('Student', `${school}-${named}`) ?? store.get('Student', named)
+
+/** `by` names what gives it: nobody gets two badges by one message. */
+export function giveBadge(
+  store: Records,
+  teacherId: string,
+  badge: NonNullable<Message['badge']>,
+  at: Date,
+  by: string,
+) {
   const employee = store.get('Teacher', teacherId)
   if (!employee) return
   const { badgeId, desc: badgeDesc, badgeUrl, points = 0 } = badge
   store.put(EmployeeAwards, {
-    _id: `${teacherId}-award-${store.count(EmployeeAwards, { teacherId }) + 1}`,
+    _id: awardId(by, teacherId),
     schoolId: employee.schoolID!,
     teacherId,
     badge: { badgeDesc, badgeUrl, points },
@@ -26,13 +38,27 @@ export function giveBadge(store: Records, teacherId: string, badge: NonNullable<
   store.update('Teacher', teacherId, { set: { tbadge, points: (employee.points ?? 0) + points } })
 }
 
+/** Its points too, unless they have begun anew since. */
+function takeBadge(store: Records, id: string) {
+  const award = store.get(EmployeeAwards, id)
+  const employee = store.get('Teacher', award?.teacherId)
+  if (!award) return
+  store.remove(EmployeeAwards, id)
+  if (!employee) return
+  const isIt = ({ badgeDesc, awardDt }: { badgeDesc: string; awardDt: Date }) =>
+    badgeDesc === award.badge.badgeDesc && Number(awardDt) === Number(award.creationDate)
+  const tbadge = employee.tbadge?.filter(each => !isIt(each))
+  const points = (employee.points ?? 0) - ((!award.pointsReset && award.badge.points) || 0)
+  store.update('Teacher', employee._id, { set: { tbadge, points } })
+}
+
 /** The message has told the family, so its award needs no release. */
 function giveAward(store: Records, named: string, message: Message, at: Date) {
   const { school, creationBy, creationId, msgFrom, apprType, appr } = message
-  const student = store.get('Student', `${school}-${named}`) ?? store.get('Student', named)
+  const student = studentNamed(store, school, named)
   if (!student) return
   store.put(Appraisals, {
-    _id: `${message._id}-${student.studentID}`,
+    _id: awardId(message._id, student.studentID),
     msgType: 'Reco',
     schoolID: student.schoolID,
     classId: store.get('Classyear', appr)?._id ?? diaryClassOf(student) ?? '',
@@ -51,9 +77,19 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
 export function awardBy(store: Records, message: Message) {
   const { msgType, msgRole = '', school, badge, validFrom, creationDateChg: at = new Date() } = message
   if (msgType === 'Badge' && msgRole === 'SchoolAdmin' && badge)
-    for (const id of new Set(message.msgTeacher)) giveBadge(store, `${school}-${id}`, badge, validFrom ?? at)
+    for (const id of new Set(message.msgTeacher))
+      giveBadge(store, `${school}-${id}`, badge, validFrom ?? at, message._id)
   if (msgType === 'Reco' && ['SchoolAdmin', 'Teacher'].includes(msgRole))
     for (const id of new Set(message.msgStudent)) giveAward(store, id, message, at)
+}
+
+/** What a message has given goes with it. */
+export function takeAwardsOf(store: Records, { _id, school, msgTeacher = [], msgStudent = [] }: Message) {
+  for (const id of msgTeacher) takeBadge(store, awardId(_id, `${school}-${id}`))
+  for (const named of msgStudent) {
+    const award = store.get(Appraisals, awardId(_id, studentNamed(store, school, named)?.studentID))
+    if (award) store.remove(Appraisals, award._id)
+  }
 }
 
 /** An employee's badge is taken off when its time is over. The award and its points stay. */

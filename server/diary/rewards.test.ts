@@ -152,6 +152,9 @@ describe('an approved message', () => {
     await store.change(() => daily(store))
     expect(store.need('Teacher', _id)).toMatchObject({ points: 100, tbadge: [{ badgeId: 'MENTOR' }] })
     expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(2)
+    await store.change(() => store.remove('Messages', 'badge-29'))
+    expect(store.need('Teacher', _id)).toMatchObject({ points: 50, tbadge: [] })
+    expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(1)
   })
 
   test('gives a student an award, unless a family sent it', async () => {
@@ -161,6 +164,8 @@ describe('an approved message', () => {
     const { reco } = await parent.call('rep2', '3', ishaan, '', '')
     expect(reco[0]).toMatchObject({ shortDesc: 'Relay', classId })
     expect(store.find(AwardNotes, { apprType: 'Sports' })).toMatchObject([{ studentID: ishaan, msgSubject: 'Relay' }])
+    await store.change(() => store.remove('Messages', 'relay'))
+    expect(store.find(AwardNotes, { apprType: 'Sports' })).toEqual([])
   })
 })
 

@@ -99,5 +99,5 @@ function mentors({ store, all, get, some, at, chance }: Sample) {
   const { code, desc = '', badgeUrl = '', points } = get(Badges, 'GRN-badge-MENTOR')
   const teachers = all('Teacher').filter(each => each.schoolID === 'GRN' && each.designation === 'Teacher')
   for (const { _id } of new Set([...teachers.slice(0, 2), ...some(teachers, 4)]))
-    giveBadge(store, _id, { badgeId: code, desc, badgeUrl, points }, at(-Math.floor(chance() * 300)))
+    giveBadge(store, _id, { badgeId: code, desc, badgeUrl, points }, at(-Math.floor(chance() * 300)), 'mentors')
 }

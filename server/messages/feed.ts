@@ -49,10 +49,6 @@ export const methods: Handlers = {
     const message = store.get('Messages', id)
     if (!message) throw wrong('This message no longer exists.')
     if (!owns(context, message)) throw new Refused()
-    for (const comment of store.find('Messages', { parent: id })) store.remove('Messages', comment._id)
-    for (const comment of store.find('MessagesTemp', { parent: id })) store.remove('MessagesTemp', comment._id)
-    for (const notice of store.find('Notifications', { 'data.post.msgid': id }))
-      store.remove('Notifications', notice._id)
     store.remove('Messages', id)
   }),
 

@@ -7,10 +7,12 @@ import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { Classes, isMember, servingIn } from '../../contract/setup/classyear.ts'
 import type { School } from '../../contract/setup/school.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
+import { takeAwardsOf } from '../diary/praise.ts'
 import { mayApprove, post } from './messages.ts'
 import { addresseesOf, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
@@ -106,6 +108,15 @@ function isThere(context: Context, { about }: InAppNotice) {
   return !about || (!!record && !!seen(context, about.cache, record))
 }
 
+/** With a message goes all that came of it. */
+function forget(store: Records, message: Message) {
+  const { _id: parent } = message
+  for (const { _id } of store.find(PublishedMessages, { parent })) store.remove(PublishedMessages, _id)
+  for (const { _id } of store.find(WaitingMessages, { parent })) store.remove(WaitingMessages, _id)
+  for (const { _id } of store.find(Notices, { 'data.post.msgid': parent })) store.remove(Notices, _id)
+  takeAwardsOf(store, message)
+}
+
 export const rules = [
   // Who writes for the school chooses among its classes and their students.
   rule(Classes, {
@@ -135,6 +146,9 @@ export const rules = [
       },
       { who: management, fields: ['readl'] },
     ],
+    follow({ everything: store }, message, before) {
+      if (before && !message) forget(store, before)
+    },
   }),
 
   rule(WaitingMessages, {

@@ -1,8 +1,17 @@
-import { NewsItems } from '../../contract/website/news.ts'
+import { type NewsItem, NewsItems } from '../../contract/website/news.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { announce } from '../messages/messages.ts'
+
+/** The message that says a news item to everybody. Nobody else can take an id that begins with the school's code. */
+const messageOf = ({ _id, schoolId }: NewsItem) => `${schoolId}-news-${_id}`
+
+/** Who deletes the news takes back what was said. */
+export function unsay(store: Records, item: NewsItem) {
+  if (store.get('Messages', messageOf(item))) store.remove('Messages', messageOf(item))
+}
 
 export const methods: Handlers = {
   // An administrator's word needs nobody's approval.
@@ -12,7 +21,7 @@ export const methods: Handlers = {
     if (!item) throw wrong('This news item no longer exists.')
     const { _id: school, schoolName } = context.school()
     // Published again after a correction, it takes the place of what was said before.
-    const _id = `news-${id}`
+    const _id = messageOf(item)
     const message = store.put('Messages', {
       ...created(context),
       ...store.get('Messages', _id),

@@ -4,6 +4,7 @@ import { Classes } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import type { Context } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { unsay } from './news.ts'
 
 /** What visitors learn of a group; nothing about the people in it. */
 export const offered = [
@@ -20,6 +21,9 @@ export const rules = [
     write: admin,
     fixed: ['creationId'],
     stamp: (context, _, before) => (before ? {} : signed(context)),
+    follow({ everything }, item, before) {
+      if (before && !item) unsay(everything, before)
+    },
   }),
   rule(Thoughts, {
     read: 'anyone',

@@ -60,6 +60,10 @@ it('signs a news item itself, and publishes it as a message that families are to
   await principal.call('publishNewsSchl', _id, 'GRN')
   expect(parent.holds('Messages')).toMatchObject([{ msgSubject: 'Kites', message: 'Bring long string.' }])
   expect(notices()).toBe(before + 1)
+
+  await principal.remove(NewsItems, _id)
+  expect(parent.holds('Messages').filter(each => each.msgSubject === 'Kites')).toEqual([])
+  expect(notices()).toBe(before)
 })
 
 it('brings a visitor all the news, however many', async () => {
