@@ -3,6 +3,7 @@ import type { Teacher } from '../contract/people/employee.ts'
 import { Employees, Students } from '../contract/people/kinds.ts'
 import type { Student } from '../contract/people/student.ts'
 import type { Classyear } from '../contract/setup/classyear.ts'
+import { isOn } from '../contract/setup/features.ts'
 import { Classes, Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
@@ -16,6 +17,7 @@ import { forgetTerms, keepTerms } from './fees/past.ts'
 import { keepToOneYear } from './fees/templates.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { callOff } from './meetings/oneOnOne.ts'
+import { publishWaiting } from './messages/messages.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameInRecords } from './people/names.ts'
@@ -116,10 +118,15 @@ function classChanged(context: Context, of: Classyear | undefined, before: Class
   followDrivers(store, of, before)
 }
 
-function schoolChanged({ everything: store }: Context, school: School | undefined, before: School | undefined) {
-  if (!school || !before || school.currYear === before.currYear) return
-  turnYear(store, school._id)
-  rankAnew(store)
+function schoolChanged(context: Context, school: School | undefined, before: School | undefined) {
+  const { everything: store } = context
+  if (!school || !before) return
+  if (school.currYear !== before.currYear) {
+    turnYear(store, school._id)
+    rankAnew(store)
+  }
+  if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school }))
+    publishWaiting(context, school._id)
 }
 
 const differ = <T>(one: T, other: T, fields: readonly (keyof T)[]) =>

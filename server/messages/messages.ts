@@ -61,6 +61,15 @@ function publish({ store, everything }: Context, waiting: Message, apprId?: stri
   awardBy(store, published)
 }
 
+/** Once approval is switched off, nobody goes through what has waited for it. */
+export function publishWaiting(context: Context, school: string) {
+  const { everything: store } = context
+  const waiting = store.find(WaitingMessages, { school, status: { $ne: 'Rejected' } }, { sort: { creationDate: 1 } })
+  for (const message of waiting)
+    if (!store.get('Messages', message._id) && (!message.parent || store.get('Messages', message.parent)))
+      publish({ ...context, store }, message)
+}
+
 function waitingFor({ store, asker }: Context, id: string) {
   const message = store.get('MessagesTemp', id)
   if (!message) throw wrong('This message no longer waits: it was published or deleted.')

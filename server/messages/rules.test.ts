@@ -87,6 +87,27 @@ test('where the school wants no approval, a message is published as it is sent',
   expect(store.count('MessagesTemp', { message: 'At once' })).toBe(0)
 })
 
+test('where approval is switched off, what has waited is published, and what was refused once it is sent again', async () => {
+  const [teacher, principal] = [await as('teacher'), await as('principal')]
+  const msgClass = [classNamed('5')._id]
+  for (const message of ['Waits', 'Refused'])
+    await teacher.insert('MessagesTemp', {
+      ...writtenBy('teacher', 'Teacher', 'Class'),
+      _id: message,
+      message,
+      msgClass,
+    })
+  const refusal = { status: 'Rejected', statusDesc: 'Reason: Too long by:principal' }
+  await principal.update('MessagesTemp', 'Refused', { set: refusal })
+  await principal.update('School', 'GRN', { set: { msgApprove: false } })
+  expect(store.find('MessagesTemp', { status: { $ne: 'Rejected' } }).map(each => each._id)).toEqual(['toAll'])
+  expect(store.get('Messages', 'Waits')).toBeDefined()
+  expect(store.get('Messages', 'Refused')).toBeUndefined()
+  await teacher.update('MessagesTemp', 'Refused', { unset: ['status', 'statusDesc'] })
+  expect(store.get('Messages', 'Refused')).toBeDefined()
+  await principal.update('School', 'GRN', { set: { msgApprove: true } })
+})
+
 test('who approves all messages finds the students of any class to write to, and no more of them than that', async () => {
   const role = store.first('UsrRole', { userId: 'user-leaves' })!
   await store.change(() => assignRoles(store, { ...role, superApprover: true }))

@@ -177,7 +177,8 @@ export const rules = [
       return { statusDesc: refusal(reason, user.username, new Date()) }
     },
     follow(context, message, before) {
-      if (message && !before) post(context, message)
+      const isSent = message && !message.status && (!before || before.status === 'Rejected')
+      if (isSent) post(context, message)
       if (message && isNewlyRefused(message, before))
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))
     },
