@@ -64,13 +64,17 @@ export const activeClasses = (): Entry[] => classChoices(of => `${headingOf(of)}
 /** For the dialog of an action on somebody, whose outcome the service puts into words. */
 export const actionOn = <T,>(
   idSelected: string,
-  send: (action: T, was: Record<string, unknown>) => Promise<string>,
+  /** Without a text nothing was done. */
+  send: (action: T, was: Record<string, unknown>) => Promise<string | false>,
 ) => ({
   look: 'soft' as const,
   stays: true,
   stamp: () => ({ idSelected, schoolID: state.school }),
-  save: async (action: T, _: never, was: Record<string, unknown>) =>
-    void toast.success(await send(action, was), 'Success!'),
+  async save(action: T, _: never, was: Record<string, unknown>) {
+    const said = await send(action, was)
+    if (said) toast.success(said, 'Success!')
+    return !!said
+  },
   done: undefined,
   failed: 'Some problem with  record update! ',
 })

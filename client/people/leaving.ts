@@ -12,6 +12,13 @@ export const askEmployeeLeft = asking.toDelete(
   'Yes, Change status!',
 )
 
+/** Before a student is taken off a class: a place that was given by mistake leaves no fees and no absences. */
+export const askOffClass = (student: string, of: string) =>
+  asking.meant(`${student} in ${of}`, {
+    change: 'Leaves today. Fees and attendance until now stay.',
+    slip: 'Was never there. Fees and absences of this class go too.',
+  })()
+
 /** Whether a form's change takes the tick of "active" away. */
 export const makesInactive = ({ set }: { set?: { status?: boolean } }, { status }: { status: boolean }) =>
   status && set?.status === false

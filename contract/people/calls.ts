@@ -20,6 +20,7 @@ import {
   yesNo,
 } from '../args.ts'
 import { type Directive, directives } from '../files.ts'
+import { meant } from '../meant.ts'
 import { EmpActionSchema, EmpDeptLocSchema, NewEmployee, NewStudent, StudentActionSchema } from './office.ts'
 import { SiblingLink } from './siblings.ts'
 
@@ -32,7 +33,7 @@ export const methods = {
   /** Notes the last day at school; when it comes, the student leaves all classes. These three answer what to tell. */
   exitStd: method([form(StudentActionSchema), was], answers<string>()),
   stdAddGroup: method([form(StudentActionSchema)], answers<string>()),
-  stdRemoveGroup: method([form(StudentActionSchema)], answers<string>()),
+  stdRemoveGroup: method([form(StudentActionSchema), optional(meant)], answers<string>()),
   /** The five of a class with the most points. */
   stdBadge: method(
     [school, classId, unheeded],
@@ -42,7 +43,15 @@ export const methods = {
    * Takes a student out of one class with "remove"; with "change" out of all classes and of the school. Who asks and when,
    * the service knows by itself.
    */
-  changeStd: method([studentId, unheeded, optional(classId), school, oneOf('change', 'remove'), unheeded]),
+  changeStd: method([
+    studentId,
+    unheeded,
+    optional(classId),
+    school,
+    oneOf('change', 'remove'),
+    unheeded,
+    optional(meant),
+  ]),
   /** Flat records for a spreadsheet: a field's name is its heading. */
   excelLoadData: method([object({ schoolID: school })], answers<Record<string, string>[]>()),
   excelLoadDataClsStd: method([object({ schoolID: school, all: yesNo })], answers<Record<string, string>[]>()),

@@ -22,6 +22,7 @@ import {
   yesNo,
 } from '../args.ts'
 import type { Doc } from '../collections.ts'
+import { meant } from '../meant.ts'
 import { type Found, type IndexName, searchIndexes } from '../search.ts'
 import { JoiningEmployee, JoiningStudents, NewClass, SchemaGroupMove } from './classForms.ts'
 import type { MessageUsage } from './figures.ts'
@@ -105,8 +106,8 @@ export const methods = {
   stdMoveGroup: method([form(SchemaGroupMove)], answers<string>()),
   insertStudentToClass: method([form(JoiningStudents)]),
   insertTeachersToClass: method([form(JoiningEmployee)]),
-  /** These take a line off the class's list. The employee goes by the id in the school. */
-  removeStd: method([studentId, unheeded, classId, oneOf('remove'), school]),
+  /** These take somebody off the class. The employee goes by the id in the school. A student may never have been there. */
+  removeStd: method([studentId, unheeded, classId, oneOf('remove'), school, optional(meant)]),
   removeTeacher: method([id, classId, school, oneOf('remove')]),
   /** Puts a student into a class at once: for the office, and for parents where the class allows it. */
   addEnrollAuto: method(enrolment),

@@ -69,10 +69,12 @@ export function assertMayCorrect({ everything, is }: Context, of: Classyear, bef
   const said = ({ doj, dol, feeId }: StObj = {}) => JSON.stringify([doj, dol, feeId])
   const known = new Map(before.studentList?.map(line => [line._id, line]))
   const changed = (of.studentList ?? []).filter(line => said(line) !== said(known.get(line._id)))
+  const kept = new Set(of.studentList?.map(line => line._id))
+  const struck = before.studentList?.filter(line => !kept.has(line._id)) ?? []
   // Entered today, they would pass for slips.
   const enteredOn = dateOf(addDays(today(), -1))
   const after = { ...of, studentList: changed.map(line => ({ ...line, enteredOn })) }
-  const [line] = repriced(everything, { ...of, studentList: before.studentList }, after, changed)
+  const [line] = repriced(everything, { ...of, studentList: before.studentList }, after, [...changed, ...struck])
   if (line) throw wrong(`This would change fees that ${studentCalled(line)} owes already. Please ask the office.`)
 }
 

@@ -1,5 +1,7 @@
 import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
+import { dateOf, today } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type NewStudent, objectionToStudent } from '../../contract/people/office.ts'
 import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
@@ -43,9 +45,21 @@ export function addStudent(store: Records, student: NewStudent) {
   return store.put(Students, { ...student, _id, currClasses: [], oldClasses: [] })
 }
 
-function takeOff(store: Records, { _id, studentName }: Student, of: Classyear) {
-  if (!changeMembership(store, rolls => rolls.takeOff(of._id, _id)))
-    throw wrong(`${studentCalled({ studentName })} is not in ${className(of)}.`)
+/** The student's other main classes of that year. */
+const mainsBeside = (store: Records, id: string, { _id, typeOfClass, year }: Classyear) =>
+  store
+    .need('Student', id)
+    .currClasses?.filter(
+      each => typeOfClass === 'Main' && each.type === 'Main' && each.year === year && each.classId !== _id,
+    ) ?? []
+
+function takeOff(store: Records, { _id, studentName }: Student, of: Classyear, meant: Meant | undefined) {
+  const name = studentCalled({ studentName })
+  if (!changeMembership(store, rolls => rolls.takeOff(of._id, _id, meant)))
+    throw wrong(`${name} is not in ${className(of)}.`)
+  const [other] = mainsBeside(store, _id, of)
+  const where = of.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
+  return `${name} has been removed from ${className(of)}${where}.`
 }
 
 export const methods: Handlers = {
@@ -67,22 +81,26 @@ export const methods: Handlers = {
     if (!student.status) throw wrong(`${studentCalled(student)} has left the school.`)
     if (feeTemplate && !of.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(of)} has no fee ${feeTemplate}.`)
-    if (!changeMembership(store, rolls => rolls.join(of._id, student, { rollNo, doj: joinDate, feeId: feeTemplate })))
+    if (
+      !changeMembership(store, rolls =>
+        rolls.join(of._id, student, { rollNo, doj: joinDate ?? dateOf(today()), feeId: feeTemplate }),
+      )
+    )
       throw wrong(`${studentCalled(student)} is in ${className(of)} already.`)
-    return `${studentCalled(student)} has been added to ${className(of)}.`
+    const [other] = mainsBeside(store, student._id, of)
+    return `${studentCalled(student)} has been added to ${className(of)}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
-  stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }) => {
+  stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }, meant) => {
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const of = classOf(groupsName)
-    takeOff(store, student, of)
-    return `${studentCalled(student)} has been removed from ${className(of)}.`
+    return takeOff(store, student, of, meant)
   }),
 
-  changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action) => {
+  changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action, _now, meant) => {
     const student = studentOf(id, 'staff')
-    if (action === 'remove') takeOff(store, student, classOf(classId, 'staff'))
+    if (action === 'remove') takeOff(store, student, classOf(classId, 'staff'), meant)
     else leaveSchool(store, student)
   }),
 

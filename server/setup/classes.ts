@@ -129,10 +129,11 @@ export const methods: Handlers = {
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
     const of = context.classOf(class1, 'staff')
     // Who is chosen once more keeps the day of joining: attendance and fees go by it.
-    const there = new Set(presentIn(of).flatMap(line => (isOverBy(line, doj) ? [] : line._id)))
+    const there = new Set(presentIn(of).flatMap(line => (isOverBy(line, doj) || isToCome(line) ? [] : line._id)))
     changeMembership(context.store, rolls => {
       for (const id of ids)
-        if (!there.has(id)) rolls.join(of._id, active(context.store.get('Student', id), id), { doj })
+        if (!there.has(id))
+          rolls.join(of._id, active(context.store.get('Student', id), id), { doj: doj ?? dateOf(today()) })
         else if (context.is(management)) rolls.confirm(of._id, id)
     })
   }),
@@ -146,9 +147,9 @@ export const methods: Handlers = {
     })
   }),
 
-  removeStd: teachers((context, id, _studentID, classId) => {
+  removeStd: teachers((context, id, _studentID, classId, _action, _school, meant) => {
     const of = context.classOf(classId, 'staff')
-    if (!changeMembership(context.store, rolls => rolls.takeOff(of._id, id)))
+    if (!changeMembership(context.store, rolls => rolls.takeOff(of._id, id, meant)))
       throw wrong('This student is not in the class.')
   }),
 

@@ -1,6 +1,7 @@
 import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
 import { management, teaching } from '../../../contract/access.ts'
 import { dayOf, today } from '../../../contract/days.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { SiblingLink } from '../../../contract/people/siblings.ts'
 import type { Student } from '../../../contract/people/student.ts'
@@ -22,7 +23,7 @@ import { Dialog } from '../../kit/Dialog.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Tiles } from '../../kit/Tiles.tsx'
-import { askStudentLeft } from '../leaving.ts'
+import { askOffClass, askStudentLeft } from '../leaving.ts'
 
 interface Props {
   of: Student
@@ -34,8 +35,8 @@ interface Props {
 /** What can be done about a student. */
 export function StudentActions({ of, isStaff, onMore }: Props) {
   const linking = useOpen()
-  const change = (action: 'change' | 'remove', classId?: string) =>
-    call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date())
+  const change = (action: 'change' | 'remove', classId?: string, why?: Meant) =>
+    call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date(), why)
   /** Who knows the child by its class alone has no page of it any more. */
   const known = of.currClasses?.find(each => mayRunClass(each.classId))
   const after = () => allowed(management) || go(linkTo('/clsStudentlist', { class: known?.classId }))
@@ -56,16 +57,20 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
   )
   const leaveClass = useAction({
     refused: !classes.length && `${studentCalled(of)} is in no class or group.`,
-    ask: asking.choice('Remove from Class', classes, {
-      label: 'Group/Class',
-      value: classes[0]?.value,
-      confirm: 'Remove',
-      danger: true,
-    }),
-    run: classId => change('remove', classId),
+    async ask() {
+      const classId = await asking.choice('Remove from Class', classes, {
+        label: 'Group/Class',
+        value: classes[0]?.value,
+        confirm: 'Remove',
+        danger: true,
+      })()
+      const chosen = classes.find(each => each.value === classId)
+      const why = chosen && (await askOffClass(studentCalled(of), chosen.label))
+      return why && { ...chosen, why }
+    },
+    run: ({ value, why }) => change('remove', value, why),
     after,
-    done: (_, classId) =>
-      `${studentCalled(of)} is no longer in ${classes.find(each => each.value === classId)!.label}.`,
+    done: (_, { label }) => `${studentCalled(of)} is no longer in ${label}.`,
     toast: true,
   })
 

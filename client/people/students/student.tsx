@@ -23,6 +23,7 @@ import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
+import { askOffClass } from '../leaving.ts'
 import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { aboutTheFamily, pursuitsAndHome, type Sections, StudentForm } from './StudentForm.tsx'
@@ -175,7 +176,11 @@ function Actions({ of }: { of: StudentRecord }) {
       />
       <FormButton
         schema={StudentActionSchema}
-        {...actionOn(_id, (sent: StudentAction) => call('stdRemoveGroup', sent))}
+        {...actionOn(_id, async (sent: StudentAction) => {
+          const chosen = own.find(each => each.value === sent.groupsName)
+          const why = chosen && (await askOffClass(studentCalled(of), chosen.label))
+          return (!chosen || !!why) && call('stdRemoveGroup', sent, why)
+        })}
         label="Remove from Group"
         icon={UserMinus}
         title="Remove the Student from Group/Class"

@@ -73,12 +73,12 @@ export const OfficeForm = ({ of, onSaved }: { of: ClassRecord; onSaved: () => vo
     of={of}
     may
     {...shapeFor(of)}
-    save={async (change, from) => {
+    save={async (change, from, meant) => {
       if (!allowed(isRoute(of) ? transportOffice : ['admin'])) {
         toast.error('You are not authorized!', 'Error!')
         return false
       }
-      await Classyear.update(from._id, change, from)
+      await Classyear.update(from._id, change, from, meant)
       outdatePickLists()
       onSaved()
     }}

@@ -3,6 +3,8 @@ import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { management, teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
+import type { Meant } from '../../../contract/meant.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import {
   AbtClass,
   type Classyear as ClassRecord,
@@ -21,6 +23,7 @@ import { asking } from '../../core/work/actions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
+import { askOffClass } from '../../people/index.ts'
 
 /** A class for a page that sets it up: whole, and with the lists to choose from as they are now. */
 export function useClassToSetUp(id: string | undefined) {
@@ -66,24 +69,26 @@ export function ClassPage({ title, named, back, wide, add, children }: Props) {
 export const mayEdit = () => allowed(teaching)
 export const mayStaff = (of: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(of, ownEmployee()))
 
-const update = (change: Change<ClassRecord>, of: ClassRecord) => Classyear.update(of._id, change, of)
+type Save = (change: Change<ClassRecord>, of: ClassRecord, meant: Meant | undefined) => unknown
 
-/** Taking a line out of a list is a removal, and is asked about as one. */
-async function mayDrop({ set = {} }: Change<ClassRecord>, { studentList = [], classTeacher = [] }: ClassRecord) {
+const update: Save = (change, of, meant) => Classyear.update(of._id, change, of, meant)
+
+/** Taking a line out of a list is a removal, and is asked about as one. Answers nothing where it isn't to be. */
+async function askDropped({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
   const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
     sent?.every(each => each._id !== member._id)
-  const names = [
-    ...presentIn({ studentList })
-      .filter(lacks(set.studentList))
-      .map(each => each.studentName),
-    ...classTeacher.filter(lacks(set.classTeacher)).map(each => each.teacherName),
-  ]
-  return (
-    !names.length || !!(await asking.toDelete(`This removes from the class: ${names.join(', ')}`, 'Yes, remove!')())
-  )
+  const students = presentIn(of).filter(lacks(set.studentList))
+  const staff = of.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
+  const isSure = () => asking.toDelete(`This removes from the class: ${staff.join(', ')}`, 'Yes, remove!')()
+  if (staff.length && !(await isSure())) return undefined
+  return students.length ? askOffClass(students.map(studentCalled).join(', '), className(of)) : 'change'
 }
 
-export type ClassFormProps = Partial<FormProps<typeof AbtClass, ClassRecord>> & { of: ClassRecord; may?: boolean }
+export interface ClassFormProps extends Omit<Partial<FormProps<typeof AbtClass, ClassRecord>>, 'save'> {
+  of: ClassRecord
+  may?: boolean
+  save?: Save
+}
 
 /** Fields of a class. In its lists people choose only codes: names and descriptions come from the school's lists. */
 export function ClassForm({ of, may = mayEdit(), save = update, ...form }: ClassFormProps) {
@@ -94,7 +99,10 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
         schema={AbtClass}
         record={of}
         stamp={fromPickLists}
-        save={async (change, record, was) => (await mayDrop(change, record)) && save(change, record, was)}
+        save={async (change, record) => {
+          const meant = await askDropped(change, record)
+          return !!meant && save(change, record, meant)
+        }}
         submit="Save"
         done="Update done"
         failed="Some problem with Data entered or System "

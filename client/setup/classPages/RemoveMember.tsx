@@ -1,21 +1,21 @@
 import { Trash2 } from 'lucide-preact'
-import { asking } from '../../core/work/actions.ts'
+import type { Asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 
-interface Props {
+interface Props<T> {
   name: string
-  warning: string
-  run: () => Promise<void>
+  ask: Asking<T>
+  run: (answer: T) => Promise<void>
   done: string
 }
 
-export const RemoveMember = ({ name, warning, run, done }: Props) => (
+export const RemoveMember = <T,>({ name, ask, run, done }: Props<T>) => (
   <ActionButton
     bare
     icon={Trash2}
     class="-my-2 text-error"
     label={`Remove ${name}`}
-    ask={asking.toDelete(warning, 'Yes, remove!')}
+    ask={ask}
     run={run}
     done={['Removed!', done]}
   />

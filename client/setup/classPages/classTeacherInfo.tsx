@@ -4,6 +4,7 @@ import { type Classyear, type clTObj, hasLeft } from '../../../contract/setup/cl
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
+import { asking } from '../../core/work/actions.ts'
 import { Dot } from '../../kit/Dot.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
@@ -33,7 +34,7 @@ function Staff({ of }: { of: Classyear }) {
     mayStaff(of) && (
       <RemoveMember
         name={teacherName}
-        warning="You are removing this Teacher from this class"
+        ask={asking.toDelete('You are removing this Teacher from this class', 'Yes, remove!')}
         run={() => call('removeTeacher', teacherID, of._id, of.schoolID!, 'remove')}
         done="Removed this Teacher from this class."
       />

@@ -2,13 +2,13 @@ import { isDeepStrictEqual } from 'node:util'
 import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { hasLeft, isOverBy, type StObj } from '../../../contract/setup/classyear.ts'
 import { wrong } from '../../core/rights/refusals.ts'
-import { defined, endedOn, endOf, type Said } from './stays.ts'
+import { defined, endedOn, endOf, isToCome, type Said } from './stays.ts'
 
 /** The lists of a class have one line for each student and each employee. Here these are entered, ended and struck out. */
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
-/** Puts somebody on the list, where what isn't given stays as it is. Answers whether it is a new stay. */
+/** Puts somebody on the list, where what isn't given stays as it is. Answers whether nobody was there until now. */
 export function enter<T extends Line>(list: T[], given: Said<T>, asKept = (line: T, _known: T | undefined) => line) {
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
@@ -22,7 +22,7 @@ export function enter<T extends Line>(list: T[], given: Said<T>, asKept = (line:
   const line = asKept(wanted, known)
   if (!known) list.push(line)
   else if (!isDeepStrictEqual(line, known)) list[place] = line
-  return isNew
+  return isNew || isToCome(known)
 }
 
 /** Puts in the place of somebody's line what is left of it. Answers whether that is anything else. */

@@ -83,10 +83,12 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
     (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.place)) - Number(isToCome(b.place)),
   )
   for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
+  const rolls = new Map(classes.map(of => [of._id, new Set(of.studentList?.map(line => line._id))]))
   for (const [id, now] of current) {
     const student = store.get('Student', id)
+    const wasNever = (classId: string | undefined) => rolls.get(classId!)?.has(id) === false
     if (student && !isDeepStrictEqual(now, student.currClasses))
-      store.update('Student', student._id, { set: classLists(student, now) })
+      store.update('Student', student._id, { set: classLists(student, now, wasNever) })
   }
 }
 
@@ -123,9 +125,14 @@ export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
   ...(place?.enteredBy && { enteredBy: place.enteredBy }),
 })
 
-/** The student's classes, with those that no longer have the student among the old ones. */
-function classLists({ currClasses = [], oldClasses = [] }: Student, now: studentClsSchema[]) {
+/** The student's classes, with those that no longer have the student among the old ones, unless that was a mistake. */
+function classLists(
+  { currClasses = [], oldClasses = [] }: Student,
+  now: studentClsSchema[],
+  wasNever: (classId: string | undefined) => boolean,
+) {
   const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
   const left = currClasses.filter(each => !isIn(oldClasses, each)).map(each => ({ ...each, status: false }))
-  return { currClasses: now, oldClasses: [...oldClasses, ...left].filter(each => !isIn(now, each)) }
+  const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !wasNever(each.classId))
+  return { currClasses: now, oldClasses: old }
 }

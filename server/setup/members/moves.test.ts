@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { className, presentOn } from '../../../contract/setup/classyear.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -57,6 +58,19 @@ const setJoining =
     await (await office()).update('Classyear', id, { set: { studentList: corrected } })
   }
 
+async function prepared() {
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      const main = { schoolID: 'GRN', typeOfClass: 'Main' }
+      for (const section of ['A', 'B'])
+        if (!rolls.get(`GRN-${next()}-6-${section}`)) rolls.create({ ...main, year: next(), class1: '6', section })
+      if (!rolls.get(`GRN-${year()}-5-Z`)) rolls.create({ ...main, year: year(), class1: '5', section: 'Z' })
+    }),
+  )
+  const child = presentOn(store.need('Classyear', idOf('5-A')), day(300)).at(-1)!
+  return { _id: child._id!, studentID: child.studentID! }
+}
+
 it.each<[string, Deed[], Record<number, string>]>([
   ['brought forward', [move('5-A', '5-B', 7), move('5-A', '5-B', 0)], { [-1]: '5-A', 0: '5-B', 7: '5-B' }],
   ['put off', [move('5-A', '5-B', 7), move('5-A', '5-B', 14)], { 7: '5-A', 13: '5-A', 14: '5-B' }],
@@ -82,16 +96,31 @@ it.each<[string, Deed[], Record<number, string>]>([
     { 89: '5-A', 90: '5-A and next 6-B' },
   ],
 ])('a move that is %s leaves the child in one class', async (_, deeds, expected) => {
-  await store.change(() =>
-    changeMembership(store, rolls => {
-      const main = { schoolID: 'GRN', typeOfClass: 'Main' }
-      for (const section of ['A', 'B'])
-        if (!rolls.get(`GRN-${next()}-6-${section}`)) rolls.create({ ...main, year: next(), class1: '6', section })
-      if (!rolls.get(`GRN-${year()}-5-Z`)) rolls.create({ ...main, year: year(), class1: '5', section: 'Z' })
-    }),
-  )
-  const child = presentOn(store.need('Classyear', idOf('5-A')), day(300)).at(-1)!
-  for (const deed of deeds) await deed({ _id: child._id!, studentID: child.studentID! })
+  const child = await prepared()
+  for (const deed of deeds) await deed(child)
   const offsets = Object.keys(expected).map(Number)
-  expect(Object.fromEntries(classesOn(child._id!, offsets).map((name, at) => [offsets[at], name]))).toEqual(expected)
+  expect(Object.fromEntries(classesOn(child._id, offsets).map((name, at) => [offsets[at], name]))).toEqual(expected)
+})
+
+it('leaves nothing of a class in which a child was never, however late that is noticed', async () => {
+  const [child, { call }] = [await prepared(), await office()]
+  const [right, wrong] = [idOf('5-A'), idOf('6-A')]
+  await move('5-A', '6-A', -2)(child)
+  // As if it had been entered then.
+  const studentList = store.need('Classyear', wrong).studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
+  await store.change(() => void store.withoutRules.update('Classyear', wrong, { set: { studentList } }))
+  const mark = { _id: child._id, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  for (const offset of [-2, -1]) await call('absRecord', 'GRN', wrong, addDays(today(), offset), [mark], 'None', 'None')
+  const absences = async () =>
+    ((await call('stdAbs', child._id)) as StudentAbsences).alist?.filter(each => each.classId === wrong)
+  expect(await absences()).toHaveLength(2)
+
+  const said = await call('stdRemoveGroup', { idSelected: child._id, groupsName: wrong }, 'slip')
+  expect(said).toMatch('has been removed from 6-A, and is in 5-A now.')
+  expect(classesOn(child._id, [-3, -2, -1, 0, 9])).toEqual(Array(5).fill('5-A'))
+  expect((await absences()) ?? []).toEqual([])
+  const { currClasses, oldClasses } = store.need('Student', child._id)
+  expect(
+    [currClasses, oldClasses].map(list => list!.filter(each => [right, wrong].includes(each.classId!)).length),
+  ).toEqual([1, 0])
 })

@@ -86,13 +86,13 @@ export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
   return !before || isOverBy(before, day) ? before : endedOn(before, day)
 }
 
-/** The roll after a form has sent it whole: who is missing from it is taken off. */
+/** The roll after a form has sent it whole: who is missing from it is taken off, or was never there. */
 export function rollAfter(context: Context, of: Classyear, sent: StObj[], before: StObj[] = []) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
   return [
     ...sent.map(line => entered(context, line, known.get(line._id), of)),
-    ...before.flatMap(line => (named.has(line._id) ? [] : (takenOff(line) ?? []))),
+    ...before.flatMap(line => (named.has(line._id) ? [] : ((context.isSlip ? undone : takenOff)(line) ?? []))),
   ]
 }
 
