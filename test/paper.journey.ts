@@ -1,8 +1,20 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { press, sees } from './hands.ts'
+import { addDays, today } from '../contract/days.ts'
+import { fill, press, sees } from './hands.ts'
 import { journey } from './school.ts'
 
 const { visit } = journey()
+
+/** Measures an A4 sheet as the browser lays it out: in one go, before anything can follow the new width. */
+async function printed<T>(page: Page, measure: () => T) {
+  await page.emulateMedia({ media: 'print' })
+  return page.evaluate(`(() => {
+    dispatchEvent(new Event('beforeprint'))
+    document.documentElement.style.width = '680px'
+    return (${measure})()
+  })()`) as Promise<T>
+}
 
 test('a long table is printed with all its rows, without the bars, and scrolls again afterwards', async () => {
   const page = await visit('principal', undefined, '/repStudent')
@@ -32,4 +44,36 @@ test('a long table is printed with all its rows, without the bars, and scrolls a
   // So many columns can be read on paper that lies on its side.
   const paper = await page.pdf({ format: 'A4', preferCSSPageSize: true })
   expect(paper.toString('latin1')).toMatch(/MediaBox \[0 0 842/)
+})
+
+test('a child’s page is printed with the numbers to call, and two charts each in their place', async () => {
+  const page = await visit('principal', undefined, '/stdInfoMain?student=GRN-S1001')
+  await sees(page, '5550038488')
+  const numbers = () =>
+    [...document.querySelectorAll<HTMLElement>('a[href^="tel:"]')].filter(link => link.offsetHeight).length
+  expect(await printed(page, numbers)).toBe(2)
+
+  await page.emulateMedia({ media: 'screen' })
+  await page.goto(new URL('/repAdminDash', page.url()).href)
+  await page.locator('figure:not(.skeleton) > canvas').nth(1).waitFor()
+  const tooWide = () => {
+    document.documentElement.style.width = '400px'
+    return [...document.querySelectorAll('canvas')].filter(chart => chart.getBoundingClientRect().right > 400).length
+  }
+  expect(await printed(page, tooWide)).toBe(0)
+})
+
+test('an attendance report is printed with all classes, as tables', async () => {
+  const page = await visit('principal', undefined, '/repAdminAbsReport')
+  await press(page, 'Classwise Attendance Report')
+  await page.getByLabel('Class wise Attendance Details').check()
+  const to = today()
+  await fill(page, { 'Date From': addDays(to, -40), 'Date To': to })
+  await press(page, 'Get Report')
+  await press(page, 'Page 2')
+  const sheet = () => ({
+    classes: document.querySelectorAll('.card-box h2, .card-box h3').length,
+    titles: document.querySelector<HTMLElement>('.plain-table thead')!.offsetHeight > 0,
+  })
+  expect(await printed(page, sheet)).toEqual({ classes: 12, titles: true })
 })

@@ -1,4 +1,6 @@
+import { useSignal } from '@preact/signals'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
+import { onPaper } from '../core/device/paper.ts'
 import { further, type Paged, type PagedSoFar } from '../core/work/pager.ts'
 import { Button, IconButton } from './Button.tsx'
 
@@ -8,12 +10,33 @@ function around(page: number, pages: number, most: number) {
   return Array.from({ length: Math.min(most, pages) }, (_, step) => first + step)
 }
 
+/**
+ * A list that is here as a whole, a page of this size at a time. It begins anew when what it is `about` changes. Paper has no
+ * pages to turn, and gets all of it.
+ */
+export function usePages<T>(all: readonly T[], size: number, about?: unknown): Paged<T> {
+  const turned = useSignal({ about, page: 0 })
+  const pages = onPaper.value ? 1 : Math.ceil(all.length / size)
+  const page = turned.value.about === about ? Math.max(0, Math.min(turned.value.page, pages - 1)) : 0
+  return {
+    rows: onPaper.value ? [...all] : all.slice(page * size, (page + 1) * size),
+    page,
+    pages,
+    moveTo: next => {
+      turned.value = { about, page: next }
+    },
+  }
+}
+
 /** The pages of a list by their numbers: ten of them, or five where there is little room. */
 export function Pager({ of: { page, pages, moveTo } }: { of: Omit<Paged<unknown>, 'rows'> }) {
   if (pages <= 1) return null
   const nearest = around(page, pages, 5)
   return (
     <nav class="@container flex justify-center py-1" aria-label="Pages">
+      <span class="not-print:hidden">
+        Page {page + 1} of {pages}
+      </span>
       <Button look="ghost" class="px-2" disabled={page === 0} onClick={() => moveTo(page - 1)}>
         Prev
       </Button>

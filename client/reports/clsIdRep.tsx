@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import { IdCard as CardIcon, Pencil } from 'lucide-preact'
 import { studentCalled } from '../../contract/people/names.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
@@ -14,7 +13,7 @@ import { patiently, useReport } from '../core/work/reports.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button, IconButton } from '../kit/Button.tsx'
 import { Page } from '../kit/Page.tsx'
-import { Pager } from '../kit/Pager.tsx'
+import { Pager, usePages } from '../kit/Pager.tsx'
 import { Photo } from '../kit/Photo.tsx'
 import { ReportButtons } from '../kit/report/ReportButtons.tsx'
 import { saveFile } from '../kit/save.ts'
@@ -94,18 +93,14 @@ export default function ClsIdRep() {
 const onAPage = 100
 
 function Students({ of }: { of: IdCard[] }) {
-  const page = useSignal(0)
-  const rows = of.slice(page.value * onAPage, (page.value + 1) * onAPage)
-  const moveTo = (next: number) => {
-    page.value = next
-  }
+  const shown = usePages(of, onAPage)
   const edit = ({ id }: IdCard) => {
     slidePanel.showPanel('studentId', { student: id })
   }
   return (
     <>
       <Table
-        rows={rows}
+        rows={shown.rows}
         keyOf={card => card.id}
         columns={[
           ['Picture', card => <Photo of={card.stdImage} name={card.studentName ?? ''} class="size-14 rounded-box" />],
@@ -116,7 +111,7 @@ function Students({ of }: { of: IdCard[] }) {
           ],
         ]}
       />
-      <Pager of={{ page: page.value, pages: Math.ceil(of.length / onAPage), moveTo }} />
+      <Pager of={shown} />
     </>
   )
 }

@@ -32,7 +32,7 @@ export const Written = ({ of }: { of: string }) => (
   <Card>
     <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
       {/* As wide as its widest table, so that all columns can be reached. */}
-      <div class="w-max min-w-full">
+      <div class="w-max min-w-full print:w-auto">
         <Html of={of} class="text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
       </div>
     </ScrollBox>

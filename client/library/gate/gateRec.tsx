@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { DoorOpen, Pencil, Plus } from 'lucide-preact'
 import { addDays, type Day } from '../../../contract/days.ts'
 import { type GateEntry, type PersonKind, personKinds } from '../../../contract/library/gate.ts'
+import { onPaper } from '../../core/device/paper.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet, ldatetime, lday } from '../../core/school/helpers.ts'
@@ -84,7 +85,7 @@ const atFirst = 10
 function Entries({ person, day, asked }: Props & { asked: Asked }) {
   const showsAll = useSignal(false)
   const all = GateRegister.find({ person, regDate: day }, { sort: { creationDate: -1 } })
-  const rows = showsAll.value ? all : all.slice(0, atFirst)
+  const rows = showsAll.value || onPaper.value ? all : all.slice(0, atFirst)
   if (!all.length) return <Missing of={asked}>There is no entry today.</Missing>
   return (
     <>

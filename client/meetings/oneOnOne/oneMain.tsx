@@ -87,7 +87,11 @@ function Students({ of }: { of: ClassRecord }) {
 function MeetingLink({ to: meeting }: { to: StudentMeeting }) {
   const standing = standingOf(meeting)
   return (
-    <Button look="ghost" class="px-2 sm:-my-1" onClick={() => slidePanel.showPanel('oneMainUpd', { id: meeting._id })}>
+    <Button
+      look="ghost"
+      class="printed px-2 sm:-my-1"
+      onClick={() => slidePanel.showPanel('oneMainUpd', { id: meeting._id })}
+    >
       <Dot colour={colours[standing]} name={standing}>
         {ldate(meeting.startDtTime)}
       </Dot>

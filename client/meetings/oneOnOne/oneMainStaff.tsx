@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import { Handshake } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
 import { momentOn, today } from '../../../contract/days.ts'
@@ -14,7 +13,7 @@ import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Pager } from '../../kit/Pager.tsx'
+import { Pager, usePages } from '../../kit/Pager.tsx'
 import { Loading } from '../../kit/states.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { appointment, setUp } from './forms.ts'
@@ -34,16 +33,13 @@ export default function OneMainStaff() {
   }, [editing, offline.value])
   useSubscription('oneononestaff', state.school, midnight, list.value?.stafflkey)
 
-  const all = list.value?.staffl ?? []
-  const page = useSignal(0)
-  const rows = all.slice(page.value * perPage, (page.value + 1) * perPage)
-  const pages = Math.ceil(all.length / perPage)
+  const shown = usePages(list.value?.staffl ?? [], perPage)
   return (
     <Page title="One on One Meetings" icon={Handshake}>
       <Card title="Staff List and Meetings">
-        <Pager of={{ page: page.value, pages, moveTo: next => (page.value = next) }} />
+        <Pager of={shown} />
         <Table
-          rows={rows}
+          rows={shown.rows}
           keyOf={row => row._id}
           columns={[
             [<TwoLines of={['Staff Name', 'Meetings']} />, row => <Meetings of={row} from={midnight} />],

@@ -112,7 +112,12 @@ const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onS
 const Numbers = ({ of }: { of: string }) => (
   <>
     {of.split(',').map(number => (
-      <a key={number} class="btn btn-soft mb-1" href={`tel:${number.replace(/\s/g, '')}`} aria-label={`Call ${number}`}>
+      <a
+        key={number}
+        class="btn btn-soft printed mb-1"
+        href={`tel:${number.replace(/\s/g, '')}`}
+        aria-label={`Call ${number}`}
+      >
         <Phone size={16} /> {number}
       </a>
     ))}
