@@ -184,6 +184,30 @@ test.each([
   expect(await owed(page)).toBe(before - 120.25)
 })
 
+test('a finger that scrolls the page moves no slider, and one that pushes it does', async () => {
+  const parent = await homeOfDiya()
+  const touch = await parent.context().newCDPSession(parent)
+  await touch.send('Emulation.setTouchEmulationEnabled', { enabled: true })
+  await parent.getByRole('link', { name: /Uniform/ }).click()
+  const waist = parent.getByRole('slider', { name: /^Waist/ })
+  const before = await waist.inputValue()
+  async function swipe(x: number, y: number) {
+    const { x: left, y: top, width } = (await waist.boundingBox())!
+    const from = { x: left + 0.8 * width, y: top + 5 }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [from] })
+    for (let step = 1; step <= 10; step++) {
+      const touchPoints = [{ x: from.x + (step * x) / 10, y: from.y + (step * y) / 10 }]
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints })
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  await waist.scrollIntoViewIfNeeded()
+  await swipe(4, -150)
+  expect(await waist.inputValue()).toBe(before)
+  await swipe(-60, 3)
+  expect(Number(await waist.inputValue())).toBeGreaterThan(40)
+})
+
 test('a family gives measurements and orders a uniform; the tailor hands it over', async () => {
   const parent = await homeOfDiya()
   await parent.getByRole('link', { name: /Uniform/ }).click()

@@ -1,4 +1,5 @@
 import { useId } from 'preact/hooks'
+import { Range } from './Range.tsx'
 
 interface Props {
   label: string
@@ -26,14 +27,12 @@ export function Slider({ label, ticks, value, onValue }: Props) {
         {label} <b>{ticks[value]}</b>
       </label>
       <div class="px-4">
-        <input
+        <Range
           id={id}
-          type="range"
-          class="range range-primary my-2 w-full [--range-fill:0]"
+          class="my-2 [--range-fill:0]"
           max={ticks.length - 1}
-          value={value}
           aria-valuetext={ticks[value]}
-          onInput={event => onValue(event.currentTarget.valueAsNumber)}
+          {...{ value, onValue }}
         />
         <div class="flex justify-between px-3 text-xs">
           {ticks.map((tick, position) => (

@@ -47,6 +47,9 @@ describe('uniforms', () => {
     expect(await load('tailor', '62', ['U', '', diya().studentID, '', '27.5'])).toEqual([])
     const { measure } = await parent.call('getMeasure', diya()._id, 'GRN')
     expect(measure).toMatchObject({ measure1: 27.5, measure2: 30, measure3: 71 })
+    const taken = store.first(Measurements, { studentKey: diya()._id })
+    await parent.call('addMeasure', measure, diya()._id, 0, 'GRN')
+    expect(store.first(Measurements, { studentKey: diya()._id })).toEqual(taken)
   })
 
   test('a sheet of measurements that is sent back as it came changes no date, and measures nobody', async () => {

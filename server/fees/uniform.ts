@@ -87,7 +87,7 @@ export const measuresIn = (given: (measure: Measure) => unknown) =>
     return [[measure, Number(value)]]
   })
 
-/** The other measures stay as they were. */
+/** The other measures stay as they were. Where all do, so does the date. */
 export function keepMeasures(
   store: Records,
   student: Student,
@@ -95,7 +95,9 @@ export function keepMeasures(
   at = new Date(),
 ) {
   const _id = measurementId(student._id)
-  const all = { ...store.get(Measurements, _id), ...Object.fromEntries(taken) }
+  const known = store.get(Measurements, _id)
+  if (taken.every(([measure, value]) => (value ?? 0) === (known?.[measure] ?? 0))) return
+  const all = { ...known, ...Object.fromEntries(taken) }
   const whose = { _id, schoolID: student.schoolID, studentKey: student._id }
   store.put(Measurements, { ...defined(all), ...whose, createdDt: at })
 }

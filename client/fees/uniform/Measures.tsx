@@ -9,6 +9,7 @@ import { useTask } from '../../core/work/tasks.ts'
 import { useTyped } from '../../core/work/typed.ts'
 import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Range } from '../../kit/Range.tsx'
 import { Shown } from '../../kit/states.tsx'
 import { cmtoinch, guides } from './guides.ts'
 import { HowToMeasure } from './HowToMeasure.tsx'
@@ -77,13 +78,7 @@ function Line({ of, value, onValue }: { of: Measure; value: number; onValue: (va
           {() => <HowToMeasure of={guides[of]} />}
         </DialogButton>
       </div>
-      <input
-        id={wireKey(of)}
-        type="range"
-        class="range range-primary w-full"
-        {...{ min, max, value }}
-        onInput={event => onValue(event.currentTarget.value)}
-      />
+      <Range id={wireKey(of)} {...{ min, max, value }} onValue={moved => onValue(String(moved))} />
     </div>
   )
 }
