@@ -228,6 +228,13 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
   await tailor.getByRole('row', { name: 'SKIRT' }).getByRole('button', { name: 'Delivered' }).click()
   await press(tailor, 'OK')
   await parent.getByRole('article', { name: 'Green skirt' }).getByText('Given').waitFor()
+  await tailor.goto(`${school.address}/measuremgmt`)
+  await choose(tailor, 'Select Class', '2 - A')
+  await tailor
+    .getByRole('row', { name: /Diya Krishnan.*chest:77/ })
+    .getByRole('button', { name: 'Update' })
+    .click()
+  await tailor.getByText('( 77cm or 30.3in )').waitFor()
   await tailor.goto(`${school.address}/measurerep`)
   await press(tailor, 'Studentwise Report')
   await tailor.getByRole('row', { name: /Diya Krishnan.* 77 / }).waitFor()

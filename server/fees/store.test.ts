@@ -48,7 +48,7 @@ describe('uniforms', () => {
     const { measure } = await parent.call('getMeasure', diya()._id, 'GRN')
     expect(measure).toMatchObject({ measure1: 27.5, measure2: 30, measure3: 71 })
     const taken = store.first(Measurements, { studentKey: diya()._id })
-    await parent.call('addMeasure', measure, diya()._id, 0, 'GRN')
+    await parent.call('addMeasure', measure!, diya()._id, 0, 'GRN')
     expect(store.first(Measurements, { studentKey: diya()._id })).toEqual(taken)
   })
 

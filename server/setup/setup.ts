@@ -125,9 +125,9 @@ export const publications: Publishers = {
     return [records('Classyear', {}, needsRolls ? {} : { fields: withoutRolls })]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
-    // The transport office opens all bus routes, and a super approver all classes, to write to them. The rules say how much
-    // of each.
-    records('Classyear', { _id: is(['gpsadmin', 'superApprover']) ? _id : classOf(_id)._id }),
+    // The transport office opens all bus routes, a super approver all classes, to write to them, and the tailor, to measure
+    // their students. The rules say how much of each.
+    records('Classyear', { _id: is(['gpsadmin', 'superApprover', 'tailor']) ? _id : classOf(_id)._id }),
   ]),
   schoolsother: signedIn((_, _school, type) => {
     const selector: Selector = { type }

@@ -1,6 +1,6 @@
 import { FileSpreadsheet, Ruler } from 'lucide-preact'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
-import { presentIn, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
@@ -35,13 +35,9 @@ export default function MeasureMgmt() {
           <FileSpreadsheet size={18} /> Load using Excel
         </a>
       </div>
-      {chosen ? (
-        <Students of={presentIn(chosen)} />
-      ) : (
-        <Arrived of={asked}>
-          <ToChoose>Choose a class to see its students.</ToChoose>
-        </Arrived>
-      )}
+      <Arrived of={asked}>
+        {chosen ? <Students of={chosen} /> : <ToChoose>Choose a class to see its students.</ToChoose>}
+      </Arrived>
     </Page>
   )
 }
@@ -49,10 +45,10 @@ export default function MeasureMgmt() {
 const summary = (taken: StudentBodyMeasure | undefined) =>
   taken && measures.map(measure => `${measure.toLowerCase()}:${taken[measure] ?? ''}`).join('; ')
 
-function Students({ of }: { of: StObj[] }) {
-  const asked = useSubscription('studentmeasure', state.school)
+function Students({ of }: { of: ClassRecord }) {
+  const asked = [useSubscription('classesone', of._id), useSubscription('studentmeasure', state.school)]
   const all = new Map(StudentExtra.find({ type: 'measure' }).map(taken => [taken.studentKey, taken]))
-  const rows = of.map(entry => ({ ...entry, studentKey: `${state.school}-${entry.studentID}` }))
+  const rows = presentIn(of).map(entry => ({ ...entry, studentKey: `${state.school}-${entry.studentID}` }))
   return (
     <Arrived of={asked}>
       <Card>
