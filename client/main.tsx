@@ -15,7 +15,7 @@ import { groundLData } from './core/service/deviceStore.ts'
 import { startProbe } from './core/service/probe.ts'
 import { whenIdle } from './core/work/idle.ts'
 import { watchKeys } from './core/work/keys.ts'
-import { watchPresses } from './core/work/presses.ts'
+import { watchTaps } from './core/work/taps.ts'
 import { routes as home } from './home/routes.ts'
 import { watchPerson } from './home/watchPerson.ts'
 import { Notices } from './kit/Notices.tsx'
@@ -46,8 +46,8 @@ options.vnode = vnode => {
 
 // Before the page is drawn, so that the connection is being made meanwhile.
 connect()
-watchPresses()
 watchKeys()
+watchTaps()
 // It may say by now that this takes long.
 document.body.replaceChildren()
 render(<App />, document.body)

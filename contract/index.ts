@@ -53,6 +53,16 @@ export interface Refusal {
   refused?: boolean
   /** The asker would have replaced what others have changed meanwhile, and should see that first. */
   overtaken?: boolean
+  /** It was pressed minutes ago, and nothing was done: whoever pressed has to say that it is still meant. */
+  late?: boolean
+}
+
+/** How a press is told that was said before. */
+export interface Repeated {
+  number: string
+  /** So many milliseconds ago it was made. */
+  ago: number
+  isStillMeant: boolean
 }
 
 /** Something that a direct write does to a collection. */

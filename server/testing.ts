@@ -6,7 +6,7 @@ import { afterAll, beforeAll } from 'vitest'
 import type { Change } from '../contract/change.ts'
 import { collections, type Doc } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
-import type { Answer, Method, Methods, Publication, Publications, Refusal } from '../contract/index.ts'
+import type { Answer, Method, Methods, Publication, Publications, Refusal, Repeated } from '../contract/index.ts'
 import type { Meant } from '../contract/meant.ts'
 import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
 import { newId, Store } from './core/records/store.ts'
@@ -43,7 +43,7 @@ export function sampleSchool() {
    */
   async function as(
     username?: string,
-    { press, cookie, visited }: { press?: string; cookie?: string; visited?: string } = {},
+    { press, cookie, visited }: { press?: string | Repeated; cookie?: string; visited?: string } = {},
   ) {
     const line = new Line(press, cookie, visited)
     const connection = new Connection(line as unknown as Socket, store, service, hub)
@@ -111,7 +111,7 @@ class Line {
   }
 
   constructor(
-    readonly press: string | undefined,
+    readonly press: string | Repeated | undefined,
     cookie: string | undefined,
     readonly visited: string | undefined,
   ) {

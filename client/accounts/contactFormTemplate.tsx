@@ -33,8 +33,8 @@ export default function ContactFormTemplate() {
             )
             return short && { [short]: 'All fields are manadatory and are to be filled' }
           }}
-          save={async ({ firstName, email, phone, message }) => {
-            await call('sendEmailQuery', {
+          save={({ firstName, email, phone, message }) =>
+            call('sendEmailQuery', {
               name: '',
               schoolId: state.school,
               address: '',
@@ -43,8 +43,8 @@ export default function ContactFormTemplate() {
               message: `Message from: ${firstName}\rEmail: ${email}\rPhone: ${phone}\rContent:${message}`,
               check: false,
             })
-            slidePanel.closePanel()
-          }}
+          }
+          after={() => slidePanel.closePanel()}
           submit="Send"
           done="Mail sent"
           failed="Some problem with sending Mail. "

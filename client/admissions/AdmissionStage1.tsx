@@ -1,4 +1,4 @@
-import { useEffect } from 'preact/hooks'
+import { useEffect, useRef } from 'preact/hooks'
 import { beginning, NewApplication, sections } from '../../contract/admissions/application.ts'
 import { today } from '../../contract/days.ts'
 import type { School } from '../../contract/setup/school.ts'
@@ -48,9 +48,9 @@ const radioButtons = Object.fromEntries(
   ].map(field => [field, { input: 'radio' } as const]),
 )
 
+/** Answers where the application can be found from now on. */
 async function apply(application: NewApplication) {
   const { appid, id, email } = await call('stage1Insert', application)
-  go(addressOf(appid, id))
   void ask({
     title: 'Please keep a note of this',
     text: (
@@ -63,6 +63,7 @@ async function apply(application: NewApplication) {
     confirm: 'OK',
     firm: true,
   })
+  return addressOf(appid, id)
 }
 
 /**
@@ -84,6 +85,7 @@ function useDiscarding(draft: Draft) {
 /** The application form, with the questions that the school asks. It saves a draft. */
 export function AdmissionStage1({ school, options }: { school: School; options: SchoolOpt }) {
   const draft = useDraft()
+  const address = useRef('')
   useDiscarding(draft)
   // This comes before the check, which says what is missing.
   const stamp = ({ applicationForClass = '', dateOfBirth }: Values) =>
@@ -106,7 +108,10 @@ export function AdmissionStage1({ school, options }: { school: School; options: 
         )
       }
       reset="Reset"
-      save={apply}
+      save={async application => {
+        address.current = await apply(application)
+      }}
+      after={() => go(address.current)}
       done="Please make sure you update the status to Final for submission of the application. You can edit now or later."
       failed={saving.failed}
     />

@@ -13,14 +13,26 @@ interface Line {
 
 let taking: Taking<{ date: string }, Line>
 const recorded: string[] = []
+/** The children whom the school has as absent. */
+let absent: string[]
+/** What the answer to a submit waits for. */
+let answer: Promise<void> | undefined
 const hour = 3_600_000
 
 function Sheet() {
   taking = useTaking<{ date: string }, Line>({
     about: ['test attendance'],
     start: { date: today() },
-    load: async () => ({ pCheck: false, version: '0', aList: [{ _id: 'GRN-S1', checked: true }] }),
-    record: async ({ date }) => void recorded.push(date),
+    load: async () => ({
+      pCheck: recorded.length > 0,
+      version: String(recorded.length),
+      aList: ['GRN-S1', 'GRN-S2'].map(_id => ({ _id, checked: !absent.includes(_id) })),
+    }),
+    record: async ({ date }, { aList }) => {
+      recorded.push(date)
+      absent = aList.filter(each => !each.checked).map(each => each._id)
+      await answer
+    },
   })
   return <p>{taking.chosen.date}</p>
 }
@@ -28,6 +40,8 @@ function Sheet() {
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2026-03-05T22:00'), toFake: ['Date', 'setInterval', 'clearInterval'] })
   recorded.length = 0
+  absent = []
+  answer = undefined
   startClock()
   await act(() => render(<Sheet />, document.body))
   await act(async () => void (await taking.load()))
@@ -51,4 +65,28 @@ test('marks that were not submitted stay those of their day, and say so', async 
   await act(async () => void (await taking.submit()))
   expect(recorded).toEqual(['2026-03-05'])
   expect(taking).toMatchObject({ isOverdue: false, sheet: undefined, chosen: { date: '2026-03-06' } })
+})
+
+test('who is marked absent while the sheet is being sent stays marked, is not called stored, and goes with the next', async () => {
+  let arrive = () => {}
+  answer = new Promise(resolve => {
+    arrive = resolve
+  })
+  const isAbsent = () => taking.sheet?.aList.filter(each => !each.checked).map(each => each._id)
+  await act(() => taking.mark(0, { checked: false }))
+  let submitted!: Promise<boolean>
+  await act(async () => {
+    submitted = taking.submit()
+    await vi.waitUntil(() => recorded.length)
+  })
+  await act(() => taking.mark(1, { checked: false }))
+  expect(await taking.choose({ date: '2026-03-04' })).toBe(false)
+  await act(async () => {
+    arrive()
+    expect(await submitted).toBe(false)
+  })
+  expect([absent, isAbsent(), taking.unsaved]).toEqual([['GRN-S1'], ['GRN-S1', 'GRN-S2'], true])
+
+  await act(async () => void expect(await taking.submit()).toBe(true))
+  expect([absent, taking.unsaved]).toEqual([['GRN-S1', 'GRN-S2'], false])
 })

@@ -1,6 +1,6 @@
 import type { AttendanceSheet } from '../../contract/attendance/calls.ts'
 import { type Day, isDay, today } from '../../contract/days.ts'
-import { useKept } from '../core/work/kept.ts'
+import { useKept } from '../core/work/entry.ts'
 import { toast } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { mayDiscard } from '../kit/discarding.ts'
@@ -76,6 +76,11 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
   const chosen: Chosen = { ...terms.start, ...choices, ...(loaded && { date: loaded.date }) }
   const isOverdue = !!loaded && loaded.date === since && since !== today()
 
+  const isOnItsWay = () => {
+    if (entered.sending.peek()) toast.info('This sheet is being sent. Please wait for the answer.')
+    return entered.sending.peek()
+  }
+
   const load = useTask(async () => {
     const problem = terms.problem ? terms.problem(chosen) : dayProblem(chosen.date)
     if (problem) return void toast.error(problem, 'Error!')
@@ -93,9 +98,15 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
         return false
       }
       if ((await terms.record(chosen, withMarks(now, marks), reason)) === false) return false
-      enter(isOverdue ? {} : { choices })
+      const later = Object.entries(entered.value.marks ?? {}).filter(([id, mark]) => mark !== marks?.[id])
+      if (!later.length) return enter(isOverdue ? {} : { choices })
+      // They are changes of the sheet that has just been stored.
+      const stored = await terms.load(chosen).catch(() => withMarks(now, marks))
+      enter({ ...entered.value, sheet: { ...stored, date: chosen.date }, marks: Object.fromEntries(later) })
+      toast.warning('What you marked while it was being sent is not submitted yet.', 'Please submit again')
+      return false
     },
-    { name: terms.about[0], wait: 'Please wait for update to happen', done: 'Success ' },
+    { entry: entered, wait: 'Please wait for update to happen', done: 'Success ' },
   )
 
   return {
@@ -109,7 +120,7 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     submit,
     /** Another date, class or subject is another sheet: the marks and the warning about replacing were for this one. */
     async choose(change: Partial<Chosen>) {
-      const stays = entered.unsaved && !(await mayDiscard())
+      const stays = isOnItsWay() || (entered.unsaved && !(await mayDiscard()))
       // Set anew either way, so that the input shows what holds.
       enter(stays ? entered.value : { choices: { ...choices, ...change } })
       return !stays
@@ -127,7 +138,7 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
       enter({ ...current(), reason })
     },
     reset() {
-      enter({ choices })
+      if (!isOnItsWay()) enter({ choices })
     },
   }
 }

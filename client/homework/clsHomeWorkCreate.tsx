@@ -22,10 +22,8 @@ export default function ClsHomeWorkCreate() {
           about={[state.class]}
           start={start}
           stamp={() => ({ schoolID: state.school, classId: state.class })}
-          save={async item => {
-            await ClassHomeWork.insert(item)
-            go('/clsHomeWorkList')
-          }}
+          save={item => ClassHomeWork.insert(item)}
+          after={() => go('/clsHomeWorkList')}
         />
       </Card>
     </Page>

@@ -24,10 +24,8 @@ export default function ClsHomeWorkEdit() {
           <RecordForm
             {...homeWorkForm()}
             record={item}
-            save={async change => {
-              await ClassHomeWork.update(item._id, change)
-              go('/clsHomeWorkList')
-            }}
+            save={change => ClassHomeWork.update(item._id, change)}
+            after={() => go('/clsHomeWorkList')}
           />
         </Card>
       )}

@@ -1,6 +1,7 @@
-import { type ComponentChildren, Fragment } from 'preact'
+import type { ComponentChildren } from 'preact'
 import type { Doc } from '../../contract/collections.ts'
 import type { Asked } from '../core/service/answers.ts'
+import { RowScope } from '../core/work/entry.ts'
 import type { Paged } from '../core/work/pager.ts'
 import { Pager } from './Pager.tsx'
 import { Missing } from './states.tsx'
@@ -23,7 +24,9 @@ export function Cards<T extends Doc>({ of, asked, empty, children }: Props<T>) {
     <>
       <div class="grid grid-cols-[repeat(auto-fill,minmax(min(19rem,100%),1fr))] gap-3">
         {records.map(record => (
-          <Fragment key={record._id}>{children(record)}</Fragment>
+          <RowScope key={record._id} of={[record._id]}>
+            {children(record)}
+          </RowScope>
         ))}
       </div>
       {'rows' in of && <Pager of={of} />}

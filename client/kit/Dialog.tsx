@@ -1,6 +1,7 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useId, useMemo } from 'preact/hooks'
+import { Scope } from '../core/work/entry.ts'
 import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
 import { Toasts } from './Toasts.tsx'
@@ -24,6 +25,8 @@ interface Props {
 export function Dialog({ title, onClose, children, actions, wide, light = true }: Props) {
   const id = useId()
   const forms = useMemo(() => new Set<() => boolean>(), [])
+  // It may go on to say something else, as how many are chosen.
+  const scope = useMemo(() => ['dialog', typeof title === 'string' && title], [])
   const close = async () => {
     if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return
     onClose()
@@ -57,7 +60,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
             class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5 -outline-offset-2"
             tabIndex={light ? 0 : undefined}
           >
-            {children}
+            <Scope of={scope}>{children}</Scope>
           </div>
           {actions && (
             <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>

@@ -44,7 +44,7 @@ function QuestionDialog({
   return (
     <Dialog title={title} onClose={() => answer(undefined)} light={!firm && inputs.every(isChosen)}>
       <AskFirst when={inputs.some((input, i) => !isChosen(input) && answers.value[i] !== (input.value ?? ''))} />
-      <form onSubmit={give} class="grid gap-4">
+      <form onSubmit={give} class="grid gap-4" data-question>
         {step && (
           <ol class="steps" aria-label={`Step ${step.at} of ${step.of}`}>
             {Array.from({ length: step.of }, (_, place) => (

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useCallback } from 'preact/hooks'
+import { RowScope } from '../core/work/entry.ts'
 
 /** `under` stands over this head and over those beside it that have the same. */
 export type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren, under?: string]
@@ -48,14 +49,16 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty, to
         </thead>
         <tbody>
           {rows.map((row, place) => (
-            <tr key={keyOf(row, place)} class={tint(row)} onClick={tickLine}>
-              {columns.map(([head, cell], i) => (
-                <td key={i}>
-                  {cards && <span class="cell-name">{head}</span>}
-                  <div>{cell(row, place)}</div>
-                </td>
-              ))}
-            </tr>
+            <RowScope key={keyOf(row, place)} of={[keyOf(row, place)]}>
+              <tr class={tint(row)} onClick={tickLine}>
+                {columns.map(([head, cell], i) => (
+                  <td key={i}>
+                    {cards && <span class="cell-name">{head}</span>}
+                    <div>{cell(row, place)}</div>
+                  </td>
+                ))}
+              </tr>
+            </RowScope>
           ))}
         </tbody>
       </table>

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useId, useLayoutEffect, useRef } from 'preact/hooks'
-import { Scope } from '../core/work/kept.ts'
+import { Scope } from '../core/work/entry.ts'
 import { useChosenTab } from './chosenTab.ts'
 
 export type Tab = [label: string, content: () => ComponentChildren, count?: number]

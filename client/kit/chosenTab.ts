@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useRef } from 'preact/hooks'
 import { place } from '../core/navigation/router.ts'
-import { useScope } from '../core/work/kept.ts'
+import { useScope } from '../core/work/entry.ts'
 
 /** The tabs that were chosen at this visit, by where they stand: the latest first. */
 const remembered = (): Record<string, string[] | undefined> => history.state?.tabs ?? {}

@@ -47,8 +47,8 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
           return false
         }
         await MessagesTemp.insert(message)
-        slidePanel.closePanel()
       }}
+      after={() => slidePanel.closePanel()}
       submit="Send"
       done={['success', 'Message has been posted']}
       failed="Some problem with Data entered or System. "

@@ -1,5 +1,6 @@
 import { WifiOff } from 'lucide-preact'
-import { offline, repeats } from '../core/service/connection.ts'
+import { offline } from '../core/service/connection.ts'
+import { repeats } from '../core/service/press.ts'
 
 /** Says in words that the school can't be reached, for as long as it is so. */
 export const Offline = () => (

@@ -7,7 +7,7 @@ import { type Feeling, StudentFeeling } from '../../contract/wellbeing/records.t
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
-import { useKept } from '../core/work/kept.ts'
+import { useKept } from '../core/work/entry.ts'
 import { pending } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button } from '../kit/Button.tsx'
@@ -32,6 +32,7 @@ export default function GdfMain(given: { asked: CheckIn }) {
 
   const submit = useTask(
     async () => {
+      const sent = said.value
       const read = people.map(person => ({ person, ...answersOf(person, saidBy(person) as Feeling) }))
       problems.value = Object.fromEntries(
         read.flatMap(each => (each.problems ? [[each.person.place, `This ${each.problems[0]!.fault}`]] : [])),
@@ -52,11 +53,10 @@ export default function GdfMain(given: { asked: CheckIn }) {
         creationDate: new Date(),
         regDate: asked.gdfDt,
       })
-      said.clear()
+      said.stored(sent)
       pending.value = undefined
-      slidePanel.closePanel()
     },
-    { done: 'Noted. ', failed: saving.failed },
+    { entry: said, after: () => slidePanel.closePanel(), done: 'Noted. ', failed: saving.failed },
   )
 
   return (

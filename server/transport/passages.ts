@@ -1,4 +1,4 @@
-import { dayAt, today } from '../../contract/days.ts'
+import { dayAt } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn } from '../../contract/setup/classyear.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
@@ -122,15 +122,17 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
   const of = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
-  if (!presentOn(of, today()).some(each => each._id === studentId))
-    throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
+  const at = context.connection.pressedAt
+  const rider = presentOn(of, dayAt(at)).find(each => each._id === studentId)
+  if (!rider) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
   if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
     throw wrong(`${tempF} is no body temperature in degrees Fahrenheit.`)
   assertKnownWay(store, pass)
 
-  const at = new Date()
   store.put(Passages, passageOf(context, of, pass, at))
-  if (atBus) changeMembership(store, rolls => rolls.annotate(of._id, studentId, { [action]: at }))
+  // One that arrives late doesn't take the place of what has happened since.
+  if (atBus && !(rider[action] && rider[action] > at))
+    changeMembership(store, rolls => rolls.annotate(of._id, studentId, { [action]: at }))
 }
 
 export const methods: Handlers = {

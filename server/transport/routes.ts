@@ -42,10 +42,10 @@ export function recordTrip(store: Records, route: Classyear, timeType: Trip['tim
   })
 }
 
-/** The press came before the questions that follow it. A clock that is further out isn't believed. */
-function pressedAt(told: Date, now = new Date()) {
-  const minutes = (now.getTime() - told.getTime()) / 60_000
-  return minutes >= 0 && minutes < 15 ? told : now
+/** The driver pressed before the questions that follow it. A clock that is further out isn't believed. */
+function begunAt(told: Date, pressedAt: Date) {
+  const minutes = (pressedAt.getTime() - told.getTime()) / 60_000
+  return minutes >= 0 && minutes < 15 ? told : pressedAt
 }
 
 const tripNews = { start: 'The bus has started', stop: 'The bus has reached school' }
@@ -99,7 +99,7 @@ export const methods: Handlers = {
       if (!message?.trim()) throw wrong('The message is empty.')
       return tellFamilies(store, route, message.trim())
     }
-    const at = pressedAt(date)
+    const at = begunAt(date, context.connection.pressedAt)
     const time = dayjs(at).format('h:mm a')
     recordTrip(store, route, status, at)
     const recorded = `Recorded ${time}.`

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
 import { kilometresBetween } from '../../contract/position.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
 import * as kinds from '../../contract/transport/kinds.ts'
@@ -207,4 +207,28 @@ test('a driver’s account follows when the office gives the driver another rout
   expect(role().driverOf).toBeUndefined()
   await office.update(Classes, first._id, { set: { busDriver: first.busDriver } })
   expect(role().driverOf).toBe(first._id)
+})
+
+test('a hand-over that was pressed hours ago counts only if it is still meant, and then for the time of the press', async () => {
+  const minutes = (count: number) => count * 60_000
+  let presses = 0
+  const pressedBefore = (ago: number, isStillMeant = false) =>
+    as('driver', { press: { number: `a-late-press-of-the-driver-${++presses}`, ago, isStillMeant } })
+  const handOver = async (...when: Parameters<typeof pressedBefore>) =>
+    (await pressedBefore(...when)).call('pickChg', 'Mother', 'GRN', diya(), 'drop', new Date(), route('Route1')._id, {})
+  const start = Date.now()
+  const known = new Set(store.find(Passages, { studentId: diya() }).map(each => each._id))
+
+  await expect(handOver(minutes(900))).rejects.toThrow('pressed minutes ago')
+  await handOver(minutes(1))
+  await handOver(minutes(900), true)
+  const recorded = store.find(Passages, { studentId: diya() }).filter(each => !known.has(each._id))
+  const ago = recorded.map(({ createdDt }) => Math.round((start - createdDt.getTime()) / minutes(1)))
+  expect(ago.sort((one, other) => one - other)).toEqual([1, 900])
+  expect(recorded.map(each => each.recordDt)).toEqual(recorded.map(each => dayAt(each.createdDt)))
+  const onRoll = route('Route1').studentList!.find(each => each._id === diya())!
+  expect(Math.round((start - onRoll.drop!.getTime()) / minutes(1))).toBe(1)
+
+  // A question of a screen that waited as long is simply answered.
+  expect(await (await pressedBefore(minutes(900))).call('userschool')).toMatchObject({ schl: 'GRN' })
 })

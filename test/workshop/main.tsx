@@ -5,7 +5,7 @@ import { personKnown } from '../../client/core/person/session.ts'
 import { account, call, connect } from '../../client/core/service/connection.ts'
 import { groundLData } from '../../client/core/service/deviceStore.ts'
 import { watchKeys } from '../../client/core/work/keys.ts'
-import { watchPresses } from '../../client/core/work/presses.ts'
+import { watchTaps } from '../../client/core/work/taps.ts'
 import { Notices } from '../../client/kit/Notices.tsx'
 
 /**
@@ -19,8 +19,8 @@ const person = new URLSearchParams(location.search).get('as') ?? 'teacher'
 
 await groundLData.open()
 receivePrintPage()
-watchPresses()
 watchKeys()
+watchTaps()
 connect()
 if (account.value === null) await call('signIn', person, 'orbilane')
 const Piece = name && (await pieces[`./${name}.tsx`]?.())?.default

@@ -20,7 +20,7 @@ const blank = { pchk: false, tchk: false, schk: false, accessType: 'opt1' } as c
 const inWords = { ...blank, optionType: 'opt3' } as const
 
 /** Asks the school in context for access: in words, or also with a code. */
-export const AccessForm = ({ withCodes, onSent }: { withCodes?: boolean; onSent: () => void }) => (
+export const AccessForm = ({ withCodes, after }: { withCodes?: boolean; after: () => void }) => (
   <RecordForm
     schema={accessReqS}
     fields={withCodes ? { ...words, '': [...codes, ...words['']] } : words}
@@ -34,8 +34,8 @@ export const AccessForm = ({ withCodes, onSent }: { withCodes?: boolean; onSent:
     refuse={accessProblem}
     save={async request => {
       void tell('Success!', await call('accessOne', request))
-      onSent()
     }}
+    after={after}
     submit="Send Request"
     reset="Reset"
     failed="Problem "

@@ -71,7 +71,7 @@ const Ask = () => (
       </p>
       <p>School may contact you for clarification.</p>
       <DialogButton label="Create Request" title="Request for Access">
-        {close => <AccessForm onSent={close} />}
+        {close => <AccessForm after={close} />}
       </DialogButton>
       <div class="grid sm:grid-cols-2">
         <a class="btn btn-ghost" href="/askAccess">

@@ -13,7 +13,7 @@ export default function Inlogin3() {
       <Page title="Access Request" icon={KeyRound} about={school()?.schoolName ?? state.school}>
         <p>Use this option to ask for additional access request</p>
         <Card>
-          <AccessForm withCodes onSent={() => go('/')} />
+          <AccessForm withCodes after={() => go('/')} />
         </Card>
         <OwnRequests title="Your request status" />
       </Page>

@@ -164,7 +164,7 @@ const GiveRoles = ({ of }: Of) => (
         <div class="mb-4 grid gap-3 border-base-300 border-b pb-4">
           <AccessDetails of={of} />
         </div>
-        <RoleForm userId={of.creationId} onSaved={close} />
+        <RoleForm userId={of.creationId} after={close} />
       </>
     )}
   </DialogButton>

@@ -20,11 +20,11 @@ const sections = {
 interface Props {
   /** Whose roles they are. */
   userId: string | undefined
-  onSaved?: () => void
+  after?: () => void
 }
 
 /** What one account may do in the school. Before the present roles are here there is no form: it would take them away. */
-export function RoleForm({ userId, onSaved }: Props) {
+export function RoleForm({ userId, after }: Props) {
   const asked = useSubscription('singleuserDataID', userId)
   const user = Users.findOne(userId)
   if (asked.busy || asked.error) return <Missing of={asked} />
@@ -45,10 +45,8 @@ export function RoleForm({ userId, onSaved }: Props) {
         start={role}
         looks={appointed ? { admin: appointed, superApprover: appointed } : {}}
         stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
-        save={async (role, _record, was) => {
-          await call('users.roleUpdate', role, was)
-          onSaved?.()
-        }}
+        save={(role, _record, was) => call('users.roleUpdate', role, was)}
+        after={after}
         submit="Update"
         done="Profile has been updated"
         failed="Some problem with Data entered or System "

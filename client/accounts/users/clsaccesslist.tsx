@@ -62,14 +62,13 @@ function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | unde
           look="ghost"
           class="-mr-2 shrink-0 text-primary"
           ask={() => askForId(student)}
-          run={({ holder, username, email, password }) =>
-            call('addUsrCls', username, email, password, student._id!, student.studentID, holder, state.school!)
-          }
-          failed="You are not allowed to insert id - "
-          after={({ username, pass }) => {
+          run={async ({ holder, ...id }) => {
+            const whose = [student._id!, student.studentID, holder, state.school!] as const
+            const { username, pass } = await call('addUsrCls', id.username, id.email, id.password, ...whose)
             after()
             showOnce('Inserted ID. Please make sure you note the username/password!', `${username}/${pass}`)
           }}
+          failed="You are not allowed to insert id - "
         />
       </header>
       {ids.map(id => (
@@ -121,14 +120,14 @@ const CreateAll = ({ classId, after }: { classId: string } & After) => (
         confirm: 'Create Ids',
       })
     }
-    run={holder => call('addIdsForCls', classId, state.school!, holder)}
-    wait="Creating the ids. Please stay here for their passwords."
-    failed="Problem creating userids for the class "
-    toast
-    after={({ msg }) => {
+    run={async holder => {
+      const { msg } = await call('addIdsForCls', classId, state.school!, holder)
       after()
       showOnce('Inserted IDs. Please make sure you copy the username/password!', <Html of={msg} class="text-sm" />)
     }}
+    wait="Creating the ids. Please stay here for their passwords."
+    failed="Problem creating userids for the class "
+    toast
   />
 )
 

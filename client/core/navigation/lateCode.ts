@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import { connected } from '../service/connection.ts'
-import { loadAnew } from '../work/kept.ts'
+import { loadAnew } from '../work/entry.ts'
 import { ask } from '../work/notices.ts'
 
 /**

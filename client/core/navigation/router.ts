@@ -4,7 +4,7 @@ import { allowed, namedSchool, personKnown, usrRole } from '../person/session.ts
 import { ownSchool, type Subject, setSubject, state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
 import { Subs } from '../service/subscriptions.ts'
-import { loadAnew } from '../work/kept.ts'
+import { loadAnew } from '../work/entry.ts'
 import { toast } from '../work/notices.ts'
 import { bring, type Hindrance, lateCode, newBuild } from './lateCode.ts'
 import { matchRoute, type Place, partsOf, type Route, type RouteRules, subjectIn, tidy, type View } from './route.ts'

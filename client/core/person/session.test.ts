@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { account, ServiceError } from '../service/connection.ts'
+import { account } from '../service/connection.ts'
+import { ServiceError } from '../service/press.ts'
 import { personKnown } from './session.ts'
 import { state } from './state.ts'
 
@@ -13,9 +14,6 @@ vi.mock('../service/connection.ts', async () => {
     leave: () => {},
     keepDocuments: () => {},
     call: () => new Promise((answer, fail) => asked.push({ answer, fail })),
-    ServiceError: class extends Error {
-      lost = true
-    },
   }
 })
 
@@ -24,7 +22,7 @@ test('the school of whoever has left is not the next person’s, and a lost ques
   account.value = null
   account.value = 'second'
   asked[0]!.answer({ schl: 'OLD' })
-  asked[1]!.fail(new ServiceError({ text: 'The connection broke' }))
+  asked[1]!.fail(new ServiceError({ text: 'The connection broke' }, true))
   await expect.poll(() => asked.length).toBe(3)
   expect([state.school, personKnown.value]).toEqual([undefined, false])
   asked[2]!.answer({ schl: 'GRN' })

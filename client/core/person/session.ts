@@ -3,10 +3,11 @@ import { canAccessClass, management, may, type Role, servesClass, type Who } fro
 import { linkTo } from '../navigation/addresses.ts'
 import { slidePanel } from '../navigation/slidePanel.ts'
 import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
-import { account, call, leave, ServiceError } from '../service/connection.ts'
+import { account, call, leave } from '../service/connection.ts'
 import { groundLData } from '../service/deviceStore.ts'
+import { ServiceError } from '../service/press.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
-import { forgetEntries } from '../work/kept.ts'
+import { forgetEntries } from '../work/entry.ts'
 import { questions, toast } from '../work/notices.ts'
 import { forgetChoices, ownSchool, personal, schoolIs, state } from './state.ts'
 

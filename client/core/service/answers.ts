@@ -4,7 +4,8 @@ import { schoolDay } from '../../../contract/clock.ts'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import { visited } from '../person/state.ts'
 import { textOf, toast } from '../work/notices.ts'
-import { call, connected, overtaken, ServiceError } from './connection.ts'
+import { call, connected, overtaken } from './connection.ts'
+import { ServiceError } from './press.ts'
 
 /** Something that a screen has asked the service for: an answer, or the records of a subscription. */
 export interface Asked {

@@ -8,28 +8,23 @@ import { Documents } from './documents.ts'
 import { newId } from './ids.ts'
 
 /**
- * Copies of the service's records that the current subscriptions deliver. A write shows at once, and is taken back
- * when the service refuses it.
+ * Copies of the service's records that the current subscriptions deliver. They show what the service has told, and nothing that
+ * is still on its way there: what a write changes arrives before its answer does.
  */
 export class CachedCollection<T extends Doc> extends Documents<T> {
-  /** Records as the service last told them. */
-  readonly #told = new Map<string, T>()
-  /** Writes of ours that wait for their answer. */
-  readonly #pending: { id: string; apply: (record: T | undefined) => T | undefined }[] = []
-
   constructor(readonly name: Cache) {
     super()
   }
 
   deliver(put: T[], drop: string[]) {
-    for (const record of put) this.#told.set(record._id, record)
-    for (const id of drop) this.#told.delete(id)
-    this.#show(...put.map(record => record._id), ...drop)
+    for (const record of put) this.records.set(record._id, record)
+    for (const id of drop) this.records.delete(id)
+    this.touch()
   }
 
   /** Drops all records but these. */
   keepOnly(ids?: ReadonlySet<string>) {
-    const gone = [...this.#told.keys()].filter(id => !ids?.has(id))
+    const gone = [...this.records.keys()].filter(id => !ids?.has(id))
     if (gone.length) this.deliver([], gone)
   }
 
@@ -64,28 +59,7 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
     const soon = new Promise<void>(resolve => setTimeout(resolve, 1000))
     const code = await Promise.race([import('./writes.ts').catch(console.warn), soon])
     // Saving doesn't wait for code that is slow, or has gone with its build: the service checks the write as well.
-    if (!code) return write(collections[this.name], wanted)
-    const { checked, applied } = code
-    const change = checked(this.name, wanted, this.records.get(id))
-    const pending = { id, apply: (record: T | undefined) => applied(record, change) as T | undefined }
-    this.#pending.push(pending)
-    this.#show(id)
-    try {
-      await write(collections[this.name], change)
-    } finally {
-      this.#pending.splice(this.#pending.indexOf(pending), 1)
-      this.#show(id)
-    }
-  }
-
-  #show(...ids: string[]) {
-    for (const id of ids) {
-      let record = this.#told.get(id)
-      for (const pending of this.#pending) if (pending.id === id) record = pending.apply(record)
-      if (record) this.records.set(id, record)
-      else this.records.delete(id)
-    }
-    this.touch()
+    await write(collections[this.name], code ? code.checked(this.name, wanted, this.records.get(id)) : wanted)
   }
 }
 

@@ -1,11 +1,11 @@
-import { batch, computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { io } from 'socket.io-client'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
 import { followSchool } from '../device/clock.ts'
 import { visited } from '../person/state.ts'
 import { config } from './config.ts'
-import { newId } from './ids.ts'
 import { packets } from './packets.ts'
+import { giveUpAll, lineBroke, pressed, ServiceError, sayAgain } from './press.ts'
 
 /**
  * The one connection to the service. It comes back by itself, asks again for what was subscribed and not yet answered, and
@@ -62,9 +62,8 @@ export function leave() {
 function become(id: string | null) {
   const before = account.peek()
   account.value = id
-  // Nobody finishes what somebody else has begun, nor gets what it brings.
-  askAgain(!before || before === id)
-  if (before && !id) for (const press of unanswered) giveUp(press, 'You signed out before the school answered.')
+  sayAgain(!before || before === id)
+  if (before && !id) giveUpAll('You signed out before the school answered.')
 }
 
 // Signing in or out in another tab counts here too.
@@ -80,59 +79,10 @@ addEventListener('online', () => socket.connect())
 
 // Calls and writes
 
-export class ServiceError extends Error {
-  constructor(
-    { text, refused }: Refusal,
-    /** There was no connection, or none for too long: it was not sent, or nobody knows what came of it. */
-    readonly lost = false,
-  ) {
-    super(text)
-    this.refused = !!refused
-  }
-  readonly refused: boolean
-}
-
 export const noConnection = 'There is no connection to the school. Nothing was sent.'
 
 /** Counts how often the person was told that others were first. What is on display is then asked for anew. */
 export const overtaken = signal(0)
-
-/**
- * A press of a person, or a question of a screen. The service does it once, however often it is asked for: it knows it again
- * by its number.
- */
-interface Press {
-  number: string
-  since: number
-  times: number
-  ask(): void
-  fail(error: ServiceError): void
-}
-
-/** What waits for its answer, in the order in which it was asked. */
-const unanswered = new Set<Press>()
-/** Those whose answer was lost with the connection. */
-const lost = signal<readonly Press[]>([])
-/** Something that was on its way is asked for again once the connection is back. */
-export const repeats = computed(() => lost.value.length > 0)
-/** How long a press is asked for again, which is less than the service remembers it; and how often, for one that breaks the line. */
-const most = { age: 86_400_000, times: 10 }
-
-function askAgain(isSamePerson: boolean) {
-  const all = lost.peek()
-  lost.value = []
-  for (const press of all)
-    if (isSamePerson && press.times < most.times && Date.now() - press.since < most.age) press.ask()
-    else giveUp(press, unknownOutcome)
-}
-
-function giveUp(press: Press, text: string) {
-  unanswered.delete(press)
-  press.fail(new ServiceError({ text }, true))
-}
-
-const unknownOutcome =
-  'The connection broke before the school answered. Please look whether it was saved before trying again.'
 
 export const whenConnected = () =>
   new Promise<void>((resolve, reject) => {
@@ -154,25 +104,12 @@ export const whenConnected = () =>
 async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
   const at = visited.peek()
   await whenConnected()
-  return new Promise((resolve, fail) => {
-    const press: Press = {
-      number: newId(),
-      since: Date.now(),
-      times: 0,
-      ask() {
-        press.times++
-        socket.emit(event, ...content, press.number, at, (error: Refusal | null, result: T) => {
-          unanswered.delete(press)
-          if (error?.overtaken) overtaken.value++
-          if (error) fail(new ServiceError(error))
-          else resolve(result)
-        })
-      },
-      fail,
-    }
-    unanswered.add(press)
-    press.ask()
-  })
+  return pressed((press, answer) =>
+    socket.emit(event, ...content, press, at, (error: Refusal | null, result: T) => {
+      if (error?.overtaken) overtaken.value++
+      answer(error, result)
+    }),
+  )
 }
 
 /** Calls a method of the service. */
@@ -308,7 +245,7 @@ socket.on('disconnect', reason => {
   connected.value = false
   // What either side ends on purpose is made anew at once.
   if (!reason.startsWith('io ')) offline.value = true
-  lost.value = [...unanswered]
+  lineBroke()
   // A service that ends the connection itself expects the client to decide; ours always wants it back.
   if (reason === 'io server disconnect') setTimeout(connect, 500)
 })

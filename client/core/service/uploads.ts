@@ -1,8 +1,9 @@
 import type { StoredFile, UploadStep } from '../../../contract/fields.ts'
 import { type Directive, problemWith } from '../../../contract/files.ts'
 import { rootAddress } from './config.ts'
-import { call, connected, ServiceError } from './connection.ts'
+import { call, connected } from './connection.ts'
 import { copyFor } from './pictures.ts'
+import { ServiceError } from './press.ts'
 
 /** What goes through one channel: the chosen file, or a smaller copy of a picture. */
 export interface Copy {

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
+import { type Entry, useDisplay } from './entry.ts'
 import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
 import { type Task, useTask } from './tasks.ts'
 
@@ -116,13 +117,17 @@ export interface Action<T = unknown, R = unknown> {
   failed?: Saying
   /** Tells the outcome in passing rather than in a dialog. */
   toast?: boolean
-  /** What follows success, such as leaving the page. */
+  /** What follows success, such as leaving the page. It doesn't once the person is elsewhere. */
   after?: (result: R) => void
-  /** Actions of one name run once at a time, whichever screen starts them. */
+  /** What it sends, and how it is told from others, as with `useTask`. */
+  entry?: Pick<Entry, 'sending'>
   name?: string
 }
 
-async function perform<T, R>({ refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>) {
+async function perform<T, R>(
+  { refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>,
+  isShown: () => boolean,
+) {
   const tellOf = (kind: 'success' | 'error', words: readonly [string, string]) =>
     how.toast ? say(kind, words) : void tell(...words)
   if (refused) {
@@ -144,9 +149,12 @@ async function perform<T, R>({ refused, ask, run, wait, done, failed = 'Problem 
     dismiss(waiting)
   }
   if (done) tellOf('success', titled(typeof done === 'function' ? done(result, answer) : done, 'Success!'))
-  after?.(result)
+  if (isShown()) after?.(result)
   return true
 }
 
 /** Asks, does and tells the outcome. For a plain button there are `ActionButton` and `DeleteButton`. */
-export const useAction = <T, R>(action: Action<T, R>): Task<[]> => useTask(() => perform(action), { name: action.name })
+export function useAction<T, R>(action: Action<T, R>): Task<[]> {
+  const display = useDisplay()
+  return useTask(() => perform(action, display()), { entry: action.entry, name: action.name })
+}

@@ -13,6 +13,7 @@ vi.mock('../service/connection.ts', async () => {
   class ServiceError extends Error {}
   return {
     ServiceError,
+    account: signal('asha'),
     connected: signal(true),
     overtaken: signal(0),
     call: (...args: unknown[]) => new Promise((answer, fail) => asked.push({ args, answer, fail })),

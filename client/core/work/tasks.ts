@@ -1,7 +1,8 @@
 import { type Signal, signal, useSignal } from '@preact/signals'
-import { ServiceError } from '../service/connection.ts'
+import { beginTask, ServiceError } from '../service/press.ts'
+import { type Entry, useDisplay } from './entry.ts'
 import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
-import { pressAnswered } from './presses.ts'
+import { tapAnswered } from './taps.ts'
 
 interface Said {
   /** Said once the work is done; under "Success!" unless it brings a title. */
@@ -10,8 +11,12 @@ interface Said {
   wait?: Saying
   /** Said before the error's own text; under "Error!" unless it brings a title. */
   failed?: Saying
-  /** Work under one name runs once at a time, whichever screen starts it. */
+  /** What it sends. Whoever comes back to that meanwhile finds it busy, and can't send it again. */
+  entry?: Pick<Entry, 'sending'>
+  /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
   name?: string
+  /** What follows success, such as going to a page. It doesn't once the person is elsewhere. */
+  after?: () => void
 }
 
 export interface Task<A extends unknown[]> {
@@ -34,7 +39,8 @@ function shared(name: string) {
  */
 export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said: Said = {}): Task<A> {
   const own = useSignal(false)
-  const busy = said.name ? shared(said.name) : own
+  const busy = said.entry?.sending ?? (said.name ? shared(said.name) : own)
+  const display = useDisplay()
   const attempt = useTries()
   const outcome = async (...args: A) => {
     try {
@@ -53,12 +59,17 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     const waiting = said.wait ? say('info', said.wait, 'Wait!') : 0
     if (busy.peek()) return false
     busy.value = true
+    const isShown = display()
+    const end = beginTask()
     try {
-      return await attempt(() => outcome(...args))
+      const isDone = await attempt(() => outcome(...args))
+      if (isDone && isShown()) said.after?.()
+      return isDone
     } finally {
+      end()
       dismiss(waiting)
       busy.value = false
-      pressAnswered()
+      tapAnswered()
     }
   }
   return Object.defineProperty(run, 'busy', { get: () => busy.value }) as Task<A>

@@ -1,6 +1,6 @@
 import { plainText } from '../../../contract/markup.ts'
 import { asking } from './actions.ts'
-import { useKept } from './kept.ts'
+import { useKept } from './entry.ts'
 
 /** With what stood there when the person began to type. */
 interface Entry {

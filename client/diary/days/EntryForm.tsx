@@ -36,7 +36,6 @@ export function EntryForm({ of, block, words }: Props) {
       { ...answers, ...updateOf(of.classId, of.day), dtype, studentID: of.studentID },
       { ...was },
     )
-    slidePanel.closePanel()
   }
   return (
     <Page title={`${words.title} ${of.studentID} ${studentCalled(of)}`}>
@@ -50,6 +49,7 @@ export function EntryForm({ of, block, words }: Props) {
             start={diary && { ...diary[block], _id: diary._id }}
             about={[of.day, of.studentID]}
             save={save}
+            after={() => slidePanel.closePanel()}
             submit={words.submit}
             reset={words.reset}
             {...saving}

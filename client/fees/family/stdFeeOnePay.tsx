@@ -10,7 +10,7 @@ import { StudentFee } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { useKept } from '../../core/work/kept.ts'
+import { useKept } from '../../core/work/entry.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
@@ -119,12 +119,14 @@ function PaidElsewhere({ account: { _id, studentKey, studentName }, paylist }: P
           label="Send Request!"
           look="soft"
           class="sm:justify-self-start"
-          run={() => call('addPayManual', details.value, paylist, _id, studentKey, studentName)}
-          done='Request sent for update. Please check "Raise Request" to see progress/status!'
-          after={() => {
-            details.clear()
+          entry={details}
+          run={async () => {
+            const sent = details.value
+            await call('addPayManual', sent, paylist, _id, studentKey, studentName)
+            details.stored(sent)
             void clearPayList()
           }}
+          done='Request sent for update. Please check "Raise Request" to see progress/status!'
         />
       </div>
     </Card>

@@ -3,7 +3,7 @@ import { type Holder, holderOf, type MedicalEvent } from '../../../contract/heal
 import { signing } from '../../core/person/own.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
-import { forgetUnsaved, hasUnsaved } from '../../core/work/kept.ts'
+import { forgetUnsaved, hasUnsaved } from '../../core/work/entry.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
 import { mayDiscard } from '../../kit/discarding.ts'
 
@@ -44,8 +44,10 @@ export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeo
       look="ghost"
       class="text-primary"
       ask={async () => (!hasUnsaved(of._id) || (await mayDiscard(unsaved)) ? asking.sure(warning)() : undefined)}
-      run={send}
-      after={() => forgetUnsaved(of._id)}
+      run={async () => {
+        await send()
+        forgetUnsaved(of._id)
+      }}
       done="Record has been sent."
       {...face}
     />

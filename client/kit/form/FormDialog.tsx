@@ -36,11 +36,8 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
         reset="Reset"
         {...saving}
         beside={<CloseButton label={close} />}
+        after={stays ? undefined : onClose}
         {...form}
-        save={async (...saved) => {
-          if ((await form.save(...saved)) === false) return false
-          if (!stays) onClose()
-        }}
       />
     </Dialog>
   )

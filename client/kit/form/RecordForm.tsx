@@ -1,9 +1,11 @@
+import type { Signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import { firstOf, type Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
+import { type Entry, useDisplay } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
@@ -66,6 +68,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   reset?: string
   /** Follows a press on it: a form that has opened within a page closes here. */
   onReset?: () => void
+  /** What follows once it is saved, such as going to a page. It doesn't once the person is elsewhere, or has entered more. */
+  after?: () => void
   /** Said when it is saved, and before the reason when it isn't. */
   done?: Saying
   failed?: Saying
@@ -118,13 +122,13 @@ function Form({
   }))
   draft.schema = schema
   draft.shown = sections.flatMap(section => section.shown)
-  const cameBack = useKeeping(draft, (record ?? start) as Values | undefined, { about, passing })
+  const { entry, cameBack } = useKeeping(draft, (record ?? start) as Values | undefined, { about, passing })
 
   const parts = Object.fromEntries(
     sections.map(each => [each.title, <Section key={each.title} draft={draft} lead={leads?.[each.title]} {...each} />]),
   )
 
-  const send = useSend(draft, element, { record, ...rest })
+  const send = useSend(draft, element, { record, entry, ...rest })
   return (
     <form
       ref={element}
@@ -137,10 +141,12 @@ function Form({
     >
       {cameBack && (
         <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 py-1.5 pl-3 text-sm">
-          What you entered earlier is still here, not yet saved.
-          <Button look="ghost" onClick={() => draft.reset()}>
-            Discard
-          </Button>
+          {send.busy ? 'This is being sent.' : 'What you entered earlier is still here, not yet saved.'}
+          {!send.busy && (
+            <Button look="ghost" onClick={() => draft.reset()}>
+              Discard
+            </Button>
+          )}
         </p>
       )}
       {arrange ? arrange(title => parts[title]) : Object.values(parts)}
@@ -169,13 +175,16 @@ function Form({
   )
 }
 
-type Sending = Pick<FormProps<Schema, Doc>, 'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'done' | 'failed'>
+type Sending = Pick<
+  FormProps<Schema, Doc>,
+  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed'
+> & { entry: Entry<Signal<Values>> }
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */
 function useSend(
   draft: Draft,
   form: { current: HTMLFormElement | null },
-  { record, stamp, precheck, refuse, save, ...said }: Sending,
+  { record, entry, stamp, precheck, refuse, save, after: next, ...said }: Sending,
 ) {
   const complain = (told: Record<string, string>) => {
     draft.complain(told)
@@ -191,7 +200,9 @@ function useSend(
     toast.error(Array.from(texts, text => text.replace(/\.$/, '')).join('. '), 'Error!')
     return true
   }
-  return useTask(async () => {
+  const display = useDisplay()
+  const work = async () => {
+    const isShown = display()
     if (!(await draft.settled())) return false
     draft.problems.value = {}
     const isUpdate = !!record
@@ -207,7 +218,10 @@ function useSend(
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!, was)) === false) return false
     draft.saved(entered, after, place)
-  }, said)
+    if (draft.differs(place.peek(), after)) toast.warning('What you changed while it was being sent is not saved yet.')
+    else if (isShown() && draft.entered === place) next?.()
+  }
+  return useTask(work, { ...said, entry })
 }
 
 /** Brings the person to the first thing that is wrong. */

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals'
 import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
-import { useHeld } from '../../core/work/kept.ts'
+import { useEntry } from '../../core/work/entry.ts'
 import { Around, useAskFirst } from '../discarding.ts'
 import { bases, type Draft, type Values } from './draft.ts'
 
@@ -26,35 +26,38 @@ function placeFor([entered = {}, base = {}]: Values[] = []) {
   return place
 }
 
-/** Gives a draft its place among what is kept, and the record as it is now. True when it came back with unsaved entries. */
-export function useKeeping(draft: Draft, stored: Values | undefined, { about, passing }: Keeping): boolean {
-  // Nothing tells which row has opened a dialog: what it holds can't be shown again without the risk of being another's.
+/** Gives a draft its place among the entries, and the record as it is now. Tells too whether it came back with something unstored. */
+export function useKeeping(draft: Draft, stored: Values | undefined, { about, passing }: Keeping) {
   const inDialog = !!useContext(Around)
   const goes = passing || (inDialog && !about)
   const instance = useId()
   const fields = useMemo(() => draft.shown.map(each => each.key), [])
-  const subject = goes ? instance : (about ?? [fields, stored?._id])
+  const began = useMemo(() => stored, [])
+  const subject = passing ? instance : (about ?? [fields, stored?._id ?? (inDialog && began)])
   const isUnsaved = (entered: Values) => !passing && draft.differs(entered, stored ?? {})
-  const entered = useHeld(
+  const entry = useEntry(
     ['form', Object.keys(draft.schema.entries), subject],
     placeFor,
     held => isUnsaved(held.peek()),
     {
       record: stored?._id as string | undefined,
-      along: goes ? undefined : held => [withoutSecrets(held.peek(), draft), bases.get(held)],
+      along: passing ? undefined : held => [withoutSecrets(held.peek(), draft), bases.get(held)],
     },
   )
+  const { held: entered, sending } = entry
   useMemo(() => draft.keepIn(entered), [draft, entered])
   useMemo(() => draft.follow(stored ?? {}), [draft, stored])
 
-  useAskFirst(goes ? () => isUnsaved(entered.peek()) || draft.held.peek().length > 0 : undefined)
+  const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || draft.held.peek().length > 0)
+  useAskFirst(goes ? isLoss : undefined)
   useLayoutEffect(
     () => () => {
-      entered.value = goes ? {} : withoutSecrets(entered.peek(), draft)
+      // What is being sent has to be there if it doesn't arrive.
+      entered.value = goes && !sending.peek() ? {} : withoutSecrets(entered.peek(), draft)
     },
     [entered],
   )
-  const cameBack = useMemo(() => signal(!goes && isUnsaved(entered.peek())), [entered])
+  const cameBack = useMemo(() => signal(isUnsaved(entered.peek())), [entered])
   useLayoutEffect(
     () =>
       entered.subscribe(now => {
@@ -62,5 +65,5 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
       }),
     [entered],
   )
-  return cameBack.value
+  return { entry, cameBack: cameBack.value }
 }

@@ -1,4 +1,4 @@
-import { useHeld } from '../../core/work/kept.ts'
+import { useEntry } from '../../core/work/entry.ts'
 import type { SheetColumn } from './columns.ts'
 import { SheetRows } from './rows.ts'
 
@@ -14,8 +14,8 @@ export const useSheet = (
   key?: readonly number[],
   apart?: readonly number[],
 ) =>
-  useHeld(
+  useEntry(
     [...about, columns],
     () => new SheetRows(columns, start?.(), key, apart),
     sheet => sheet.unsaved,
-  )
+  ).held

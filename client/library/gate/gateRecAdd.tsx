@@ -20,10 +20,8 @@ export default function gateRecAdd() {
           about={[state.school]}
           start={start}
           stamp={() => ({ type: 'gate', schoolID: state.school, creationDate: new Date(), regDate: today() })}
-          save={async entry => {
-            await GateRegister.insert(entry)
-            slidePanel.closePanel()
-          }}
+          save={entry => GateRegister.insert(entry)}
+          after={() => slidePanel.closePanel()}
           submit="Insert"
           reset="Reset"
           {...saving}

@@ -33,10 +33,8 @@ export default function gateRecDetailUpd({ id }: { id: string }) {
           schema={GateSchema}
           fields={laterFields}
           record={entry}
-          save={async change => {
-            await GateRegister.update(entry._id, change)
-            slidePanel.closePanel()
-          }}
+          save={change => GateRegister.update(entry._id, change)}
+          after={() => slidePanel.closePanel()}
           submit="Update"
           reset="Reset"
           {...saving}

@@ -48,10 +48,8 @@ function Visit({ of: record }: { of: SchoolPtmAttendance }) {
           whoApp: { label: _('ptmSchoolUpdAns_9', 'Mobile App is installed on') },
         }}
         submit={_('ptmSchoolUpdAns_10', 'Update')}
-        save={async change => {
-          await SchoolPtm.update(_id, withOwnRemarks(change, teach ?? []))
-          slidePanel.closePanel()
-        }}
+        save={change => SchoolPtm.update(_id, withOwnRemarks(change, teach ?? []))}
+        after={() => slidePanel.closePanel()}
         {...posted}
       />
     </>

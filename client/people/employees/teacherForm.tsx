@@ -14,7 +14,7 @@ import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Teacher } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { Scope } from '../../core/work/kept.ts'
+import { Scope } from '../../core/work/entry.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -158,9 +158,8 @@ function Actions({ of }: { of: Employee }) {
       />
       <DeleteButton
         warning="You should use this option only when you have accidently created a record. You can use Left School option. You will not be able to recover this!"
-        run={() => Teacher.remove(_id)}
+        run={() => Teacher.remove(_id).then(outdatePickLists)}
         done="Deleted."
-        after={outdatePickLists}
       />
     </div>
   )

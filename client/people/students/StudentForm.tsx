@@ -5,6 +5,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -21,7 +22,7 @@ interface Props {
   student?: string
   sections: Sections
   looks?: Form['looks']
-  onSaved?: () => void
+  after?: () => void
 }
 
 const usualLooks: Form['looks'] = {
@@ -43,7 +44,7 @@ const isOffered = (student: string | undefined, field: string) =>
   showsContacts(student) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
 
 /** Changes the record of the student in context, or of another. */
-export function StudentForm({ student: id = state.student, sections, looks, onSaved }: Props) {
+export function StudentForm({ student: id = state.student, sections, looks, after }: Props) {
   const asked = useSubscription('studentone', id)
   const offered = Object.entries(sections)
     .map(([title, fields]) => [title, fields.filter(field => isOffered(id, field))] as const)
@@ -59,9 +60,9 @@ export function StudentForm({ student: id = state.student, sections, looks, onSa
         record={Student.findOne(id)}
         save={async (change, student) => {
           if (makesInactive(change, student) && !(await askStudentLeft())) return false
-          await Student.update(student._id, change)
-          onSaved?.()
+          await Student.update(student._id, change).then(outdatePickLists)
         }}
+        after={after}
         submit="Update"
         done="Student has been updated"
         failed="Some problem with Data entered or System "

@@ -16,7 +16,7 @@ import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear, Student } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { Scope } from '../../core/work/kept.ts'
+import { Scope } from '../../core/work/entry.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -123,7 +123,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
           'Basic Details',
           () => (
             <Card>
-              <StudentForm sections={basicDetails} onSaved={outdatePickLists} />
+              <StudentForm sections={basicDetails} />
             </Card>
           ),
         ],
@@ -188,7 +188,7 @@ function Actions({ of }: { of: StudentRecord }) {
         looks={{ groupsName: { choices: own } }}
         submit="Remove"
       />
-      <DeleteButton run={() => Student.remove(_id)} done="Deleted." after={outdatePickLists} />
+      <DeleteButton run={() => Student.remove(_id).then(outdatePickLists)} done="Deleted." />
     </div>
   )
 }

@@ -15,7 +15,7 @@ export default function Student2() {
         '': [...picture, 'admissionNo', 'otherID', 'aadharID', 'emisNo', 'gender', 'mailID', ...aboutTheFamily],
         ...pursuitsAndHome,
       }}
-      onSaved={() => go('/stdInfo')}
+      after={() => go('/stdInfo')}
     />
   )
 }

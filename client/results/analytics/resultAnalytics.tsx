@@ -37,8 +37,8 @@ const Request = ({ of }: { of: ClassAnalyticsChoices }) => (
       }}
       save={async request => {
         await keepAnalysis(await call('getRepAParmA', request))
-        go('/classanalyticsResult')
       }}
+      after={() => go('/classanalyticsResult')}
       submit="Create Report"
       done="Got Data - processing now"
       failed={failed}

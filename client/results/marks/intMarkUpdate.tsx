@@ -11,7 +11,7 @@ import { formatcls, lday } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { useHeld } from '../../core/work/kept.ts'
+import { useEntry } from '../../core/work/entry.ts'
 import { Details } from '../../kit/Details.tsx'
 import { merged } from '../../kit/form/merged.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -72,7 +72,7 @@ function Update({ sheet, of }: Props) {
 function Changes({ sheet, of }: Props) {
   const stored = [...storedRows(sheet.stdMarks), ...joinedSince(sheet.stdMarks, of ? presentIn(of) : [])]
   const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored)
-  const began = useHeld(
+  const { held: began } = useEntry(
     ['began', sheet._id],
     () => stored,
     () => grid.unsaved,

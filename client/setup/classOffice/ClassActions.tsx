@@ -78,8 +78,7 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
 
 export const DeleteClass = ({ of }: { of: ClassRecord }) => (
   <DeleteButton
-    run={() => Classyear.remove(of._id)}
-    after={outdatePickLists}
+    run={() => Classyear.remove(of._id).then(outdatePickLists)}
     done="Deleted."
     failed="You are not allowed to delete - "
   />

@@ -68,7 +68,7 @@ function shapeFor(of: ClassRecord) {
 }
 
 /** A class, group or bus route with all its members, as its office keeps it. */
-export const OfficeForm = ({ of, onSaved }: { of: ClassRecord; onSaved: () => void }) => (
+export const OfficeForm = ({ of, after }: { of: ClassRecord; after: () => void }) => (
   <ClassForm
     of={of}
     may
@@ -80,8 +80,8 @@ export const OfficeForm = ({ of, onSaved }: { of: ClassRecord; onSaved: () => vo
       }
       await Classyear.update(from._id, change, from, meant)
       outdatePickLists()
-      onSaved()
     }}
+    after={after}
     done=" updated"
     failed="Some problem with class record update! "
   />

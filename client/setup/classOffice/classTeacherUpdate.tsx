@@ -73,6 +73,6 @@ const Chosen = ({ of }: { of: ClassRecord }) => (
         <DeleteClass of={of} />
       </fieldset>
     </Card>
-    <OfficeForm of={of} onSaved={() => choose({ class: undefined })} />
+    <OfficeForm of={of} after={() => choose({ class: undefined })} />
   </>
 )

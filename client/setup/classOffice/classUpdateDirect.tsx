@@ -36,7 +36,7 @@ export default function ClassUpdateDirect() {
               </div>
             )}
           </Card>
-          <OfficeForm of={of} onSaved={() => go('/gpsaAdmin')} />
+          <OfficeForm of={of} after={() => go('/gpsaAdmin')} />
         </>
       ) : (
         <Missing of={asked}>There is no such route.</Missing>

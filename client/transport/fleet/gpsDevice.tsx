@@ -6,7 +6,6 @@ import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
-import { toast } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -75,7 +74,8 @@ const Changes = ({ of }: { of: Device }) => (
       label="Delete"
       ask={asking.toDelete()}
       run={() => GpsDevice.remove(of._id)}
-      after={() => toast.success('Deleted', 'sucess')}
+      done={['sucess', 'Deleted']}
+      toast
     />
   </>
 )

@@ -21,7 +21,8 @@ export default function Pickinfo() {
             creationDate: new Date(),
             oDate: new Date(),
           })}
-          save={person => call('pickR1', person).then(() => slidePanel.closePanel())}
+          save={person => call('pickR1', person)}
+          after={() => slidePanel.closePanel()}
           submit={_('pickinfo_1', 'Save')}
           done={['success', 'Pick up info Posted']}
           failed={saving.failed}

@@ -1,6 +1,7 @@
 import { MapPin } from 'lucide-preact'
 import { placed } from '../../../contract/transport/busStops.ts'
 import { state } from '../../core/person/state.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import type { Values } from '../../kit/form/draft.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -23,7 +24,8 @@ export default function MapsAdd() {
             about={[state.school]}
             looks={{ stopName: { missing: 'Location is mandatory' } }}
             precheck={missing}
-            save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.school }).then(backToStops)}
+            save={stop => SchoolOther.insert({ ...stop, type: 'map', schoolID: state.school }).then(outdatePickLists)}
+            after={backToStops}
             submit="Insert"
           />
         </AmongStops>

@@ -1,5 +1,6 @@
 import { MapPin, Pencil } from 'lucide-preact'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -27,7 +28,7 @@ export default function MapsDetail() {
       <div class="flex flex-wrap gap-2">
         <FaceButton icon={Pencil} label="Edit" onClick={() => slidePanel.showPanel('mapsDetailUpd')} />
         <DeleteButton
-          run={() => SchoolOther.remove(chosen._id)}
+          run={() => SchoolOther.remove(chosen._id).then(outdatePickLists)}
           done="Location has been deleted."
           after={backToStops}
         />

@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { SchlBusStop } from '../../../contract/transport/busStops.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -14,8 +15,7 @@ async function save(change: Change<SchlBusStop>, stop: SchlBusStop) {
   const isRepriced = !!stop.rates && (rates !== stop.rates || change.unset?.includes('rates'))
   const why = isRepriced ? await askWhy(stop.rates!) : undefined
   if (isRepriced && !why) return false
-  await SchoolOther.update(stop._id, change, stop, why)
-  backToStops()
+  await SchoolOther.update(stop._id, change, stop, why).then(outdatePickLists)
 }
 
 const askWhy = (rate: string) =>
@@ -32,7 +32,7 @@ export default function MapsDetailUpd() {
     <Page title="Edit Location/Bus Stop">
       <Card>
         <AmongStops>
-          <RecordForm {...stopForm} record={stop} save={save} submit="Update" />
+          <RecordForm {...stopForm} record={stop} save={save} after={backToStops} submit="Update" />
         </AmongStops>
       </Card>
     </Page>

@@ -2,7 +2,6 @@ import { readPosition } from '../../../contract/position.ts'
 import { placed, pointAt, SchlBusStop } from '../../../contract/transport/busStops.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
-import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import type { Stamp } from '../../kit/form/draft.ts'
@@ -36,7 +35,4 @@ export const stopForm = {
   ...saving,
 } as const
 
-export function backToStops() {
-  outdatePickLists()
-  go('/maps')
-}
+export const backToStops = () => go('/maps')

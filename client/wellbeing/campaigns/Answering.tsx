@@ -3,7 +3,7 @@ import { type CampaignMain, type CampaignTarget, hasAnswered, whyShut } from '..
 import { type CampaignQuestion, isAnswerTo } from '../../../contract/wellbeing/question.ts'
 import { Campaign } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
-import { useKept } from '../../core/work/kept.ts'
+import { useKept } from '../../core/work/entry.ts'
 import { toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'

@@ -38,7 +38,7 @@ export interface Asker {
 
 export interface Context {
   asker: Asker
-  connection: Pick<Connection, 'address' | 'device' | 'zone' | 'signIn' | 'signOut' | 'signOutElsewhere'>
+  connection: Pick<Connection, 'address' | 'device' | 'zone' | 'pressedAt' | 'signIn' | 'signOut' | 'signOutElsewhere'>
   rules: Rulebook
   /** The records of the school that the call is about. Others can neither be read nor written through it. */
   store: Records
@@ -138,6 +138,9 @@ export const itself = (rules: Rulebook) => (records: Records) =>
     address: 'itself',
     device: undefined,
     zone: undefined,
+    get pressedAt() {
+      return new Date()
+    },
     signIn: signsNobodyIn,
     signOut: signsNobodyIn,
     signOutElsewhere: signsNobodyIn,

@@ -16,7 +16,7 @@ import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
 import { assertPlain } from './plain.ts'
-import { isPress, noteOutcome, type Outcome, outcomeOf } from './presses.ts'
+import { isLate, Late, noteOutcome, type Outcome, outcomeOf, type Press, pressOf } from './press.ts'
 import type { Service } from './service.ts'
 
 /** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
@@ -52,6 +52,8 @@ export class Connection {
   #signIn: string | undefined
   /** The sign-in that the present change opens. */
   #opening: string | undefined
+  /** When the present change was asked for. What happens on the spot, such as a hand-over, happened then. */
+  pressedAt = new Date()
   readonly #audience: Audience
   readonly #unheard: ChangedIds[] = []
   /** How much of its work stands in line. */
@@ -218,7 +220,7 @@ export class Connection {
 
   // What is asked
 
-  async #answer(asked: unknown, rest: unknown[], work: (press?: string) => Promise<unknown>) {
+  async #answer(asked: unknown, rest: unknown[], work: (press?: Press) => Promise<unknown>) {
     const answer = rest.pop()
     const reply = (error: Refusal | null, result?: unknown) =>
       this.#inTurn(asked, () => {
@@ -238,22 +240,23 @@ export class Connection {
   }
 
   /** Does what was pressed, or answers as before when it was done and only the answer was lost. */
-  async #once(press: unknown, work: (press: string) => Promise<unknown>) {
-    if (!isPress(press)) throw wrong('A press is known by 16 to 50 letters and digits.')
-    while (underWay.has(press)) await underWay.get(press)!.catch(() => {})
-    const before = outcomeOf(this.store, press)
+  async #once(given: unknown, work: (press: Press) => Promise<unknown>) {
+    const press = pressOf(given)
+    const { number } = press
+    while (underWay.has(number)) await underWay.get(number)!.catch(() => {})
+    const before = outcomeOf(this.store, number)
     if (before) return this.#again(before)
     const doing = work(press)
-    underWay.set(press, doing)
+    underWay.set(number, doing)
     try {
       return await doing
     } catch (error) {
       // Some are refused once their change is kept, as a payment that has to be returned.
-      if (error instanceof Refused && outcomeOf(this.store, press))
-        await this.store.change(() => noteOutcome(this.store, press, { by: this.userId, refusal: refusalOf(error) }))
+      if (error instanceof Refused && outcomeOf(this.store, number))
+        await this.store.change(() => noteOutcome(this.store, number, { by: this.userId, refusal: refusalOf(error) }))
       throw error
     } finally {
-      underWay.delete(press)
+      underWay.delete(number)
     }
   }
 
@@ -266,13 +269,15 @@ export class Connection {
   }
 
   /** A change that came as so many characters, and with it on the disk what came of the press. */
-  #change(size: number, press: string | undefined, work: () => unknown) {
+  #change(size: number, press: Press | undefined, work: () => unknown) {
     return this.store.change(() => {
       this.#opening = undefined
+      this.pressedAt = press?.at ?? new Date()
       const result = work()
       if (this.store.hasActed) this.#count(size)
+      if (press && this.store.hasActed && isLate(press)) throw new Late()
       if (press && this.store.hasActed)
-        noteOutcome(this.store, press, { by: this.userId, token: this.#opening, result })
+        noteOutcome(this.store, press.number, { by: this.userId, token: this.#opening, result })
       return result
     })
   }
@@ -285,7 +290,7 @@ export class Connection {
     spend(`kept for ${this.userId ?? this.address}`, size + 1000, inDay)
   }
 
-  async #call(name: unknown, given: unknown, visited: unknown, press?: string) {
+  async #call(name: unknown, given: unknown, visited: unknown, press?: Press) {
     const method = this.service.methods.get(name)
     if (!method) throw unknown(name)
     const { handler, declared } = method
@@ -313,7 +318,7 @@ export class Connection {
     return inLine.ofConnection(this, () => inLine.ofAddress(this.address, unlessGone)).finally(() => this.#waiting--)
   }
 
-  async #write(collection: unknown, write: unknown, visited: unknown, press?: string) {
+  async #write(collection: unknown, write: unknown, visited: unknown, press?: Press) {
     const cache = caches.get(collection)
     if (!cache) throw unknown(collection)
     const size = assertPlain(write)
@@ -365,6 +370,7 @@ const refusalOf = (error: Refused): Refusal => ({
   text: error.message,
   refused: error.refused,
   overtaken: error instanceof Overtaken,
+  late: error instanceof Late,
 })
 
 /** The text may quote what was sent. A slice of it would keep the whole alive. */

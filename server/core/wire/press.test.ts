@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { dateOf, today } from '../../../contract/days.ts'
 import { sampleSchool } from '../../testing.ts'
 import { Store } from '../records/store.ts'
-import { outcomeOf } from './presses.ts'
+import { outcomeOf } from './press.ts'
 
 const { store, as, data, classNamed } = sampleSchool()
 

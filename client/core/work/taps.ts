@@ -1,5 +1,5 @@
 /**
- * A press is for what people saw when they made it. The second tap of a double tap, or a key that is held, would else do
+ * A tap is for what people saw when they made it. The second one of a double tap, or a key that is held, would else do
  * whatever has come under the finger since: submit a sheet that nobody has seen, or answer "Yes, delete it!".
  */
 
@@ -29,7 +29,7 @@ function isReplaced({ x, y, control, words }: Aim) {
 let last: (Aim & { at: number }) | undefined
 
 /** What a press has started is done: something else may show only from now on. */
-export function pressAnswered() {
+export function tapAnswered() {
   if (last) last.at = performance.now()
 }
 
@@ -45,7 +45,18 @@ function stop(event: Event) {
   event.stopImmediatePropagation()
 }
 
-export function watchPresses() {
+let tapped = ''
+/** What people saw of the last control that they used, but for the answers to questions: “Send” in “Write Message”. */
+export const lastTapped = () => tapped
+
+function noteTap(target: Element) {
+  const control = target.closest(controls)
+  if (!control || control.closest('[data-question]')) return
+  const around = control.closest('dialog, .side-panel, [data-screen]')?.querySelector('h1, h2')?.textContent
+  tapped = `“${(control.ariaLabel ?? control.textContent).trim()}”${around ? ` in “${around.trim()}”` : ''}`
+}
+
+export function watchTaps() {
   let begun: Aim | undefined
   let isTouch = false
   let isStray = false
@@ -60,9 +71,12 @@ export function watchPresses() {
     },
     click(event) {
       // That of a key, or what a label passes on to its input, has no press of its own.
-      if (!begun) return
+      if (!begun) return noteTap(event.target as Element)
       if (isStray || isReplaced(begun)) stop(event)
-      else last = { ...begun, at: event.timeStamp }
+      else {
+        last = { ...begun, at: event.timeStamp }
+        noteTap(event.target as Element)
+      }
       begun = undefined
     },
     keydown(event) {

@@ -1,25 +1,63 @@
-import { signal } from '@preact/signals'
+import { type Signal, signal } from '@preact/signals'
 import { type ComponentChildren, createContext, h } from 'preact'
-import { useContext, useLayoutEffect } from 'preact/hooks'
+import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
+import { isUnderWay } from '../service/press.ts'
 import { ask } from './notices.ts'
 
 /**
- * What people have entered and not yet saved. It outlives its screen and is there on coming back; it goes with the
- * sign-out, and the browser asks before a reload or the closing of the page takes it away.
+ * What people have entered. It is being written, being sent, or stored: until it is stored it outlives its screen and is there
+ * on coming back. It goes with the sign-out, and the browser asks before a reload or the closing of the page takes it away.
  */
 
 /** Stored records go by their id: their other fields may change. */
 const keyOf = (parts: readonly unknown[]) => JSON.stringify(parts, (_, value) => value?._id ?? value)
 
-const Where = createContext('')
+/** Where something stands, and what its part of the page shows now. */
+const Where = createContext<{ name: string; shown: { current: string | undefined } }>({
+  name: '',
+  shown: { current: '' },
+})
 
-/** Tells what is entered within it from the same elsewhere. Screens, the side panel and tabs have theirs. */
-export const Scope = ({ of, children }: { of: readonly unknown[]; children: ComponentChildren }) =>
-  h(Where.Provider, { value: useScope() + keyOf(of) }, children)
+interface ScopeProps {
+  of: readonly unknown[]
+  children: ComponentChildren
+}
 
-export const useScope = () => useContext(Where)
+/** Tells what is entered within it from the same elsewhere. Screens, the side panel, tabs and dialogs have theirs. */
+export function Scope({ of, children }: ScopeProps) {
+  const name = useScope() + keyOf(of)
+  const shown = useRef<string>(undefined)
+  useLayoutEffect(() => {
+    shown.current = name
+    return () => {
+      shown.current = undefined
+    }
+  }, [name])
+  return h(Where.Provider, { value: useMemo(() => ({ name, shown }), [name]) }, children)
+}
+
+/** The same for a row among others, which may go while the part of the page around it stays. */
+export function RowScope({ of, children }: ScopeProps) {
+  const { name: around, shown } = useContext(Where)
+  const name = around + keyOf(of)
+  return h(Where.Provider, { value: useMemo(() => ({ name, shown }), [name, shown]) }, children)
+}
+
+export const useScope = () => useContext(Where).name
+
+/**
+ * For what follows an answer. It may come when the person is elsewhere, or the same part of the page is about something else:
+ * whoever asks at the press is told later whether that part still shows the same.
+ */
+export function useDisplay() {
+  const { shown } = useContext(Where)
+  return () => {
+    const then = shown.current
+    return () => then !== undefined && shown.current === then
+  }
+}
 
 interface Manner<T> {
   /** What of it comes along when the application loads itself anew, as plain data. `make` gets that afterwards. */
@@ -28,15 +66,23 @@ interface Manner<T> {
   record?: string
 }
 
-interface Entry<T> extends Manner<T> {
-  held: T
+export interface Entry<T = unknown> extends Manner<T> {
+  readonly held: T
+  /** A press has taken it along and has no answer yet. */
+  readonly sending: Signal<boolean>
   isUnsaved(held: T): boolean
   /** How many parts of the page show it now. */
   shown: number
 }
 
-const entries = new Map<string, Entry<unknown>>()
-const unsaved = (entry: Entry<unknown>) => entry.isUnsaved(entry.held)
+const entries = new Map<string, Entry>()
+const unsaved = (entry: Entry) => entry.isUnsaved(entry.held)
+const unstored = (entry: Entry) => entry.sending.peek() || unsaved(entry)
+
+/** What is stored needs no keeping once it is out of sight. */
+function tidy(key: string, entry: Entry) {
+  if (!entry.shown && !unstored(entry) && entries.get(key) === entry) entries.delete(key)
+}
 
 export const forgetEntries = () => entries.clear()
 
@@ -56,7 +102,7 @@ if (along) history.replaceState(visit, '')
 account.subscribe(id => id !== undefined && id !== along?.account && cameAlong.clear())
 
 globalThis.addEventListener?.('beforeunload', event => {
-  if (cameAlong.size || [...entries.values()].some(unsaved)) event.preventDefault()
+  if (cameAlong.size || isUnderWay() || [...entries.values()].some(unstored)) event.preventDefault()
 })
 
 /** Loads the page anew with what was entered. It asks first where some of that can't come along. */
@@ -73,36 +119,41 @@ export async function loadAnew() {
   location.reload()
 }
 
-/** The same object for the same thing, for as long as it is on display or holds something unsaved. */
-export function useHeld<T>(
+/** The same entry for the same thing, for as long as it is on display or isn't stored. */
+export function useEntry<T>(
   about: readonly unknown[],
   make: (cameAlong?: any) => T,
   isUnsaved: (held: T) => boolean,
   manner: Manner<T> = {},
-): T {
+): Entry<T> {
   const key = useScope() + keyOf([state.school, about])
-  const known = entries.get(key) as Entry<T> | undefined
-  const entry = Object.assign(known ?? { held: make(cameAlong.get(key)), shown: 0 }, { isUnsaved, ...manner })
-  cameAlong.delete(key)
-  entries.set(key, entry)
+  const entry = Object.assign((entries.get(key) as Entry<T> | undefined) ?? begun(key, make), { isUnsaved, ...manner })
+  entries.set(key, entry as Entry)
   useLayoutEffect(() => {
     entry.shown++
     return () => {
       entry.shown--
       // Not at once: where the layout changes, the same screen is being drawn anew.
-      queueMicrotask(() => {
-        if (!entry.shown && !unsaved(entry) && entries.get(key) === entry) entries.delete(key)
-      })
+      queueMicrotask(() => tidy(key, entry as Entry))
     }
   }, [entry])
-  return entry.held
+  return entry
 }
 
-interface Kept<T> {
+function begun<T>(key: string, make: (cameAlong?: any) => T) {
+  const entry = { held: make(cameAlong.get(key)), sending: signal(false), shown: 0 }
+  cameAlong.delete(key)
+  entry.sending.subscribe(() => queueMicrotask(() => tidy(key, entry as unknown as Entry)))
+  return entry
+}
+
+export interface Kept<T> extends Pick<Entry, 'sending'> {
   /** What was entered; until then, what it starts with. Set it anew, as with a signal. */
   value: T
   readonly unsaved: boolean
-  /** Back to the start: once it is saved, or given up. */
+  /** Once this is stored, it no longer counts as entered. What was entered since then stays. */
+  stored(sent: T): void
+  /** Back to the start. */
   clear(): void
 }
 
@@ -120,7 +171,7 @@ export function useKept<T>(
   differs = (value: T) => JSON.stringify(value) !== JSON.stringify(start),
 ): Kept<T> {
   const isUnsaved = (now: { value: T } | undefined) => !!now && differs(now.value)
-  const entered = useHeld(
+  const { held: entered, sending } = useEntry(
     about,
     before => signal<{ value: T } | undefined>(before),
     held => isUnsaved(held.peek()),
@@ -135,6 +186,10 @@ export function useKept<T>(
     },
     get unsaved() {
       return isUnsaved(entered.value)
+    },
+    sending,
+    stored(sent) {
+      if (entered.peek()?.value === sent) entered.value = undefined
     },
     clear() {
       entered.value = undefined

@@ -1,0 +1,120 @@
+import { computed, signal } from '@preact/signals'
+import type { Refusal, Repeated } from '../../../contract/index.ts'
+import { ask } from '../work/notices.ts'
+import { lastTapped } from '../work/taps.ts'
+import { newId } from './ids.ts'
+
+export class ServiceError extends Error {
+  constructor(
+    { text, refused }: Refusal,
+    /** There was no connection, or none for too long: it was not sent, or nobody knows what came of it. */
+    readonly lost = false,
+  ) {
+    super(text)
+    this.refused = !!refused
+  }
+  readonly refused: boolean
+}
+
+/**
+ * A press of a person, or a question of a screen. The service does it once, however often it is said: it knows it again by its
+ * number. One that would change something after minutes is done only if the person still wants it.
+ */
+interface Press {
+  number: string
+  since: number
+  /** What the person pressed; nothing for a question of a screen. */
+  control: string | undefined
+  times: number
+  isStillMeant: boolean
+  say(): void
+  fail(error: ServiceError): void
+}
+
+type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
+
+/** How many tasks of people are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
+let tasks = 0
+
+export function beginTask() {
+  tasks++
+  return () => {
+    tasks--
+  }
+}
+
+/** What waits for its answer, in the order in which it was said. */
+const unanswered = new Set<Press>()
+/** Those whose answer was lost with the connection. */
+const lost = signal<readonly Press[]>([])
+/** Something that was on its way is said again once the connection is back. */
+export const repeats = computed(() => lost.value.length > 0)
+/** Something that a person has pressed has no answer yet. */
+export const isUnderWay = () => tasks > 0 && unanswered.size > 0
+/** How long a press is said again, which is less than the service remembers it; and how often, for one that breaks the line. */
+const most = { age: 86_400_000, times: 10 }
+
+const unknownOutcome =
+  'The connection broke before the school answered. Please look whether it was saved before trying again.'
+
+/** Says it to the service until there is an answer. */
+export const pressed = <T>(say: Saying<T>) =>
+  new Promise<T>((resolve, fail) => {
+    const press: Press = {
+      ...{
+        number: newId(),
+        since: Date.now(),
+        control: tasks ? lastTapped() : undefined,
+        times: 0,
+        isStillMeant: false,
+        fail,
+      },
+      say() {
+        const { number, since, isStillMeant } = press
+        unanswered.add(press)
+        say(press.times++ ? { number, ago: Date.now() - since, isStillMeant } : number, (error, result) => {
+          unanswered.delete(press)
+          if (error?.late) void askWhether(press)
+          else if (error) fail(new ServiceError(error))
+          else resolve(result)
+        })
+      },
+    }
+    press.say()
+  })
+
+async function askWhether(press: Press) {
+  const time = new Date(press.since).toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
+  const question = {
+    title: `This was not sent at ${time}`,
+    text: `${press.control}. Send it now?`,
+    confirm: 'Send now',
+    cancel: 'Don’t send',
+    firm: true,
+  }
+  press.isStillMeant = !press.control || !!(await ask(question))
+  if (press.isStillMeant) press.say()
+  else giveUp(press, 'It was not sent.')
+}
+
+function giveUp(press: Press, text: string) {
+  unanswered.delete(press)
+  press.fail(new ServiceError({ text }, true))
+}
+
+export function lineBroke() {
+  lost.value = [...unanswered]
+}
+
+/** Nobody finishes what somebody else has begun, nor gets what it brings. */
+export function sayAgain(isSamePerson: boolean) {
+  const all = lost.peek()
+  lost.value = []
+  for (const press of all)
+    if (isSamePerson && press.times < most.times && Date.now() - press.since < most.age) press.say()
+    else giveUp(press, unknownOutcome)
+}
+
+export function giveUpAll(text: string) {
+  for (const press of unanswered) giveUp(press, text)
+}

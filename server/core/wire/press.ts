@@ -1,0 +1,69 @@
+import { createHash } from 'node:crypto'
+import { deserialize, serialize } from 'node:v8'
+import type { Refusal, Repeated } from '../../../contract/index.ts'
+import { closed, opened } from '../records/seal.ts'
+import type { Store } from '../records/store.ts'
+import { Refused, wrong } from '../rights/refusals.ts'
+
+export interface Press extends Pick<Repeated, 'number' | 'isStillMeant'> {
+  /** When it was made, by the clock here. */
+  at: Date
+}
+
+const day = 86_400_000
+/** What was pressed longer ago may no longer be meant: that the bus is late, or a message that has been told by telephone. */
+const soon = 3 * 60_000
+
+const isNumber = (given: unknown): given is string => typeof given === 'string' && /^[\w-]{16,50}$/.test(given)
+
+/** One that is said for the first time is only a number. It was made now. */
+export function pressOf(given: unknown): Press {
+  const {
+    number,
+    ago = 0,
+    isStillMeant,
+  } = (typeof given === 'object' && given ? given : { number: given }) as Partial<Repeated>
+  if (!isNumber(number)) throw wrong('A press is known by 16 to 50 letters and digits.')
+  const isInDay = typeof ago === 'number' && ago >= 0 && ago <= day
+  return { number, at: new Date(Date.now() - (isInDay ? ago : 0)), isStillMeant: isStillMeant === true }
+}
+
+/** Nothing was done, and it can be said again. */
+export class Late extends Refused {
+  constructor() {
+    super('This was pressed minutes ago and has not been done.', false)
+  }
+}
+
+export const isLate = ({ at, isStillMeant }: Press) => !isStillMeant && Date.now() - at.getTime() > soon
+
+/**
+ * What came of people's presses, kept with what each has changed: when the line breaks before the answer, the press comes
+ * again and gets the same one. Only its sender knows a press's number, so that seals the answer, which may hold passwords.
+ */
+export interface Outcome {
+  /** Whose press it was; nobody for a visitor's. */
+  by: string | undefined
+  /** The sign-in that it opened. */
+  token?: string | undefined
+  result?: unknown
+  refusal?: Refusal
+}
+
+/** A client asks again within one day. */
+const kept = 2 * day
+
+const hash = (text: string) => createHash('sha256').update(text)
+const placeOf = (press: string) => hash(press).digest('base64url')
+const keyOf = (press: string) => hash(`key of ${press}`).digest()
+
+/** For within a change. */
+export const noteOutcome = (store: Store, press: string, outcome: Outcome) =>
+  store.note(placeOf(press), closed(keyOf(press), serialize(outcome)))
+
+export function outcomeOf(store: Store, press: string): Outcome | undefined {
+  const noted = store.noted(placeOf(press))
+  return noted && deserialize(opened(keyOf(press), noted))
+}
+
+export const forgetPresses = (store: Store) => store.forgetNotes(new Date(Date.now() - kept))
