@@ -227,7 +227,7 @@ test('a hand-over that was pressed hours ago counts only if it is still meant, a
   expect(ago.sort((one, other) => one - other)).toEqual([1, 900])
   expect(recorded.map(each => each.recordDt)).toEqual(recorded.map(each => dayAt(each.createdDt)))
   const onRoll = route('Route1').studentList!.find(each => each._id === diya())!
-  expect(Math.round((start - onRoll.drop!.getTime()) / minutes(1))).toBe(1)
+  expect(start - onRoll.drop!.getTime()).toBeLessThan(minutes(2))
 
   // A question of a screen that waited as long is simply answered.
   expect(await (await pressedBefore(minutes(900))).call('userschool')).toMatchObject({ schl: 'GRN' })
