@@ -12,6 +12,8 @@ export interface ColumnRules {
   lenient?: true
   /** Nobody changes it. */
   fixed?: true
+  /** It says whose the row is, where each row is somebody's: by a number of theirs, or by the name. */
+  whose?: 'number' | 'name'
   /** Numbers show with so many. */
   decimals?: number
   /** In pixels, to begin with. */

@@ -10,10 +10,10 @@ export interface LoadBatch {
   schl: string
   /** What the rows are, such as "2" for classes or "Medical". */
   dtype: string
-  /** The rows of the sheet, each with one value for each column. Where one has nothing new to say, there is an empty list. */
+  /** The rows of the sheet that have something to say, each with one value for each column. */
   data: readonly (readonly GivenCell[])[]
-  /** Of rows that the service has given: how the sender saw them. An empty list stands for a new one. */
-  was?: readonly (readonly Cell[])[]
+  /** Of rows that the service has given or taken: how the sender saw them, with `null` for what isn't known. Of new ones an empty list. */
+  was?: readonly (readonly (Cell | null)[])[]
 }
 
 /** What became of the rows of a batch. */

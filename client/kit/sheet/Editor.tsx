@@ -11,13 +11,15 @@ interface Props {
   left: string
   width: string
   onContextMenu: (event: MouseEvent) => void
+  /** The id of the text that says how to leave the sheet. */
+  hint: string
 }
 
 /**
  * The one field of a sheet. It lies over the active cell, unseen until somebody types, so that every keyboard, pasting and
  * a phone's keys reach it as they reach any field.
  */
-export function Editor({ field, selection, left, width, onContextMenu }: Props) {
+export function Editor({ field, selection, left, width, onContextMenu, hint }: Props) {
   const { sheet, active, draft, text } = selection
   const column = sheet.columns[active.column]!
   const typing = draft.value !== undefined
@@ -59,7 +61,10 @@ export function Editor({ field, selection, left, width, onContextMenu }: Props) 
         ref={field}
         class={typing ? 'typing' : ''}
         rows={1}
-        aria-label={`${column.title}, row ${active.row + 1}`}
+        aria-label={[column.name, sheet.about(active.row), !sheet.whose.length && `row ${active.row + 1}`]
+          .filter(Boolean)
+          .join(', ')}
+        aria-describedby={hint}
         aria-invalid={!!sheet.problem(active.row, active.column)}
         readOnly={column.rules.fixed}
         inputMode={column.isNumeric ? 'decimal' : undefined}

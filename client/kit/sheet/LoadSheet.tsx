@@ -1,10 +1,12 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import type { LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
+import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
 import { readSheet } from '../../../contract/setup/reading.ts'
 import type { SheetShape } from '../../../contract/setup/sheets.ts'
+import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
+import { asking } from '../../core/work/actions.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
@@ -26,12 +28,19 @@ interface Props {
   load?: () => Promise<readonly unknown[][] | undefined>
   /** Says why these rows can't go to the service. Empty ones aren't among them. */
   refuse?: (rows: LoadBatch['data']) => string | undefined
-  /** Takes the rows to the service. A text that it answers is said in place of `done`; a `LoadOutcome` tells of each row. */
-  send: (batch: LoadBatch) => Promise<unknown>
+  /**
+   * Takes the rows to the service; `numbers` are those that they have in the sheet. A text that it answers is said in place of
+   * `done`; a `LoadOutcome` tells of each row, by its place in the batch.
+   */
+  send: (batch: LoadBatch, numbers: readonly number[]) => Promise<unknown>
   done?: string
   /** More buttons. */
   children?: ComponentChildren
 }
+
+/** What goes from the records is asked for once, and by its number: nobody sees it all in a long sheet. */
+const mayEmpty = (count: number) =>
+  !count || asking.toDelete(`${counted(count, 'stored value')} will be emptied.`, 'Yes, empty them!')()
 
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
@@ -63,12 +72,12 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       if (!(await mayReplace())) return
       toast.info('Loading Data', 'Note')
       const rows = await load!()
-      if (rows) sheet.load(rows, rows)
+      if (rows) sheet.load(rows, rows as Cell[][])
     },
     { failed: '' },
   )
   const update = useTask(async () => {
-    const problem = refuse?.(sheet.values().filter(isFilled))
+    const problem = sheet.leftOut[0] ?? refuse?.(sheet.values().filter(isFilled))
     if (problem) {
       toast.error(problem, 'Note')
       return false
@@ -78,6 +87,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       toast.info('No row has been changed.', 'Note')
       return false
     }
+    if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return false
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
@@ -86,17 +96,18 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       // By their numbers, the rows that the service doesn't get or doesn't take, and why.
       const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
       const loadable = sound.filter(({ row }) => !left.has(row)).length
-      const data = said.map((row, at) => (left.has(at + 1) ? [] : row))
-      const was = sheet.was.map((row, at) => (data[at]!.length ? row : []))
-      const answer = loadable || !left.size ? await send({ ...batch(data), was }) : nothing
+      const numbers = said.flatMap((row, at) => (row.length && !left.has(at + 1) ? at + 1 : []))
+      const sent = { ...batch(numbers.map(row => said[row - 1]!)), was: numbers.map(row => sheet.was[row - 1]!) }
+      const answer = loadable || !left.size ? await send(sent, numbers) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
-      for (const { row, text } of told.refused) left.set(row, text)
+      for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)
       const reasons = [...left.values()]
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')
       for (const row of repeated)
         left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
+      sheet.taken(left)
+      await store()
       sheet.keepOnly(left)
-      if (left.size) await store()
       if (reasons.length || isOutcome(answer)) outcome.value = { ...told, refused: reasons.length }
       const first = sheet.refused.find(({ text }) => reasons.includes(text))
       if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(outcome.value!)}`)

@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact'
 import { copyText } from '../../core/device/clipboard.ts'
+import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import type { Selection } from './selection.ts'
 
@@ -12,10 +13,17 @@ const entries = ({ block: { row, height } }: Selection): Entry[] => [
   ['Paste', paste],
   ['Insert row above', ({ sheet }) => sheet.insert(row)],
   ['Insert row below', ({ sheet }) => sheet.insert(row + height)],
-  [`Remove ${rows(height)}`, ({ sheet }) => sheet.remove(row, height)],
+  [`Remove ${rows(height)}`, remove],
   ['Undo', ({ sheet }) => sheet.undo()],
   ['Redo', ({ sheet }) => sheet.redo()],
 ]
+
+/** What somebody was given goes only when that is meant. */
+async function remove({ sheet, block: { row, height } }: Selection) {
+  const names = Array.from({ length: height }, (_, at) => sheet.about(row + at)).join('; ')
+  const isMeant = !sheet.whose.length || (await asking.toDelete(`What stands here for ${names} goes too.`, 'Remove')())
+  if (isMeant) sheet.remove(row, height)
+}
 
 const copy = (selection: Selection) => copyText(selection.copy()).catch(() => toast.info('Press Ctrl+C to copy'))
 

@@ -1,10 +1,11 @@
 import './sheet.css'
 import type { Signal } from '@preact/signals'
 import { EllipsisVertical, Plus } from 'lucide-preact'
-import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { Button, IconButton } from '../Button.tsx'
 import { ColumnEdge, useWidths } from '../columnWidths.tsx'
 import { type RowWindow, rowStyle, type Span, spansInView, useRowWindow } from '../rowWindow.ts'
+import { ScrollBox } from '../ScrollBox.tsx'
 import type { Column } from './columns.ts'
 import { Editor } from './Editor.tsx'
 import { columnName } from './formula.ts'
@@ -29,6 +30,7 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
   const { active } = selection
   const field = useRef<HTMLTextAreaElement>(null)
   const menu = useRef<HTMLDivElement>(null)
+  const hint = useId()
 
   const { widths, before, chosen } = useWidths(sheet.columns.map(widthOf))
   const total = numbers + before()
@@ -71,7 +73,7 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
                 <col key={i} style={{ width: share(width) }} />
               ))}
             </colgroup>
-            <Titles sheet={sheet} chosen={chosen} />
+            <Titles sheet={sheet} chosen={chosen} row={active.row} />
             <Rows
               selection={selection}
               view={view}
@@ -86,6 +88,7 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
             left={share(numbers + before(active.column))}
             width={share(widths[active.column]!)}
             onContextMenu={onContextMenu}
+            hint={hint}
           />
         </div>
       </div>
@@ -105,16 +108,34 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
           }}
         />
         <p role="status" class="problem min-w-0 grow">
-          {sheet.problem(active.row, active.column) ??
-            sheet.rows[active.row]!.refused ??
-            sheet.leftOut.value ??
-            sheet.firstProblem}
+          {sheet.problem(active.row, active.column) ?? sheet.rows[active.row]!.refused ?? sheet.firstProblem}
+        </p>
+        <p id={hint} class="text-base-content/70 text-xs max-sm:sr-only">
+          Escape, then Tab, leaves the table.
         </p>
       </div>
+      {sheet.leftOut.length > 0 && <LeftOut of={sheet} />}
       <RowMenu menu={menu} selection={selection} />
     </div>
   )
 }
+
+/** What was pasted and found no place. Nothing is saved around it: somebody enters it by hand, or says that it doesn't matter. */
+const LeftOut = ({ of }: { of: SheetRows }) => (
+  <div role="alert" class="alert alert-soft alert-warning block">
+    <p class="font-semibold">This was pasted and found no place. Please enter it yourself where it belongs.</p>
+    <ScrollBox label="Without a place" class="my-2 max-h-48">
+      <ul class="grid gap-1">
+        {of.leftOut.map(text => (
+          <li key={text}>{text}</li>
+        ))}
+      </ul>
+    </ScrollBox>
+    <Button look="soft" onClick={of.forgetLeftOut}>
+      Done
+    </Button>
+  </div>
+)
 
 function widthOf({ title, kind, rules }: Column) {
   const longest = Math.max(...title.split('\n').map(line => line.length))
@@ -122,7 +143,7 @@ function widthOf({ title, kind, rules }: Column) {
 }
 
 /** A press on a title orders the rows by it; another one turns them round. */
-function Titles({ sheet, chosen }: { sheet: SheetRows; chosen: Signal<number[]> }) {
+function Titles({ sheet, chosen, row }: { sheet: SheetRows; chosen: Signal<number[]>; row: number }) {
   const last = useRef<number | undefined>(undefined)
   return (
     <thead>
@@ -145,6 +166,13 @@ function Titles({ sheet, chosen }: { sheet: SheetRows; chosen: Signal<number[]> 
           </th>
         ))}
       </tr>
+      {sheet.whose.length > 0 && (
+        <tr class="sheet-whose">
+          <th colSpan={sheet.columns.length + 1}>
+            <span>{sheet.about(row)}</span>
+          </th>
+        </tr>
+      )}
     </thead>
   )
 }

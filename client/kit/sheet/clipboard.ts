@@ -1,8 +1,11 @@
 import { harmless } from '../../../contract/words.ts'
 
-/** Cells as programs hand them to each other: tabs between cells, line ends between rows, quotes around what has either. */
+/**
+ * Cells as programs hand them to each other: tabs between cells, line ends between rows, quotes around what has line ends.
+ * A lone quote is a text like any other, as for "ditto" or inches, and never holds the rows together up to the next one.
+ */
 
-const cells = /(?:"((?:[^"]|"")*)"(?=[\t\r\n]|$)|([^\t\r\n]*))(\t|\r\n|\r|\n|$)/g
+const cells = /(?:"(?![\r\n])((?:[^"\t]|"")*)"(?=[\t\r\n]|$)|([^\t\r\n]*))(\t|\r\n|\r|\n|$)/g
 
 export function readCells(text: string): string[][] {
   const rows: string[][] = [[]]
@@ -18,8 +21,8 @@ export const writeCells = (rows: readonly (readonly unknown[])[]) =>
   rows
     .map(row =>
       row
-        .map(cell => harmless(String(cell)))
-        .map(cell => (/[\t\r\n]|^"/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
+        .map(cell => harmless(String(cell).trim().replaceAll('\t', ' ')))
+        .map(cell => (/[\r\n]|^"/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
         .join('\t'),
     )
     .join('\n')

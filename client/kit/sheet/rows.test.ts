@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { readCells, writeCells } from './clipboard.ts'
+import type { SheetColumn } from './columns.ts'
 import { SheetRows } from './rows.ts'
 
 const columns = [
@@ -16,7 +17,7 @@ const [check, id, gender, dob, year, starts, marks] = columns.keys()
 const put = (column: number, text: string, how: 'type' | 'paste') => {
   const sheet = new SheetRows(columns)
   if (how === 'type') sheet.type({ row: 0, column }, text)
-  else sheet.write({ row: 0, column }, [[text]])
+  else sheet.paste({ row: 0, column }, [[text]])
   return [sheet.values()[0]![column], !!sheet.problem(0, column)]
 }
 
@@ -52,14 +53,14 @@ test('only what somebody types computes', () => {
 
 test('pasting adds rows, and what one column can’t read stays there and costs no other cell', () => {
   const sheet = new SheetRows(columns)
-  sheet.write({ row: 0, column: 0 }, readCells('x\tS1\tMale\r\nU\t"S""2\nb"\tFemale\r\n'))
+  sheet.paste({ row: 0, column: 0 }, readCells('x\tS1\tMale\r\nU\t"S""2\nb"\tFemale\r\n'))
   expect(sheet.values().map(row => row.slice(0, 3))).toEqual([
     ['x', 'S1', 'Male'],
     ['U', 'S"2\nb', 'Female'],
   ])
   expect([...sheet.problems.value]).toEqual([[1, expect.stringMatching(/^Check: “x” is none of I, U/)]])
-  sheet.write({ row: 1, column: marks! }, [['5', 'too far']])
-  expect(sheet.leftOut.value).toMatch(/no column/)
+  sheet.paste({ row: 1, column: marks! }, [['5', 'too far']])
+  expect(sheet.leftOut).toEqual([expect.stringContaining('no column for “too far”')])
   sheet.undo()
   sheet.undo()
   expect(sheet.values()).toEqual([columns.map(() => '')])
@@ -69,7 +70,7 @@ test('pasting adds rows, and what one column can’t read stays there and costs 
 
 test('where one date has the month first, no other is guessed', () => {
   const sheet = new SheetRows(columns)
-  sheet.write({ row: 0, column: dob! }, [['03/15/2012'], ['03/04/2012'], ['05/05/2012']])
+  sheet.paste({ row: 0, column: dob! }, [['03/15/2012'], ['03/04/2012'], ['05/05/2012']])
   expect(sheet.values().map(row => row[dob!])).toEqual(['03/15/2012', '03/04/2012', '2012-05-05'])
   expect([...sheet.problems.value.keys()]).toEqual([1, 2])
 })
@@ -89,7 +90,15 @@ test.each([
       ['', 'b'],
     ],
   ],
-  ['5" pipe\t"quoted, with\ttab"', [['5" pipe', 'quoted, with\ttab']]],
+  ['5" pipe\t"quoted, with\nline"', [['5" pipe', 'quoted, with\nline']]],
+  [
+    '1\t"\tx\r\n2\ty\t"\r\n3\t"5 ft\t6 ft"',
+    [
+      ['1', '"', 'x'],
+      ['2', 'y', '"'],
+      ['3', '"5 ft', '6 ft"'],
+    ],
+  ],
   ['', [['']]],
 ])('%j is read as cells', (text, cells) => {
   expect(readCells(text)).toEqual(cells)
@@ -106,33 +115,49 @@ const brought = () => {
   return sheet
 }
 
-test('of what the service holds, only touched rows go back to it, each in its place, and say what was emptied', () => {
+test('of what the service holds, only touched rows go back to it, and say what somebody emptied', () => {
   const sheet = brought()
   expect(sheet.said()).toEqual([[], []])
-  sheet.write({ row: 1, column: 2 }, [[''], ['7']])
-  expect(sheet.said()).toEqual([[], ['2', 'Ben', null], ['', '', '7']])
+  sheet.paste({ row: 1, column: 2 }, [[''], ['7']])
+  expect(sheet.said()).toEqual([[], [], ['', '', '7']])
+  sheet.clear({ row: 1, column: 2, height: 1, width: 1 })
+  expect(sheet.said()[1]).toEqual(['2', 'Ben', null])
   sheet.undo()
-  expect(sheet.said()).toEqual([[], []])
+  expect(sheet.said()[1]).toEqual([])
 })
 
-test('rows that come back in another order, or others in their place, keep nothing of whoever stood there', () => {
-  const sheet = brought()
-  sheet.write({ row: 0, column: 0 }, [
-    ['2', 'Ben'],
-    ['3', 'Chitra'],
+test('a pasted list is about whom it names: each comes with the own cells, and nobody gets another’s', () => {
+  const sheet = new SheetRows(['Id', 'Name', 'Marks', 'Stop'], [], [0])
+  const rows = ['1|Asha|8|A', '2|Ben|6|B', '3|Chitra|7|C', '4|Dev|5|D'].map(row => row.split('|'))
+  const shown = () => sheet.values().map(row => row.join('|'))
+  sheet.load(rows, rows)
+  sheet.paste({ row: 0, column: 0 }, [['3'], ['1'], ['2'], ['4']])
+  expect(shown()).toEqual(['3|Chitra|7|C', '1|Asha|8|A', '2|Ben|6|B', '4|Dev|5|D'])
+  expect(sheet.said().flat()).toEqual([])
+  sheet.paste({ row: 0, column: 0 }, [
+    ['Id', 'Name'],
+    ['2', '', '9'],
+    ['', ''],
+    ['5', 'Ela', '4'],
   ])
+  expect(shown()).toEqual(['2|Ben|9|B', '5|Ela|4|', '3|Chitra|7|C', '4|Dev|5|D', '1|Asha|8|A'])
+  expect(sheet.said()).toEqual([['2', 'Ben', '9', 'B'], ['5', 'Ela', '4', ''], [], [], []])
+  // What somebody types corrects the row that stands there.
+  sheet.type({ row: 0, column: 0 }, '6')
+  expect([sheet.said()[0], sheet.was[0]]).toEqual([['6', 'Ben', '9', 'B'], rows[1]])
+})
+
+test('a column of sections is about the rows beside it, though one of them is the only one of its section', () => {
+  const sheet = new SheetRows(['Section', 'Id'], [], [0, 1])
+  const rows = ['A|1', 'A|2', 'B|3'].map(row => row.split('|'))
+  sheet.load(rows, rows)
+  sheet.paste({ row: 0, column: 0 }, [['B'], ['A'], ['C']])
   expect(sheet.values()).toEqual([
-    ['2', 'Ben', 6],
-    ['3', 'Chitra', ''],
+    ['B', '1'],
+    ['A', '2'],
+    ['C', '3'],
   ])
-  expect(sheet.said()).toEqual([[], ['3', 'Chitra', '']])
-  sheet.write({ row: 1, column: 2 }, [['5']])
-  sheet.write({ row: 1, column: 0 }, [['4', 'Dev']])
-  expect(sheet.values()[1]).toEqual(['4', 'Dev', ''])
-  // One cell alone is corrected.
-  sheet.write({ row: 1, column: 2 }, [['5']])
-  sheet.write({ row: 1, column: 0 }, [['5']])
-  expect(sheet.said()[1]).toEqual(['5', 'Dev', '5'])
+  expect(sheet.was).toEqual(rows)
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
@@ -140,17 +165,17 @@ test('a lesson that is changed or emptied is still the one that was brought, tho
   const [maths, hindi, french] = ['5 Maths Maths', '6 Hindi Art', '6 French Art'].map(row => row.split(' '))
   const rows = [maths!, hindi!, french!]
   sheet.load(rows, rows)
-  sheet.write({ row: 1, column: 2 }, [['']])
+  sheet.type({ row: 1, column: 2 }, '')
   expect(sheet.said()).toEqual([[], ['6', 'Hindi', null], []])
   sheet.undo()
-  sheet.write({ row: 0, column: 0 }, [french!, ['5', 'Maths', ''], hindi!])
-  expect(sheet.said()).toEqual([[], ['5', 'Maths', null], []])
+  sheet.paste({ row: 0, column: 0 }, [french!, ['5', 'Maths', 'Art'], hindi!])
+  expect(sheet.said()).toEqual([[], ['5', 'Maths', 'Art'], []])
   expect(sheet.was[1]).toEqual(maths)
 })
 
 test('what was emptied still is when the rows come back from the device', () => {
   const [sheet, later] = [brought(), brought()]
-  sheet.write({ row: 1, column: 2 }, [['']])
+  sheet.type({ row: 1, column: 2 }, '')
   later.load(
     sheet.rows.map(row => row.cells),
     sheet.was,
@@ -158,26 +183,81 @@ test('what was emptied still is when the rows come back from the device', () => 
   expect(later.said()).toEqual([[], ['2', 'Ben', null]])
 })
 
-test('where nobody changes the names, pasted marks go to whom they name', () => {
-  const who = ['Student', 'text', { fixed: true }] as const
-  const marks = new SheetRows([who, 'Marks'], [['Asha'], ['Ben'], ['Chitra']])
-  marks.write({ row: 0, column: 0 }, [
-    ['Ben', '6'],
-    ['asha', '8'],
-    ['Dev', '9'],
-  ])
-  expect(marks.values().map(row => row[1])).toEqual(['8', '6', ''])
-  expect(marks.leftOut.value).toBe('There is no row for “Dev”')
-  marks.write({ row: 1, column: 1 }, [['7'], ['5']])
-  expect(marks.values().map(row => row[1])).toEqual(['8', '7', '5'])
+const register = (...people: string[]) => {
+  const who = ['Id', 'Roll No', 'Name'].map(
+    (title): SheetColumn => [title, 'text', { fixed: true, whose: title === 'Name' ? 'name' : 'number' }],
+  )
+  return new SheetRows(
+    [...who, ['Marks', 'number']],
+    people.map(person => [...person.split('|'), 0]),
+  )
+}
+const school = ['S1|1|Asha Rao', 'S2|2|Benjamin Das', 'S3|3|Chitra Kumari Iyer', 'S4|4|Asha Rao']
+
+test.each([
+  [
+    'with headings, names written a little otherwise, zeros and a sum',
+    1,
+    ['Roll No|Name|Marks', '03|Chitra Iyer|7', '01|ASHA RAO|8', '', '2|Ben Das|6', '|Average|7'],
+    [8, 6, 7, 0],
+    1,
+  ],
+  [
+    'in which a number is beside another child’s name',
+    1,
+    ['2|Chitra Kumari Iyer|7', '3|Zoya|5', '1|Asha Rao|8'],
+    [8, 0, 0, 0],
+    2,
+  ],
+  ['of names alone, where two have one', 2, ['Asha Rao|8', 'benjamin das|6'], [0, 6, 0, 0], 1],
+  ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], 1],
+  ['of marks alone, which follows the rows', 3, ['Marks', '5', 'AB', '', '7'], [5, 'AB', '', 7], 0],
+])('a register %s gives each child the own marks, and says who got none', (_, column, lines, marks, left) => {
+  const sheet = register(...school)
+  sheet.paste(
+    { row: 0, column },
+    lines.map(line => line.split('|')),
+  )
+  expect(sheet.values().map(row => row[3])).toEqual(marks)
+  expect(sheet.leftOut).toHaveLength(left)
+  sheet.type({ row: 3, column: 3 }, '1')
+  expect(sheet.leftOut).toHaveLength(left)
+  sheet.forgetLeftOut()
+  expect(sheet.leftOut).toEqual([])
+})
+
+test('the marks of another day list who was there then, and keep what was entered', () => {
+  const sheet = register('S1|1|Asha Rao', 'S2|2|Ben Das', 'S3|3|Chitra Iyer')
+  const ids = () => sheet.values().map(row => row[0])
+  sheet.enlist([['S2'], ['S3'], ['S4']])
+  expect([ids(), sheet.unsaved]).toEqual([['S2', 'S3', 'S4'], false])
+  sheet.type({ row: 0, column: 3 }, '7')
+  sheet.enlist([['S1'], ['S3']])
+  expect([ids(), sheet.values()[0]![3], sheet.unsaved]).toEqual([['S2', 'S3', 'S1'], 7, true])
+})
+
+test('what changes while the rows are on their way is still to be saved', () => {
+  const sheet = register(...school)
+  sheet.type({ row: 0, column: 3 }, '7')
+  const sent = sheet.rows
+  sheet.type({ row: 1, column: 3 }, '3')
+  sheet.saved(sent)
+  expect(sheet.unsaved).toBe(true)
+  sheet.saved()
+  expect(sheet.unsaved).toBe(false)
 })
 
 test('what the service has taken goes and isn’t sent again, also when it is brought back', () => {
   const sheet = brought()
-  sheet.write({ row: 0, column: 2 }, [['9'], ['5'], ['4']])
-  sheet.keepOnly(new Map([[2, 'No']]))
+  sheet.paste({ row: 0, column: 2 }, [['9'], ['5'], ['4']])
+  const left = new Map([[2, 'No']])
+  sheet.taken(left)
+  const copy = [sheet.rows.map(row => row.cells), sheet.was] as const
+  sheet.keepOnly(left)
   expect([sheet.values(), sheet.refused]).toEqual([[['2', 'Ben', '5']], [{ row: 1, text: 'No' }]])
   sheet.undo()
+  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], []])
+  sheet.load(...copy)
   expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], []])
 })
 
@@ -190,7 +270,7 @@ test('formulas are sent as values, and keep their meaning when rows come and go'
     ],
   )
   sheet.insert(1)
-  sheet.write({ row: 1, column: 1 }, [['7']])
+  sheet.type({ row: 1, column: 1 }, '7')
   expect(sheet.values().map(row => row[2])).toEqual(['80', '', '60'])
   sheet.remove(0)
   expect(sheet.values().map(row => row[2])).toEqual(['', '60'])

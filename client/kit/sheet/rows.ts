@@ -1,23 +1,32 @@
 import { computed, type Signal, signal } from '@preact/signals'
-import { plainId } from '../../../contract/ids.ts'
 import type { Cell, GivenCell } from '../../../contract/setup/load.ts'
 import { monthDoubt, monthFirstIn } from '../../../contract/setup/reading.ts'
-import { groupBy } from '../../../contract/sums.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
-import { Column, type Content, isUnreadable, type SheetColumn, typedIn } from './columns.ts'
+import { Column, type Content, isUnreadable, type SheetColumn } from './columns.ts'
 import { formulaIn, isFormula, reckoner, withRowsMoved } from './formula.ts'
+import { arranged, isBlankLine, isHeading, type Line, placesOf } from './pasting.ts'
 
-/** What the service holds of a row, as far as it is known here. It stays with the row, however often that is changed. */
+/**
+ * What the service holds of a row, as far as it is known here: `null` stands for what isn't. It stays with the row, however
+ * often that is changed.
+ */
 interface Origin {
-  held?: readonly Cell[]
+  held?: readonly (Cell | null)[]
 }
 
-interface Row {
+export interface Row {
   readonly cells: readonly Content[]
   readonly origin: Origin
   /** Why the service doesn't have it. */
   readonly refused?: string
+}
+
+/** All that can be undone. */
+interface Stand {
+  readonly rows: readonly Row[]
+  /** What was pasted and found no place. It stays until somebody has seen to it. */
+  readonly leftOut: readonly string[]
 }
 
 export interface Place {
@@ -46,19 +55,16 @@ const isBlank = (cells: readonly Content[]) => cells.every(cell => cell === '')
 /** The rows of a sheet and all that is done to them. Every change can be taken back. */
 export class SheetRows {
   readonly columns: readonly Column[]
-  readonly #rows: Signal<readonly Row[]>
+  /** The columns that say whose a row is. Where there are any, each row is somebody's, and no other can come. */
+  readonly whose: readonly number[]
+  readonly #stand: Signal<Stand>
   readonly #results = computed(() =>
     reckoner(this.rows.map(({ cells }) => cells.map(cell => (isUnreadable(cell) ? cell.text : cell)))),
   )
   /** The rows as they were last loaded or saved. */
   #saved: readonly Row[]
-  /** The records that were last brought, by their keys. Several may share one. */
-  #brought: ReadonlyMap<string, readonly Origin[]> = new Map()
-  #past: (readonly Row[])[] = []
-  #future: (readonly Row[])[] = []
-
-  /** What was last pasted beside the columns. */
-  readonly leftOut = signal<string | undefined>(undefined)
+  #past: Stand[] = []
+  #future: Stand[] = []
 
   /** `key` and `apart` are the places of those columns that a SheetShape names. */
   constructor(
@@ -68,21 +74,26 @@ export class SheetRows {
     readonly apart: readonly number[] = [],
   ) {
     this.columns = columns.map(column => new Column(column))
-    this.#rows = signal(this.#complete(rows))
-    this.#saved = this.#rows.peek()
+    this.whose = Array.from(columns.keys()).filter(column => this.columns[column]!.rules.whose)
+    this.#stand = signal({ rows: this.#complete(rows), leftOut: [] })
+    this.#saved = this.#stand.peek().rows
   }
 
   get rows() {
-    return this.#rows.value
+    return this.#stand.value.rows
+  }
+
+  get leftOut() {
+    return this.#stand.value.leftOut
   }
 
   get unsaved() {
     return this.rows !== this.#saved && this.rows.some(row => !isBlank(row.cells))
   }
 
-  /** The rows are stored as they are now. */
-  saved() {
-    this.#saved = this.rows
+  /** These rows are stored. What was changed while they were on their way isn't. */
+  saved(rows = this.rows) {
+    this.#saved = rows
   }
 
   get #emptyRow(): Row {
@@ -94,118 +105,113 @@ export class SheetRows {
     return rows.map(row => ({ cells: this.columns.map((_, column) => contentOf(row[column])), origin: {} }))
   }
 
-  #change(rows: readonly Row[], leftOut?: string) {
-    this.#past = [...this.#past.slice(-99), this.rows]
+  #change(rows: readonly Row[], leftOut = this.leftOut) {
+    this.#past = [...this.#past.slice(-99), this.#stand.value]
     this.#future = []
-    this.#rows.value = rows.length ? rows : [this.#emptyRow]
-    this.leftOut.value = leftOut
+    this.#stand.value = { rows: rows.length ? rows : [this.#emptyRow], leftOut }
   }
 
-  #step(from: (readonly Row[])[], to: (readonly Row[])[]) {
-    const rows = from.pop()
-    if (!rows) return
-    to.push(this.rows)
-    this.#rows.value = rows
-    this.leftOut.value = undefined
+  #step(from: Stand[], to: Stand[]) {
+    const stand = from.pop()
+    if (!stand) return
+    to.push(this.#stand.value)
+    this.#stand.value = stand
   }
   undo = () => this.#step(this.#past, this.#future)
   redo = () => this.#step(this.#future, this.#past)
 
+  /** Somebody has seen to what found no place. */
+  forgetLeftOut = () => this.#change(this.rows, [])
+
   /** Other rows in place of these. `was` tells how the service held them, if it did. */
-  load(rows: readonly (readonly unknown[])[], was: readonly (readonly unknown[])[] = []) {
-    this.#change(this.#complete(rows))
+  load(rows: readonly (readonly unknown[])[], was: readonly (readonly (Cell | null)[])[] = []) {
+    this.#change(this.#complete(rows), [])
     this.saved()
-    for (const [row, { cells }] of this.#complete(was).entries())
-      if (was[row]?.length) this.rows[row]!.origin.held = cells as readonly Cell[]
-    this.#brought = groupBy(
-      this.rows.flatMap(({ origin }) => (origin.held ? origin : [])),
-      ({ held }) => this.#about(held!, this.key),
-    )
+    for (const [row, held] of was.entries())
+      if (held.length)
+        this.rows[row]!.origin.held = held.map(cell => (cell === null ? null : (contentOf(cell) as Cell)))
   }
 
-  get #naming() {
-    return [...this.key, ...this.apart]
-  }
-
-  #about = (cells: readonly Content[], columns: readonly number[] = this.#naming) =>
-    columns.map(column => plainId(typedIn(cells[column]!))).join('|')
-
-  /** What was brought of whom these cells name. Two lessons at one time share a key: one that is changed stays its row's own. */
-  #broughtOf(cells: readonly Content[], own: Origin) {
-    const alike = this.#brought.get(this.#about(cells, this.key)) ?? []
-    const same = alike.find(({ held }) => this.#about(held!) === this.#about(cells))
-    return same ?? (alike.includes(own) ? own : alike.length === 1 ? alike[0] : undefined)
+  /** The rows of these people. Who is here already keeps the row, and who was given something stays, whoever else comes. */
+  enlist(people: readonly (readonly unknown[])[]) {
+    const idOf = ({ cells }: Row) => cells[this.whose[0]!]
+    const known = new Map(this.rows.map(row => [idOf(row), row]))
+    const fresh = this.#complete(people).filter(row => !known.has(idOf(row)))
+    const wanted = new Set(this.#complete(people).map(idOf))
+    const isGiven = (row: Row) => !this.#saved.includes(row)
+    const rows = [...this.rows.filter(row => wanted.has(idOf(row)) || isGiven(row)), ...fresh]
+    const unsaved = this.unsaved
+    this.#past = []
+    this.#future = []
+    this.#stand.value = { rows, leftOut: this.leftOut }
+    this.saved(unsaved ? [...this.#saved, ...fresh] : rows)
   }
 
   /** Puts in what somebody typed: only that can be a formula. */
   type({ row, column }: Place, text: string) {
     const formula = formulaIn(text)
     if (formula && !this.columns[column]!.rules.fixed)
-      this.#change(this.rows.with(row, this.#with(this.rows[row]!, new Map([[column, formula]]))))
+      this.#change(this.rows.with(row, this.#with(this.rows[row]!, column, [formula])))
     else this.write({ row, column }, [[text]])
   }
 
-  /**
-   * Puts in texts from a place on, as they read. The sheet grows as far as the rows reach. What a column can't read stays in
-   * its cell, and says why.
-   */
-  write({ row, column }: Place, texts: readonly (readonly string[])[]) {
-    const rows = [...this.rows]
-    const into = this.columns.slice(column)
+  /** Puts texts into the cells from a place on. What a column can't read stays in its cell, and says why. */
+  write({ row, column }: Place, texts: readonly Line[]) {
+    const contents = this.#read(column, texts)
+    this.#change(
+      this.rows.map((each, at) => (contents[at - row] ? this.#with(each, column, contents[at - row]!) : each)),
+    )
+  }
+
+  #read(column: number, texts: readonly Line[]): Content[][] {
+    const takers = this.columns.slice(column)
     const doubtful = monthFirstIn(
-      into.map(({ column }) => column),
+      takers.map(taker => taker.column),
       texts,
     )
-    let leftOut: string | undefined
-    texts.forEach((line, y) => {
-      const at = this.#rowFor(line, column, row + y)
-      if (at === undefined) {
-        leftOut ??= `There is no row for “${line.filter((_, x) => into[x]?.rules.fixed).join(' ')}”`
-        return
-      }
-      const cells = new Map<number, Content>()
-      line.forEach((text, x) => {
-        const taker = into[x]
-        if (!taker) leftOut ??= text && `There is no column for “${text}”`
-        else if (!taker.rules.fixed) {
-          const why = doubtful[x] ? monthDoubt(text) : undefined
-          cells.set(column + x, why ? { text, why } : taker.content(text))
-        }
-      })
-      rows[at] = this.#with(rows[at] ?? this.#emptyRow, cells)
-    })
-    this.#change(rows, leftOut || undefined)
+    return texts.map(line =>
+      takers.slice(0, line.length).map((taker, x) => {
+        const why = doubtful[x] ? monthDoubt(line[x]!) : undefined
+        return why ? { text: line[x]!, why } : taker.content(line[x]!)
+      }),
+    )
   }
 
-  /** Where what nobody changes says whose a row is, pasted cells go to whom they name, in whatever order they come. */
-  #rowFor(line: readonly string[], column: number, at: number) {
-    const named = line.flatMap((text, x) =>
-      text && this.columns[column + x]?.rules.fixed ? { place: column + x, id: plainId(text) } : [],
-    )
-    const isNamed = (row: number) =>
-      named.every(({ place, id }) => plainId(typedIn(this.rows[row]?.cells[place] ?? '')) === id)
-    if (isNamed(at)) return at
-    const [found, another] = Array.from(this.rows.keys()).filter(isNamed)
-    return another === undefined ? found : undefined
+  /** The row with other contents from a column on. */
+  #with({ cells: before, origin }: Row, from: number, contents: readonly Content[], keepsBlanks = false): Row {
+    const cells = before.map((cell, column) => {
+      const given = this.columns[column]!.rules.fixed ? undefined : contents[column - from]
+      return given === undefined || (keepsBlanks && given === '') ? cell : given
+    })
+    return isBlank(cells) ? this.#emptyRow : { cells, origin }
   }
 
   /**
-   * The row with other cells. Where a paste names somebody else in it, the cells beside don't keep what was said of whoever
-   * stood there.
+   * Takes in what comes from elsewhere, and grows as far as that reaches. Headings are passed over. A blank says nothing,
+   * unless each row is somebody's: then it leaves them without a mark.
    */
-  #with({ cells: before, origin: { held }, origin }: Row, given: ReadonlyMap<number, Content>): Row {
-    const cells = before.map((cell, column) => given.get(column) ?? cell)
-    if (isBlank(cells)) return this.#emptyRow
-    const isNamed = (of: readonly Content[]) => this.#naming.some(column => of[column] !== '')
-    const then = held ?? before
-    if (!isNamed(cells) || !isNamed(then) || this.#about(cells) === this.#about(then)) return { cells, origin }
-    const other = this.#broughtOf(cells, origin) ?? {}
-    if (other === origin) return { cells, origin }
-    const isWhole = given.size > 1 && this.#naming.every(column => given.has(column) || cells[column] === '')
-    return {
-      cells: isWhole ? cells.map((_, column) => given.get(column) ?? other.held?.[column] ?? '') : cells,
-      origin: other,
+  paste({ row, column }: Place, texts: readonly Line[]) {
+    const into = this.columns.slice(column)
+    const named = this.whose.length ? this.whose : this.key
+    const isList = named.some(each => each >= column && texts.some(line => each - column < line.length))
+    const lines = texts.filter(line => !isHeading(line, into) && !(isList && isBlankLine(line)))
+    if (!lines.length || into.every(({ rules }) => rules.fixed)) return
+    const places = isList && this.whose.length ? placesOf(this, lines, column) : lines.map((_, y) => row + y)
+    const rows = [...this.rows]
+    if (isList && !this.whose.length) {
+      const still = rows.map((_, at) => this.#still(at))
+      rows.splice(0, rows.length, ...arranged(this, still, lines, { row, column }, () => this.#emptyRow))
     }
+    const leftOut = new Set(this.leftOut)
+    for (const [y, contents] of this.#read(column, lines).entries()) {
+      const [line, at] = [lines[y]!, places[y]]
+      const known = rows[at!] ?? (this.whose.length ? undefined : this.#emptyRow)
+      if (known) rows[at!] = this.#with(known, column, contents, !this.whose.length)
+      else leftOut.add(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
+      const beyond = line.slice(into.length).filter(Boolean)
+      if (beyond.length) leftOut.add(`There is no column for “${beyond.join(' ')}”.`)
+    }
+    this.#change(rows, [...leftOut])
   }
 
   clear({ row, column, height, width }: Block) {
@@ -226,14 +232,16 @@ export class SheetRows {
     this.#arrange(this.rows.toSpliced(at, count), at, -count)
   }
 
-  /** Orders the rows by a column, with results in place of formulas. */
+  /** A row that can go elsewhere: with results in place of formulas. */
+  #still(at: number): Row {
+    const row = this.rows[at]!
+    return row.cells.some(isFormula) ? { ...row, cells: row.cells.map((_, column) => this.#content(at, column)) } : row
+  }
+
+  /** Orders the rows by a column. */
   sort(column: number, down: boolean) {
-    const rows = this.rows.map((row, place) => ({
-      ...row,
-      cells: row.cells.map((cell, each) => (isFormula(cell) ? this.#content(place, each) : cell)),
-    }))
-    const order = Array.from(rows.keys()).sort(byText(row => this.text(row, column), down))
-    this.#change(order.map(row => rows[row]!))
+    const order = Array.from(this.rows.keys()).sort(byText(row => this.text(row, column), down))
+    this.#change(order.map(row => this.#still(row)))
   }
 
   #result(row: number, column: number): Cell {
@@ -255,6 +263,16 @@ export class SheetRows {
   text(row: number, column: number) {
     const content = this.#content(row, column)
     return isUnreadable(content) ? content.text : String(content)
+  }
+
+  /** Whose a row is, or what it is about, for people to read: "Asha Rao, Student Roll No 6". */
+  about(row: number) {
+    const columns = this.whose.length ? this.whose.slice(-2).reverse() : this.key
+    const isNumber = (column: number) => this.columns[column]!.rules.whose === 'number'
+    return columns
+      .filter(column => this.text(row, column))
+      .map(column => (isNumber(column) ? `${this.columns[column]!.name} ` : '') + this.text(row, column))
+      .join(', ')
   }
 
   /** What is wrong with a cell. */
@@ -288,33 +306,36 @@ export class SheetRows {
     )
   }
 
-  /**
-   * What the rows have to say to the service. One that it holds as it is says nothing. To leave each row its number, an empty
-   * list stands in its place.
-   */
+  /** What the rows have to say to the service: `null` empties what it holds. One that it holds as it is says nothing. */
   said(): GivenCell[][] {
     return this.values().map((values, row) => {
       const { held } = this.rows[row]!.origin
       if (!held) return values
-      const isHeld = (column: number) => String(values[column]) === String(held[column])
+      const isHeld = (column: number) => String(values[column]) === String(held[column] ?? '')
       if (values.every((_, column) => isHeld(column))) return []
       return values.map((value, column) => {
-        if (value === '' && held[column] !== '') return null
+        if (value === '' && (held[column] ?? '') !== '') return null
         // What the service holds itself needs no reading.
         return isHeld(column) && isUnreadable(this.columns[column]!.content(String(value))) ? '' : value
       })
     })
   }
 
-  /** How the service held the rows when they were brought. Others may have changed them meanwhile. */
-  get was(): (readonly Cell[])[] {
+  /** How the service held the rows when they were brought or sent. Others may have changed them meanwhile. */
+  get was() {
     return this.rows.map(({ origin }) => origin.held ?? [])
   }
 
-  /** The service has all other rows now, and they go. These stay, by their numbers, each with the reason. */
-  keepOnly(refused: ReadonlyMap<number, string>) {
+  /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
+  taken(refused: ReadonlyMap<number, string>) {
     const values = this.values()
-    for (const [row, { origin }] of this.rows.entries()) if (!refused.has(row + 1)) origin.held = values[row]!
+    for (const [row, { origin }] of this.rows.entries())
+      if (!refused.has(row + 1))
+        origin.held = values[row]!.map((value, at) => (value === '' && origin.held?.[at] == null ? null : value))
+  }
+
+  /** Only these rows stay, each with the reason. */
+  keepOnly(refused: ReadonlyMap<number, string>) {
     this.#change(this.rows.flatMap((row, at) => (refused.has(at + 1) ? { ...row, refused: refused.get(at + 1)! } : [])))
     if (!refused.size) this.saved()
   }

@@ -95,16 +95,15 @@ export class Selection {
     )
   }
 
-  /** One text goes into every selected cell; more than one go where they reach. */
+  /** One text goes into all of several selected cells. Anything else is a list. */
   paste(text: string) {
     const { row, column, height, width } = this.block
     const cells = readCells(text)
-    const [first = ''] = cells[0]!
-    const alone = cells.length === 1 && cells[0]!.length === 1
-    const texts = alone ? Array(height).fill(Array(width).fill(first)) : cells
+    const isFilling = cells.length === 1 && cells[0]!.length === 1 && height * width > 1
     this.draft.value = undefined
-    this.sheet.write({ row, column }, texts)
-    this.select({ row, column }, { row: row + texts.length - 1, column: column + texts[0].length - 1 })
+    if (isFilling) return this.sheet.write({ row, column }, Array(height).fill(Array(width).fill(cells[0]![0])))
+    this.sheet.paste({ row, column }, cells)
+    this.select({ row, column }, { row: row + cells.length - 1, column: column + cells[0]!.length - 1 })
   }
 
   clear() {

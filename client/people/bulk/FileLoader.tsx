@@ -37,9 +37,9 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
   const files = useSignal<File[]>([])
   const outcomes = useSignal<Outcome[]>([])
 
-  const flagged = (rows: LoadBatch['data']) =>
+  const flagged = (rows: LoadBatch['data'], numbers?: readonly number[]) =>
     rows
-      .map((row, place) => ({ line: place + 1, cells: row.map(cell => String(cell).trim()) }))
+      .map((row, place) => ({ line: numbers?.[place] ?? place + 1, cells: row.map(cell => String(cell).trim()) }))
       .filter(({ cells }) => cells[0] === flag)
   const nameIn = (cells: string[]) => cells[Object.keys(of.columns).indexOf('file')]!
   const fileFor = (cells: string[]) => files.value.find(file => file.name === nameIn(cells))
@@ -61,9 +61,9 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
     }
   }
 
-  const send = async ({ data }: LoadBatch): Promise<LoadOutcome> => {
+  const send = async ({ data }: LoadBatch, numbers: readonly number[]): Promise<LoadOutcome> => {
     toast.info('This can take a lot time. Be Patient', 'info')
-    const waiting = flagged(data)
+    const waiting = flagged(data, numbers)
     outcomes.value = []
     const work = async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {
@@ -72,7 +72,9 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
       }
     }
     await Promise.all(Array.from({ length: atOnce }, work))
-    const refused = outcomes.value.flatMap(({ line, text, failed }) => (failed ? { row: line, text } : []))
+    const refused = outcomes.value.flatMap(({ line, text, failed }) =>
+      failed ? { row: numbers.indexOf(line) + 1, text } : [],
+    )
     return { loaded: outcomes.value.length - refused.length, passed: 0, refused }
   }
 

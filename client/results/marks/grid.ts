@@ -9,10 +9,10 @@ import type { SheetRows } from '../../kit/sheet/rows.ts'
 /** The grid in which the marks of a test are typed or pasted. */
 
 export const whoColumns: SheetColumn[] = [
-  ['Student Id', 'text', { fixed: true, width: 100 }],
-  ['Student\nAdmin no', 'text', { fixed: true, width: 100 }],
-  ['Student\nRoll No', 'text', { fixed: true, width: 90 }],
-  ['Student Name', 'text', { fixed: true, width: 150 }],
+  ['Student Id', 'text', { fixed: true, whose: 'number', width: 100 }],
+  ['Student\nAdmin no', 'text', { fixed: true, whose: 'number', width: 100 }],
+  ['Student\nRoll No', 'text', { fixed: true, whose: 'number', width: 90 }],
+  ['Student Name', 'text', { fixed: true, whose: 'name', width: 150 }],
 ]
 
 export const twoDecimals: ColumnRules = { decimals: 2 }
@@ -53,7 +53,7 @@ export const marksIn = (grid: SheetRows, maxMarks: number) =>
 
 /** The first thing that is wrong with the maximum or the grid, under the field of the form that it belongs to. */
 export function gridProblem(grid: SheetRows, maxMarks: number, students: readonly string[]) {
-  const problem = marksProblem(marksIn(grid, maxMarks), maxMarks, students) ?? grid.firstProblem
+  const problem = marksProblem(marksIn(grid, maxMarks), maxMarks, students) ?? grid.firstProblem ?? grid.leftOut[0]
   return problem ? { [maxMarks > 0 ? 'stdMarks' : 'maxMarks']: problem } : undefined
 }
 

@@ -1,15 +1,15 @@
 import { PencilLine } from 'lucide-preact'
-import { useMemo } from 'preact/hooks'
-import { today } from '../../../contract/days.ts'
+import { useLayoutEffect, useMemo } from 'preact/hooks'
+import { type Day, isDay, today } from '../../../contract/days.ts'
 import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
-import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentOn } from '../../../contract/setup/classyear.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import type { Values } from '../../kit/form/draft.ts'
+import { useDraft, type Values } from '../../kit/form/draft.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
@@ -32,7 +32,12 @@ export default function IntMark() {
 }
 
 function Entry({ of }: { of: ClassRecord }) {
-  const grid = useSheet(['intMark', of._id], columns, () => blankRows(presentIn(of)))
+  const draft = useDraft()
+  const day = (draft.at('observationDate').value as Day | undefined) ?? today()
+  const grid = useSheet(['intMark', of._id], columns, () => blankRows(presentOn(of, day)))
+  useLayoutEffect(() => {
+    if (isDay(day)) grid.enlist(blankRows(presentOn(of, day)))
+  }, [grid, day])
   const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [today()])
   const students = of.studentList?.flatMap(each => each.studentID ?? []) ?? []
 
@@ -44,6 +49,7 @@ function Entry({ of }: { of: ClassRecord }) {
     <Card>
       <RecordForm
         schema={NewMarkSheet}
+        draft={draft}
         about={[of._id]}
         fields={[
           ...(['termId', 'description', 'descriptionLong', 'subId', 'observationDate', 'status'] as const),
@@ -55,8 +61,9 @@ function Entry({ of }: { of: ClassRecord }) {
         precheck={precheck}
         stamp={({ maxMarks }) => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, Number(maxMarks)) })}
         save={async sheet => {
+          const sent = grid.rows
           await call('internalR2', { ...sheet, ...copiedFrom(of, sheet) })
-          grid.saved()
+          grid.saved(sent)
         }}
         submit="Save"
         done={['success', 'posted']}

@@ -1,7 +1,7 @@
 import { PencilLine } from 'lucide-preact'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
-import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, presentIn, presentOn } from '../../../contract/setup/classyear.ts'
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
@@ -70,11 +70,14 @@ function Update({ sheet, of }: Props) {
 }
 
 function Changes({ sheet, of }: Props) {
-  const stored = [...storedRows(sheet.stdMarks), ...joinedSince(sheet.stdMarks, of ? presentIn(of) : [])]
+  const stored = [
+    ...storedRows(sheet.stdMarks),
+    ...joinedSince(sheet.stdMarks, [...new Set([...presentOn(of, sheet.observationDate), ...presentIn(of)])]),
+  ]
   const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored)
   const { held: began } = useEntry(
     ['began', sheet._id],
-    () => stored,
+    () => ({ rows: stored as unknown[][] }),
     () => grid.unsaved,
   )
   if (sheet.status !== 'Draft' || sheet.creationId !== account.value)
@@ -94,13 +97,15 @@ function Changes({ sheet, of }: Props) {
       stamp={entered => {
         const maxMarks = Number(entered.maxMarks || sheet.maxMarks)
         // The teacher may have corrected other marks in another window since this grid began.
-        const [before, now] = [began, stored].map(rows => marksIn(new SheetRows(columns, rows), maxMarks))
+        const [before, now] = [began.rows, stored].map(rows => marksIn(new SheetRows(columns, rows), maxMarks))
         return { maxMarks, stdMarks: merged(before, marksIn(grid, maxMarks), now) }
       }}
       save={async change => {
+        const sent = grid.rows
         await ClassResults.update(sheet._id, change)
-        grid.saved()
-        go(linkTo('/inputResultsOne/:id', sheet._id))
+        grid.saved(sent)
+        began.rows = sent.map(({ cells }) => [...cells])
+        if (!grid.unsaved) go(linkTo('/inputResultsOne/:id', sheet._id))
       }}
       submit="Save"
       done="1"

@@ -1,0 +1,106 @@
+import { plainId } from '../ids.ts'
+import { groupBy } from '../sums.ts'
+
+/** Whom a row is about. Sheets, marks and the server's loaders ask here; the place of a row never tells. */
+
+// Numbers
+
+const zeros = ['0', '00', '000', '0000']
+
+/** Of 0012 a spreadsheet makes 12. That is nobody new, and no correction. Answers what to say to whoever sends it. */
+export function droppedZeros(id: string, isThere: (id: string) => unknown) {
+  const dropped = /^\d+$/.test(id) && zeros.find(each => isThere(each + id))
+  return dropped
+    ? `${id} seems to be ${dropped}${id}. A spreadsheet keeps the zeros of a column that is formatted as text.`
+    : undefined
+}
+
+// Names
+
+const wordsIn = (name = '') =>
+  name
+    .normalize('NFKC')
+    .toLowerCase()
+    .split(/[^\p{L}\p{M}\p{N}]+/u)
+    .filter(Boolean)
+    .sort()
+
+/** "Rao, Asha" is "Asha Rao". */
+export const plainName = (name: string | undefined) => wordsIn(name).join(' ')
+
+/** "Md", "Mohd" and "Muhammad" may be Mohammed, "A" may be Asha. */
+function isWordAlike(one: string, other: string) {
+  const [short, long] = one.length < other.length ? [one, other] : [other, one]
+  let [at, missing] = [0, 0]
+  for (const letter of short) {
+    const place = long.indexOf(letter, at)
+    if (place < 0) missing++
+    else at = place + 1
+  }
+  return short[0] === long[0] && missing <= (short.length > 3 ? 1 : 0)
+}
+
+/** How many words of the shorter name the other has too: 1 for all of them, 0 for none. */
+export function likeness(one: string | undefined, other: string | undefined) {
+  const [short, long] = [wordsIn(one), wordsIn(other)].sort((a, b) => a.length - b.length) as [string[], string[]]
+  return short.length ? short.filter(word => long.some(each => isWordAlike(word, each))).length / short.length : 1
+}
+
+/** Whether a name beside an id contradicts it: it is somebody else's, or has nothing of the one that the id's owner bears. */
+export const isOfAnother = (
+  name: string | null | undefined,
+  owner: string | undefined,
+  isSomebodys: (plain: string) => boolean,
+) =>
+  !!name &&
+  !!owner &&
+  plainName(name) !== plainName(owner) &&
+  (isSomebodys(plainName(name)) || likeness(name, owner) === 0)
+
+// Rows
+
+/** Cells by their columns. */
+export type Named = ReadonlyMap<number, string>
+
+/** Rows that are found by what they say. */
+export class Register<T> {
+  readonly #indexes = new Map<string, ReadonlyMap<string, readonly T[]>>()
+
+  constructor(
+    readonly rows: readonly T[],
+    readonly textIn: (row: T, column: number) => string,
+    readonly plain: (text: string, column: number) => string = plainId,
+  ) {}
+
+  /** All that agree with every one of these cells. */
+  alike(cells: Named): readonly T[] {
+    const columns = [...cells.keys()]
+    const said = (textOf: (column: number) => string) =>
+      columns.map(column => this.plain(textOf(column), column)).join('|')
+    const name = columns.join()
+    const index = this.#indexes.get(name) ?? groupBy(this.rows, row => said(column => this.textIn(row, column)))
+    this.#indexes.set(name, index)
+    return index.get(said(column => cells.get(column)!)) ?? []
+  }
+
+  /** The one that these cells are about, as far as that is certain. */
+  only(cells: Named) {
+    const [one, another] = cells.size ? this.alike(cells) : []
+    return another === undefined ? one : undefined
+  }
+}
+
+/**
+ * Whom of a class a line from a register means. One number that fits a child alone is enough, unless the name is another
+ * child's; without a number it takes the whole name.
+ */
+export function memberNamed<T>(register: Register<T>, numbers: Named, name: Named) {
+  const named = new Set(Array.from(numbers, each => register.only(new Map([each]))).filter(each => each !== undefined))
+  const [one = register.only(name), another] = named
+  const isAnothers = ([column, text]: readonly [number, string]) =>
+    isOfAnother(text, register.textIn(one!, column), () => register.alike(name).length > 0)
+  return one !== undefined && another === undefined && ![...name].some(isAnothers) ? one : undefined
+}
+
+/** As registers write them: 01 is 1. Within one class nobody means two children by that. */
+export const withoutZeros = (number: string) => plainId(number).replace(/^0+(?=.)/, '')
