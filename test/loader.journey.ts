@@ -128,6 +128,8 @@ test('rows that a spreadsheet has put in another order come back to whom they be
   await page.getByRole('cell', { name: 'soon' }).click()
   await page.keyboard.press('Delete')
   await press(page, 'Update Application')
+  await page.getByText('1 stored value will be emptied.').waitFor()
+  await press(page, 'Yes, empty them!')
   await page.getByText('1 row was loaded.').waitFor()
   const days = ['', '2016-02-29', '2016-03-01', ...before.slice(3).map(row => row[9])]
   expect(await held()).toEqual(before.map((row, at) => row.with(9, days[at]!)))

@@ -2,7 +2,7 @@ import { staff } from '../../contract/access.ts'
 import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { rule } from '../core/rights/rules.ts'
-import { offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
+import { called, offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
@@ -23,8 +23,8 @@ export const rules = [
 
 const badges: Sheet<Row<'feeDetails'>> = {
   load(context, { action, type, image, ...badge }) {
-    const code = badge.code.toUpperCase()
-    const known = context.store.first(Badges, { code })
+    const known = called(context.store, Badges, 'code', badge.code)
+    const code = known?.code ?? badge.code.toUpperCase()
     save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image })
   },
   rows: ({ store }) =>

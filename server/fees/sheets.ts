@@ -1,17 +1,35 @@
 import { dateOf, dayOf } from '../../contract/days.ts'
 import { isAdded, others } from '../../contract/fees/account.ts'
 import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
-import { type FeeTemplate, FeeTemplates, type SchemaFee1, templateId } from '../../contract/fees/records.ts'
+import {
+  type FeeTemplate,
+  FeeTemplates,
+  type SchemaFee1,
+  type SchemaPay,
+  templateId,
+} from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { Measurements, UniformItems } from '../../contract/fees/uniform.ts'
-import { isSameId } from '../../contract/ids.ts'
+import { isSameId, plainId } from '../../contract/ids.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
-import { after, called, found, including, type Row, read, type Sheets, save, studentNumbered } from '../setup/sheets.ts'
+import {
+  after,
+  alike,
+  called,
+  calledIn,
+  found,
+  including,
+  type Row,
+  read,
+  type Sheets,
+  save,
+  studentNumbered,
+} from '../setup/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
@@ -19,10 +37,11 @@ import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(
-  { store, school }: Context,
+  context: Context,
   { internalCode, action, quantity: qty, date, comment, ...row }: Row<'incoming'> | Row<'outgoing'>,
   type: StockMovement['type'],
 ) {
+  const { store, school } = context
   const { _id: schoolID } = school()
   const known = internalCode ? store.get(StockMovements, internalCode) : undefined
   const lowest = Math.min(0, store.first(Stocks, { code: known?.code ?? '' })?.inStock ?? 0)
@@ -31,11 +50,13 @@ function loadMovement(
     store.remove(StockMovements, _id)
   }
   if (action !== 'D') {
-    const { code } = itemOf(store, schoolID, row.code)
+    const { code } = found(called(store, InventoryCodes, 'code', row.code), `inventory code ${row.code}`)
+    const student =
+      'studentID' in row ? read(row.studentID, id => studentNumbered(context, id, row.name).studentID) : undefined
     const entry = {
       ...{ type, schoolID, code, qty: Number(qty), dt: dateOf(date), comment: after(comment, known?.comment) },
       rate: 'rate' in row ? after(read(row.rate, Number), known?.rate) : undefined,
-      studentId: 'studentID' in row ? after(row.studentID, known?.studentId) : undefined,
+      studentId: 'studentID' in row ? after(student, known?.studentId) : undefined,
     }
     if (entry.rate && entry.rate < 0) throw wrong('The rate can’t be below 0.')
     const said = ({ qty, dt, rate, studentId, comment = '' }: Omit<StockMovement, '_id'>) =>
@@ -70,18 +91,38 @@ const ownTotal = (known: FeeTemplate | undefined) =>
 
 /** A sheet of measurements names a student by the number or by the key. */
 const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
-  studentID ? called(store, Students, 'studentID', studentID) : store.get('Student', studentKey ?? undefined)
+  studentID ? alike(store, Students, 'studentID', studentID) : store.get('Student', studentKey ?? undefined)
 
-const fineIn = ({ year, studentID, desc, payBy }: Row<'fines'>) => [year, studentID, desc, payBy].join('|')
+const fineIn = ({ year, studentID, desc, payBy }: Row<'fines'>) => plainId([year, studentID, desc, payBy].join('|'))
+
+const isOfName =
+  ({ desc, payBy }: Row<'fines'>) =>
+  (item: SchemaPay) =>
+    isAdded(item) && isSameId(item.title, desc) && dayOf(item.validEn) === payBy
+const isFine = (row: Row<'fines'>) => (item: SchemaPay) => isOfName(row)(item) && item.payIn === Number(row.amount)
+
+/** One of the same description and last day is corrected, unless another row is about that one. */
+function fineMeant(items: readonly SchemaPay[], row: Row<'fines'>, rows: readonly Row<'fines'>[]) {
+  const alike = items.filter(isOfName(row))
+  const same = alike.find(isFine(row))
+  if (same) return same
+  const beside = alike.length ? rows.filter(each => fineIn(each) === fineIn(row)) : []
+  const [known, another] = alike.filter(item => !beside.some(each => Number(each.amount) === item.payIn))
+  if (another) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
+  return known
+}
 
 export const sheets: Sheets = {
   // A row for each instalment.
   feeTemplates: {
-    load(context, row) {
+    corrects: ['id'],
+    load(context, row, { was }) {
       const known = called(context.store, FeeTemplates, 'code', row.code)
-      const corrected = known?.feeObj.find(each => isSameId(each.uniqueId, row.id))
+      const namesake = calledIn(known?.feeObj, 'uniqueId', row.id)
+      const corrected = was ? calledIn(known?.feeObj, 'uniqueId', was.id) : namesake
+      if (namesake && namesake !== corrected) throw wrong(`${row.code} has another instalment ${row.id}.`)
       const item = {
-        ...{ title: row.title, uniqueId: corrected?.uniqueId ?? row.id, payIn: Number(row.payment) },
+        ...{ title: row.title, uniqueId: namesake?.uniqueId ?? row.id, payIn: Number(row.payment) },
         ...{ paySt: dateOf(row.validFrom), payEn: dateOf(row.validTo) },
         ...{ validSt: dateOf(row.payFrom), validEn: dateOf(row.payTo) },
       }
@@ -109,25 +150,23 @@ export const sheets: Sheets = {
       ),
   },
 
-  // Fines and discounts. One of the same description and last day is corrected, unless another row is about that one.
+  // Fines and discounts.
   fines: {
     who: feeOffice,
-    load(context, row, { rows }) {
-      const account = accountAtDesk(context.store, studentNumbered(context, row.studentID)._id, row.year)
+    corrects: ['desc', 'payBy', 'amount'],
+    load(context, row, { rows, was }) {
+      const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
       const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId: row.cls || others }
-      const alike = feePay.filter(each => isAdded(each) && each.title === row.desc && dayOf(each.validEn) === row.payBy)
-      const same = alike.find(each => each.payIn === fresh.payIn)
-      const fines = alike.length ? rows.filter(each => fineIn(each) === fineIn(row)) : []
-      const isFree = (item: Item) => !fines.some(each => Number(each.amount) === item.payIn)
-      const [known, another] = same ? [same] : alike.filter(isFree)
-      if (another) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
+      const known = was ? feePay.find(isFine(was)) : fineMeant(feePay, row, rows)
       if (known && row.cls !== undefined && known.classId !== fresh.classId)
         throw wrong(
           `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,
         )
-      if (same) return
-      const items = including<Item>(feePay, known ? { ...known, payIn: fresh.payIn } : fresh, each => each === known)
+      if (known && isFine(row)(known)) return
+      const { title, payIn, paySt, payEn, validSt, validEn } = fresh
+      const corrected: Item | undefined = known && { ...known, title, payIn, paySt, payEn, validSt, validEn }
+      const items = including<Item>(feePay, corrected ?? fresh, each => each === known)
       context.store.put('StudentFee', withItems(account, items))
     },
     rows: ({ store }) =>
@@ -147,8 +186,8 @@ export const sheets: Sheets = {
   inventory: {
     who: keepers,
     load(context, { action, ...item }) {
-      const code = item.code.toUpperCase()
-      const known = context.store.first(InventoryCodes, { code })
+      const known = called(context.store, InventoryCodes, 'code', item.code)
+      const code = known?.code ?? item.code.toUpperCase()
       if (action === 'D') remove(context, InventoryCodes, found(known, `inventory code ${code}`)._id)
       else save(context, InventoryCodes, known, { ...item, code })
     },
@@ -172,10 +211,10 @@ export const sheets: Sheets = {
     who: keepers,
     load({ store, school }, row) {
       const { _id: schoolID } = school()
-      const [packCode, code] = [row.packId.toUpperCase(), row.code.toUpperCase()]
-      const known = store.first(Packs, { packCode })
+      const known = called(store, Packs, 'packCode', row.packId)
       const before = known?.packContent ?? []
-      const named = before.find(each => each.code === code)
+      const named = calledIn(before, 'code', row.code)
+      const [packCode, code] = [known?.packCode ?? row.packId.toUpperCase(), named?.code ?? row.code.toUpperCase()]
       if (row.action === 'D') found(named, `item ${code} in the pack ${packCode}`)
       const packContent =
         row.action === 'D'
@@ -210,8 +249,8 @@ export const sheets: Sheets = {
   uniforms: {
     who: tailors,
     load(context, { action, ...item }) {
-      const code = item.code.toUpperCase()
-      const known = context.store.first(UniformItems, { code })
+      const known = called(context.store, UniformItems, 'code', item.code)
+      const code = known?.code ?? item.code.toUpperCase()
       if (action !== 'I') found(known, `dress code ${code}`)
       if (action === 'D') remove(context, UniformItems, known!._id)
       else save(context, UniformItems, known, { ...item, code })
@@ -225,7 +264,9 @@ export const sheets: Sheets = {
     key: (row, context) => measured(context, row)?._id,
     load(context, row) {
       const { store } = context
-      const student = found(measured(context, row), `student ${row.studentID ?? row.studentKey ?? ''}`.trim())
+      const student = row.studentID
+        ? studentNumbered(context, row.studentID, row.name)
+        : found(measured(context, row), `student ${row.studentKey ?? ''}`.trim())
       if (row.studentKey && row.studentKey !== student._id)
         throw wrong('StudentKey and Student ID name different students.')
       const known = store.get(Measurements, measurementId(student._id))

@@ -119,6 +119,12 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         dol = '',
       }: Partial<Record<'stop' | 'doj' | 'dol', string>> & { feeId?: string | null } = {},
     ) {
+      // A sheet puts nobody into a second main class; the form for one child does.
+      await principal.call('insertStudentToClass', {
+        ...{ schoolID, class1: classId(name) },
+        studentID: [idOf(child)],
+        doj: dateOf(doj),
+      })
       const row = { action: 'U', studentID: own(child), doj, dol, stop: stop && own(stop), feeId: feeId && own(feeId) }
       const cells: Record<string, string | null> = row
       const data = [Object.keys(sheetLayouts.roll.columns).map(column => (column in cells ? cells[column]! : ''))]

@@ -8,7 +8,7 @@ import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { called, found, type Sheets, save } from '../setup/sheets.ts'
+import { alike, called, found, type Sheets, save } from '../setup/sheets.ts'
 import { lineOf } from './classList.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
 
@@ -61,8 +61,8 @@ export const publications: Publishers = {
 }
 
 /** By number or id. */
-const studentNamed = ({ store }: Context, named: string) =>
-  store.get('Student', named) ?? called(store, Students, 'studentID', named)
+const studentNamed = ({ store }: Context, named: string, find = called) =>
+  store.get('Student', named) ?? find(store, Students, 'studentID', named)
 
 /** By its id, with or without the school's code. Where none is named it is the student's present class. */
 const classNamed = ({ store }: Context, { schoolID, currClasses }: Student, named: string | null | undefined) =>
@@ -74,7 +74,7 @@ export const sheets: Sheets = {
   checkUps: {
     who: keepers,
     key(row, context) {
-      const student = studentNamed(context, row.studentID)
+      const student = studentNamed(context, row.studentID, alike)
       return student && [student._id, classNamed(context, student, row.cls), row.date ?? today()].join(' ')
     },
     // A row goes into the check-up of the same student, class and day, where others may have entered what it doesn't say.

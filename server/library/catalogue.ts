@@ -8,7 +8,7 @@ import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { heldRows, loadSheet } from '../setup/loader.ts'
-import { after, called, changesIn, found, type Row, type Sheet, unemptied } from '../setup/sheets.ts'
+import { after, alike, called, changesIn, found, type Row, type Sheet, unemptied } from '../setup/sheets.ts'
 import { discard, lendingsOf, putOnShelf } from './shelf.ts'
 
 const librarian = only(librarians)
@@ -92,7 +92,7 @@ function deleteRow({ store }: Context, { _id, bookId }: Row<'books'>) {
 const sheet: Sheet<Row<'books'>> = {
   // The number may change, the internal id doesn't.
   key: ({ _id, bookId }, { store }) =>
-    _id ?? (bookId ? (called(store, Books, 'bookId', bookId)?._id ?? bookId) : undefined),
+    _id ?? (bookId ? (alike(store, Books, 'bookId', bookId)?._id ?? bookId) : undefined),
   load: (context, row) => (row.action === 'Delete' ? deleteRow : insertRow)(context, row),
   rows: catalogueOf,
 }

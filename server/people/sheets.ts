@@ -1,8 +1,10 @@
-import { dateOf, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, today } from '../../contract/days.ts'
+import { isSameId } from '../../contract/ids.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type ContactSchema, type Student, Students } from '../../contract/people/student.ts'
 import type { Given } from '../../contract/setup/reading.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { likeness } from '../../contract/setup/whom.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { called, changesIn, type Held, offered, type Row, read, type Sheets, save, unemptied } from '../setup/sheets.ts'
@@ -45,17 +47,21 @@ function needed(cell: string | null | undefined, what: string) {
   return cell
 }
 
-/** Of 0012 a spreadsheet makes 12. That is nobody new. */
-function assertWhole(id: string, isThere: (id: string) => unknown) {
-  const zeros = /^\d+$/.test(id) && ['0', '00', '000', '0000'].find(each => isThere(each + id))
-  if (zeros)
-    throw wrong(`${id} seems to be ${zeros}${id}. A spreadsheet keeps the zeros of a column that is formatted as text.`)
+type Saying = readonly [cell: string | null | undefined, known: AnyDay | undefined]
+
+/**
+ * A new school may number the pupils of each class 1, 2, 3. Who is called otherwise and has another number or birthday too is
+ * somebody else, and never takes the place of whoever has the id. A row that was brought corrects its own record.
+ */
+function assertSame(id: string, name: string | null | undefined, owner: string | undefined, others: readonly Saying[]) {
+  const differs = ([cell, known]: Saying) => !!cell && !!known && !isSameId(cell, dayOf(known))
+  if (name && owner && likeness(name, owner) < 1 && others.some(differs))
+    throw wrong(`ID already exists! ${id} is ${owner}. Somebody new needs an id of their own.`)
 }
 
 const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
 
 function newEmployee(context: Context, { teacherID, altId, name }: Row<'employees'>) {
-  assertWhole(teacherID, id => called(context.store, Employees, 'teacherID', id))
   return addEmployee(context.store, {
     ...joining(context),
     ...{ teacherID, empID: altId || teacherID, teacherName: needed(name, 'Employee Name') },
@@ -63,7 +69,6 @@ function newEmployee(context: Context, { teacherID, altId, name }: Row<'employee
 }
 
 function newStudent(context: Context, { studentID, admissionNo, name }: Row<'students'>) {
-  assertWhole(studentID, id => called(context.store, Students, 'studentID', id))
   return addStudent(context.store, {
     ...joining(context),
     ...{ studentID, admissionNo: admissionNo || studentID, studentName: needed(name, 'Student Name') },
@@ -72,8 +77,13 @@ function newStudent(context: Context, { studentID, admissionNo, name }: Row<'stu
 
 export const sheets: Sheets = {
   employees: {
-    load(context, row) {
+    load(context, row, { was }) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
+      if (!was)
+        assertSame(row.teacherID, row.name, known.teacherName, [
+          [row.altId, known.empID],
+          [row.dob, known.dob],
+        ])
       save(context, Employees, known, {
         ...fieldsIn(row, employeeFields),
         ...{ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation },
@@ -90,8 +100,14 @@ export const sheets: Sheets = {
   },
 
   students: {
-    load(context, row) {
+    load(context, row, { was }) {
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
+      const marks: Saying[] = [
+        [row.admissionNo, known.admissionNo],
+        [row.altId, known.emisNo],
+        [row.dob, known.dob],
+      ]
+      if (!was) assertSame(row.studentID, row.name, known.studentName, marks)
       const [first, second, ...more] = known.contact ?? []
       save(context, Students, known, {
         ...fieldsIn(row, studentFields),

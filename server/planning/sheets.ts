@@ -64,14 +64,16 @@ const loadableTypes = [...sheetLayouts.events.columns.type[1]]
 export const sheets: Sheets = {
   timetable: {
     key: (row, context) => keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
-    load(context, row, { rows }) {
-      const key = {
-        eventFor: classIn(context, row.cls),
-        eventStart: dateOf(row.validFrom),
-        eventStartTime: row.start,
-      }
-      save(context, TimetablePeriods, lessonMeant(context, row, rows, context.store.find(TimetablePeriods, key)), {
-        ...key,
+    corrects: ['validFrom', 'start'],
+    load(context, row, { rows, was }) {
+      const keyOf = ({ cls, validFrom, start }: Row<'timetable'>) => ({
+        eventFor: classIn(context, cls),
+        eventStart: dateOf(validFrom),
+        eventStartTime: start,
+      })
+      const lessons = context.store.find(TimetablePeriods, keyOf(was ?? row))
+      save(context, TimetablePeriods, lessonMeant(context, was ?? row, was ? [] : rows, lessons), {
+        ...keyOf(row),
         eventSchool: context.school()._id,
         eventEnd: row.validTo,
         eventEndTime: row.end,

@@ -1,40 +1,51 @@
+import { isSameId } from '../../contract/ids.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema, StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { className } from '../../contract/setup/classyear.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
-import { after, found, including, type Row, type Sheets, studentNumbered, unemptied } from '../setup/sheets.ts'
+import {
+  after,
+  calledIn,
+  found,
+  including,
+  type Row,
+  type Sheets,
+  studentNumbered,
+  unemptied,
+} from '../setup/sheets.ts'
 import { handOut, show, withdraw } from './resultSheets.ts'
 
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */
 
 /** This year's marks must find the student in the class. Of earlier years the school may have no classes on record. */
-function classIdOf({ store, school }: Context, { studentID, class1, section, year }: Row<'marks'>) {
+function classNamed({ store, school }: Context, { studentID, class1, section, year }: Row<'marks'>) {
   const name = [class1, section].filter(Boolean).join('-')
-  const known = store.find(Classes, { year }).find(each => className(each) === name)
-  if (year !== school().currYear) return known?._id ?? `${school()._id}-${year}-${name}`
+  const known = store.find(Classes, { year }).find(each => isSameId(className(each), name))
+  if (year !== school().currYear) return known ?? { _id: `${school()._id}-${year}-${name}`, class1, section }
   const of = found(known, `class ${name} in ${year}`)
   found(
-    of.studentList?.find(each => each.studentID === studentID),
+    of.studentList?.find(each => isSameId(each.studentID, studentID)),
     `student ${studentID} in class ${name}`,
   )
-  return of._id
+  return of
 }
 
 /** Two subjects may have one name, and are then told apart by their codes. */
 function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'marks'>) {
-  const isCategory = (each: ResultSchema) => each.category === category
   const isSubject = (each: ResultSchema['markd'][number]) =>
-    each.subject === subject && (!subjectCode || !each.subjectCode || each.subjectCode === subjectCode)
-  const before = categories.find(isCategory)?.markd ?? []
+    isSameId(each.subject, subject) && (!subjectCode || !each.subjectCode || isSameId(each.subjectCode, subjectCode))
+  const there = calledIn(categories, 'category', category)
+  const before = there?.markd ?? []
   const known = before.find(isSubject)
   const line = {
     subjectCode: after(subjectCode, known?.subjectCode),
-    subject,
+    subject: known?.subject ?? subject,
     markrange: after(range, known?.markrange),
     mark: marks,
   }
-  return including(categories, { category, markd: including(before, line, each => each === known) }, isCategory)
+  const markd = including(before, line, each => each === known)
+  return including(categories, { category: there?.category ?? category, markd }, each => each === there)
 }
 
 /** A row says how a result starts. It neither shows nor hides the other marks of one that is there. */
@@ -52,14 +63,17 @@ function isShown({ status }: Row<'marks'>, before: StudentResultSheet | undefine
 export const sheets: Sheets = {
   marks: {
     load(context, row) {
-      const { class1, section, year: currYear, reference, resultType: resType, pdfRef } = row
+      const { year: currYear, reference, resultType: resType, pdfRef } = row
       const { _id: studentID, schoolID: schoolId = '' } = studentNumbered(context, row.studentID)
-      const known = { studentID, classId: classIdOf(context, row), reference, resType }
-      const before = context.store.find(ResultSheets, known).find(sheet => sheet.resDetail)
+      const of = classNamed(context, row)
+      const whose = { studentID, classId: of._id }
+      const before = context.store
+        .find(ResultSheets, whose)
+        .find(each => each.resDetail && isSameId(each.reference, reference) && isSameId(each.resType, resType))
       const resDetail = withMark(before?.resDetail ?? [], row)
       const sheet = {
-        ...{ ...known, schoolId, class1, currYear, msgFrom: 'SchoolAdmin' },
-        ...(section && { section }),
+        ...{ reference, resType, class1: of.class1, ...(of.section && { section: of.section }), ...before, ...whose },
+        ...{ schoolId, currYear, msgFrom: 'SchoolAdmin' },
         pdfreference: after(pdfRef, before?.pdfreference),
         status: isShown(row, before, resDetail),
         resDetail,

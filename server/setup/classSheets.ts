@@ -1,5 +1,5 @@
 import { teaching } from '../../contract/access.ts'
-import { type AnyDay, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
+import { type AnyDay, dateOf, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -8,9 +8,11 @@ import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import {
   type Classyear,
+  className,
   hasLeft,
   isOverBy,
   newClassProblem,
+  presentIn,
   type StObj,
   servingIn,
 } from '../../contract/setup/classyear.ts'
@@ -21,8 +23,10 @@ import { leads } from './classes.ts'
 import type { Rolls } from './members/rolls.ts'
 import {
   after,
+  assertWhole,
   type Cells,
   called,
+  calledIn,
   changesIn,
   employeeNumbered,
   found,
@@ -107,17 +111,18 @@ export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefi
     throw wrong(`${_id} left on ${formatDay(line.dol)}. Who comes back needs a later day of joining.`)
 }
 
-function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, doj, role }: Cells<'staff'>) {
-  const employee = member(employeeNumbered(context, teacherID), of.classTeacher)
+function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, name, doj, role }: Cells<'staff'>) {
+  const employee = member(employeeNumbered(context, teacherID, name), of.classTeacher)
   const known = servingIn(of).find(each => each._id === employee._id)
   if ((role !== undefined || doj !== undefined || !known) && !leads(context, of))
     throw wrong('Only who is in charge of the class changes its staff.')
   const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Teacher'
   rolls.employ(of._id, employee, { doj: read(doj, dateOf), headTeacher })
+  return employee
 }
 
 function serve(context: Context, rolls: Rolls, of: Classyear, row: Cells<'staff'>) {
-  assertNotLeft(employeeNumbered(context, row.teacherID), of.classTeacher, row.doj)
+  assertNotLeft(employeeNumbered(context, row.teacherID, row.name), of.classTeacher, row.doj)
   employ(context, rolls, of, row)
 }
 
@@ -131,16 +136,41 @@ function putInCharge({ store }: Context, rolls: Rolls, of: Classyear, teacher: T
   if (teacher) rolls.employ(of._id, teacher, { headTeacher: 'Class-Teacher' })
 }
 
-/** Puts somebody on the list of a class or a route, or changes the line that is there. */
-export function enrol(context: Context, rolls: Rolls, { _id, busStop, studentList }: Classyear, row: Cells<'roll'>) {
-  const student = studentNumbered(context, row.studentID)
-  const stop = read(row.stop, code =>
-    found(
-      busStop?.find(each => isSameId(each.code, code)),
-      `stop ${code} on this route`,
-    ),
-  )
+/** Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. */
+function assertTaughtHere({ store }: Context, rolls: Rolls, of: Classyear, student: Student) {
+  if (of.typeOfClass !== 'Main') return
+  const others = store.find('Classyear', { typeOfClass: 'Main', year: of.year, status: true })
+  const other = others
+    .filter(each => each._id !== of._id)
+    .map(each => rolls.get(each._id)!)
+    .find(each => each.studentList?.some(line => line._id === student._id && !line.dol))
+  if (other)
+    throw wrong(
+      `${student.studentID} is in ${className(other)}. “Move Students” there takes them to ${className(of)}; with the day of joining as Start Date, as if they had never been in ${className(other)}.`,
+    )
+}
+
+/** Whom a line of a class names, and the line. */
+interface Placed {
+  of: Classyear
+  row: Cells<'roll'>
+}
+
+/**
+ * Puts somebody on the list of a class or a route, or changes the line that is there. Where a brought line now names another
+ * class or another child, the one that it was about was never there, or only up to a later day of joining.
+ */
+export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<'roll'>, was?: Placed) {
+  const former = was && studentNumbered(context, was.row.studentID)
+  const isNamedAnew = !!was && row.name !== was.row.name
+  const student = studentNumbered(context, row.studentID, !was || isNamedAnew ? row.name : undefined)
+  const isPutRight = !!former && (former._id !== student._id || was.of._id !== of._id)
+  if (isPutRight) rolls.leave(was.of._id, former._id, row.doj ?? was.row.doj ?? today())
+  const { _id, busStop, studentList } = rolls.get(of._id)!
+  const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
+  if (!presentIn(of).some(line => line._id === student._id) && !row.dol) assertTaughtHere(context, rolls, of, student)
+  assertWhole(row.rollNo, studentList?.find(line => line._id === student._id)?.rollNo)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
     doj: read(row.doj, dateOf),
@@ -156,20 +186,23 @@ function teach(
   context: Context,
   rolls: Rolls,
   of: Classyear,
-  { teacherID, elective, ...row }: Pick<Cells<'allTaught'>, 'subject' | 'elective' | 'teacherID'>,
+  { teacherID, elective, ...row }: Cells<'taught'> & Pick<Cells<'allTaught'>, 'elective'>,
 ) {
-  const subId = row.subject.toUpperCase()
   // A class keeps its subjects and terms when the school's list loses them.
-  const known = of.subList?.find(each => each.subId === subId)
-  const course = found(context.store.first(Subjects, { code: subId }) ?? known, `subject ${subId}`)
+  const known = calledIn(of.subList, 'subId', row.subject)
+  const course = found(called(context.store, Subjects, 'code', row.subject) ?? known, `subject ${row.subject}`)
+  const subId = known?.subId ?? row.subject.toUpperCase()
+  const teacherId = read(
+    teacherID,
+    id => employ(context, rolls, of, { teacherID: id, name: row.teacherName }).teacherID,
+  )
   const { _id, subjectCategory = '', assessmentType = '' } = course
   const taught = {
     elective: !!after(read(elective, isTrue), known?.elective),
-    teacherId: after(teacherID, known?.teacherId) ?? '',
+    teacherId: after(teacherId, known?.teacherId) ?? '',
   }
-  if (teacherID) employ(context, rolls, of, { teacherID })
   const entry = { _id, subId, subject: subjectCalled(course), subjectCategory, assessmentType, ...taught }
-  rolls.change(of._id, { subList: including(of.subList ?? [], entry, each => each.subId === subId) })
+  rolls.change(of._id, { subList: including(of.subList ?? [], entry, each => each === known) })
 }
 
 const staffRows = (of: Classyear) =>
@@ -210,7 +243,9 @@ export const sheets: Sheets = {
     load(context, row, { rolls }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       const details = detailsIn(context, row, known)
-      const teacher = read(row.teacherID, id => member(employeeNumbered(context, id), known?.classTeacher))
+      const teacher = read(row.teacherID, id =>
+        member(employeeNumbered(context, id, row.teacherName), known?.classTeacher),
+      )
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
       if (teacher !== undefined) putInCharge(context, rolls, rolls.get(_id)!, teacher)
@@ -230,7 +265,15 @@ export const sheets: Sheets = {
   },
 
   allRolls: {
-    load: (context, row, { rolls }) => enrol(context, rolls, classNamed(context, rolls, row), row),
+    corrects: ['class1', 'section', 'year', 'studentID'],
+    load: (context, row, { rolls, was }) =>
+      enrol(
+        context,
+        rolls,
+        classNamed(context, rolls, row),
+        row,
+        was && { of: classNamed(context, rolls, was), row: was },
+      ),
     rows: ofAll(of => studentRows(of).filter(each => !hasLeft(each))),
   },
 
@@ -258,21 +301,25 @@ export const sheets: Sheets = {
 
   roll: {
     who: teaching,
-    load: (context, row, { rolls, classId }) => enrol(context, rolls, rolls.get(classId)!, row),
+    corrects: ['studentID'],
+    load(context, row, { rolls, classId, was }) {
+      const of = rolls.get(classId)!
+      enrol(context, rolls, of, row, was && { of, row: was })
+    },
     rows: ofOne(studentRows),
   },
 
   termShares: {
     who: teaching,
     load({ store }, row, { rolls, classId }) {
-      const termId = row.term.toUpperCase()
       const { termList = [] } = rolls.get(classId)!
-      const known = termList.find(each => each.termId === termId)
-      const { _id, desc = termId } = found(store.first(Terms, { code: termId }) ?? known, `term ${termId}`)
+      const known = calledIn(termList, 'termId', row.term)
+      const termId = known?.termId ?? row.term.toUpperCase()
+      const { _id, desc = termId } = found(called(store, Terms, 'code', row.term) ?? known, `term ${termId}`)
       const contribution = Number(row.share)
       if (!(contribution >= 0 && contribution <= 100)) throw wrong('The contribution is no number from 0 to 100.')
       const entry = { _id, termId, desc, contribution }
-      rolls.change(classId, { termList: including(termList, entry, each => each.termId === termId) })
+      rolls.change(classId, { termList: including(termList, entry, each => each === known) })
     },
     rows: ofOne(of =>
       (of.termList ?? []).map(each => ({ term: each.termId, desc: each.desc, share: each.contribution })),

@@ -1,4 +1,6 @@
 import { dayOf } from '../../contract/days.ts'
+import { isSameId, plainId } from '../../contract/ids.ts'
+import { titleOf } from '../../contract/setup/columns.ts'
 import type { Cell, HeldRows, LoadOutcome } from '../../contract/setup/load.ts'
 import { type Given, keyIn, readSheet } from '../../contract/setup/reading.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/setup/sheets.ts'
@@ -55,18 +57,23 @@ interface Opened {
 export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOutcome {
   const { layout, sheet, classId } = opened
   const { currYear } = context.school()
-  const { data, refused: overtaken } = broughtUpToDate(layout, sent, () => heldRows(context, opened))
-  const read = readSheet(layout, data, given => {
+  const keyOf = (given: Given) => {
     // A row that names no year is about the running one.
-    const row = 'year' in given ? { ...given, year: given.year ?? currYear } : given
+    const row = 'year' in layout.columns ? { ...given, year: given.year ?? currYear } : given
     const isWhole = layout.needs.every(name => row[name])
-    return sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row)
-  })
+    return plainId(sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row))
+  }
+  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, () => heldRows(context, opened), keyOf)
+  const read = readSheet(layout, data, keyOf)
   const { sound, passed, repeated } = read
   if (!sound.length && !read.refused.length && !overtaken.length)
     throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
   const rows = sound.map(({ given }) => given)
-  const load = ({ given }: (typeof sound)[number], rolls: Rolls) => sheet.load(context, given, { rolls, classId, rows })
+  const load = ({ row, given }: (typeof sound)[number], rolls: Rolls) => {
+    const was = held.get(row)
+    if (was) assertStillAbout(opened, given, was)
+    sheet.load(context, given, { rolls, classId, rows, was })
+  }
   const refused = sound.length ? loadTogether(context.store, sound, load) : []
   return {
     loaded: sound.length - refused.length,
@@ -74,6 +81,16 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     refused: [...overtaken, ...read.refused, ...refused].sort((one, other) => one.row - other.row),
     ...(repeated.length && { repeated: repeated.length }),
   }
+}
+
+/** A row that was brought corrects its record. Where a record can't become another one, the row says so. */
+function assertStillAbout({ layout, sheet }: Opened, given: Given, was: Given) {
+  const changed = layout.key.filter(name => given[name] !== undefined && !isSameId(given[name] ?? '', was[name] ?? ''))
+  const fixed = changed.find(name => !sheet.corrects?.includes(name))
+  if (fixed)
+    throw wrong(
+      `${titleOf(layout.columns[fixed]!)}: what is about ${was[fixed] || 'nobody'} can’t be changed to ${given[fixed] || 'nothing'} here. Use a new row for that.`,
+    )
 }
 
 type Refusals = LoadOutcome['refused']

@@ -1,20 +1,20 @@
 import { Terms } from '../../contract/results/terms.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
-import { type Sheets, save } from './sheets.ts'
+import { called, type Sheets, save } from './sheets.ts'
 
 export const sheets: Sheets = {
   subjects: {
     load(context, { action, ...subject }) {
-      const code = subject.code.toUpperCase()
-      save(context, Subjects, context.store.first(Subjects, { code }), { ...subject, code })
+      const known = called(context.store, Subjects, 'code', subject.code)
+      save(context, Subjects, known, { ...subject, code: known?.code ?? subject.code.toUpperCase() })
     },
     rows: ({ store }) => store.find(Subjects, {}, { sort: { code: 1 } }),
   },
 
   terms: {
     load(context, { action, ...term }) {
-      const code = term.code.toUpperCase()
-      save(context, Terms, context.store.first(Terms, { code }), { ...term, code })
+      const known = called(context.store, Terms, 'code', term.code)
+      save(context, Terms, known, { ...term, code: known?.code ?? term.code.toUpperCase() })
     },
     rows: ({ store }) => store.find(Terms, {}, { sort: { code: 1 } }),
   },

@@ -2,12 +2,14 @@ import type { Who } from '../../contract/access.ts'
 import type { Change } from '../../contract/change.ts'
 import type { Doc } from '../../contract/collections.ts'
 import type { CalendarDate } from '../../contract/days.ts'
+import { isSameId } from '../../contract/ids.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Given } from '../../contract/setup/reading.ts'
 import type { SheetName, sheetLayouts } from '../../contract/setup/sheets.ts'
+import { droppedZeros, isOfAnother, plainName } from '../../contract/setup/whom.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
 import type { Rolls } from './members/rolls.ts'
 
@@ -42,6 +44,8 @@ interface Batch<R> {
   classId: string
   /** All that are to be loaded. */
   rows: readonly R[]
+  /** The row as the school holds it, where it was brought to the sheet: whatever it says now, it is about that record. */
+  was?: R | undefined
 }
 
 export interface Sheet<R = Given> {
@@ -51,6 +55,8 @@ export interface Sheet<R = Given> {
   classOf?(context: Context, classId: string | undefined): Doc
   /** What a row is about, where its cells can say that in several ways. Nobody is asked who lacks what the sheet needs. */
   key?(row: R, context: Context): string | undefined
+  /** Of the columns that say what a row is about, those that can be corrected in one that was brought. */
+  corrects?: readonly (keyof R & string)[]
   /**
    * Stores what the cells of one row say, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote,
    * names the row to the sender and goes on with the next. A row without an action comes only where the empty one is among
@@ -72,7 +78,14 @@ export function save<T extends Doc>(
   cells: NoInfer<Filled<T>>,
 ) {
   const set = Object.fromEntries(Object.entries(cells).filter(([, value]) => value !== undefined))
+  for (const [field, cell] of Object.entries(set)) assertWhole(cell, known?.[field as keyof Doc])
   return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
+}
+
+/** No cell takes away the zeros of a number that is on record. */
+export function assertWhole(cell: unknown, known: unknown) {
+  const problem = typeof cell === 'string' ? droppedZeros(cell, id => id === known) : undefined
+  if (problem) throw wrong(problem)
 }
 
 /** What a cell stands for. It is still `null` where that was emptied, and nothing where it says nothing. */
@@ -109,19 +122,49 @@ export function found<T>(record: T | undefined, what: string): T {
   return record
 }
 
-/** The record with this id or code, however it is written. Should two differ in nothing else, it is the one written so. */
-export function called<T extends Doc>(
-  store: Records,
-  kind: Kind<T>,
-  field: keyof T & string,
-  typed: string,
-): T | undefined {
-  const alike = store.find<Kind>(kind, { [field]: { $alike: typed } }) as T[]
-  return alike.find(each => each[field] === typed) ?? alike[0]
+/** The one that a typed id or code means, however it is written. One that has only lost its zeros is refused. */
+function meant<T>(typed: string, find: (id: string) => T | undefined) {
+  const one = find(typed)
+  const problem = one ? undefined : droppedZeros(typed, find)
+  if (problem) throw wrong(problem)
+  return one
 }
 
-/** By the number that the school knows them by. */
-export const studentNumbered = ({ store }: Context, studentID: string) =>
-  found(called(store, Students, 'studentID', studentID), `student ${studentID}`)
-export const employeeNumbered = ({ store }: Context, teacherID: string) =>
-  found(called(store, Employees, 'teacherID', teacherID), `employee ${teacherID}`)
+/** The record with this id or code, however it is written. Should two differ in nothing else, it is the one written so. */
+export function alike<T extends Doc>(store: Records, kind: Kind<T>, field: keyof T & string, id: string) {
+  const all = store.find<Kind>(kind, { [field]: { $alike: id } }) as T[]
+  return all.find(each => each[field] === id) ?? all[0]
+}
+
+/** The same for whoever stores something by it. */
+export const called = <T extends Doc>(store: Records, kind: Kind<T>, field: keyof T & string, typed: string) =>
+  meant(typed, id => alike(store, kind, field, id))
+
+/** Among the entries of a list that a record holds. */
+export const calledIn = <T>(list: readonly T[] | undefined, field: keyof T, typed: string) =>
+  meant(typed, id => list?.find(each => isSameId(each[field] as string | undefined, id)))
+
+const studentNames = once(({ store }) => new Set(store.find(Students).map(each => plainName(each.studentName))))
+const employeeNames = once(({ store }) => new Set(store.find(Employees).map(each => plainName(each.teacherName))))
+
+function assertCalled(
+  id: string,
+  name: string | null | undefined,
+  owner: string | undefined,
+  names: () => Set<string>,
+) {
+  if (isOfAnother(name, owner, plain => names().has(plain)))
+    throw wrong(`${id} is called otherwise. Please check the id, or leave the name empty.`)
+}
+
+/** By the number that the school knows them by. A name that stands beside it has to be theirs. */
+export function studentNumbered(context: Context, studentID: string, name?: string | null) {
+  const student = found(called(context.store, Students, 'studentID', studentID), `student ${studentID}`)
+  assertCalled(studentID, name, student.studentName, () => studentNames(context))
+  return student
+}
+export function employeeNumbered(context: Context, teacherID: string, name?: string | null) {
+  const employee = found(called(context.store, Employees, 'teacherID', teacherID), `employee ${teacherID}`)
+  assertCalled(teacherID, name, employee.teacherName, () => employeeNames(context))
+  return employee
+}

@@ -13,7 +13,10 @@ import { office } from './access.ts'
 
 /** Whoever types a vehicle in place of choosing it means its code or its registration. */
 const vehicleNamed = (store: Records, schoolID: string | undefined, name: string) =>
-  store.first(Vehicles, { schoolID, $or: [{ _id: name }, { vCode: name }, { registrationNo: name }] })
+  store.first(Vehicles, {
+    schoolID,
+    $or: [{ _id: name }, { vCode: { $alike: name } }, { registrationNo: { $alike: name } }],
+  })
 
 /** What a route says of its bus. One that the school doesn't list is known by what was typed. */
 export function busOf(store: Records, { schoolID, busNo }: Pick<Classyear, 'schoolID' | 'busNo'>) {

@@ -13,6 +13,7 @@ import {
   after,
   type Cells,
   called,
+  calledIn,
   changesIn,
   employeeNumbered,
   found,
@@ -34,21 +35,24 @@ import { copyOf } from './stops.ts'
  * takes lines off.
  */
 interface List<R> {
-  put(context: Context, rolls: Rolls, route: Classyear, row: R): void
+  /** What of a brought line can be put right, beside its route. */
+  corrects?: readonly (keyof R & string)[]
+  put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: { of: Classyear; row: R }): void
   /** Answers whether the line was there. */
   takeOff(context: Context, rolls: Rolls, route: Classyear, row: R): boolean
   rows(route: Classyear): Held<R>[]
 }
 
 const passengers: List<Cells<'passengers'>> = {
+  corrects: ['studentID'],
   put: enrol,
   takeOff: (context, rolls, { _id }, row) => rolls.takeOff(_id, studentNumbered(context, row.studentID)._id),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
 }
 
 const staff: List<Cells<'crew'>> = {
-  put(context, rolls, { _id, classTeacher }, { teacherID, doj, dol, role }) {
-    const employee = employeeNumbered(context, teacherID)
+  put(context, rolls, { _id, classTeacher }, { teacherID, name, doj, dol, role }) {
+    const employee = employeeNumbered(context, teacherID, name)
     const known = classTeacher?.find(each => each._id === employee._id)
     const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Assistant'
     if (dol === undefined) assertNotLeft(employee, classTeacher, doj)
@@ -63,7 +67,7 @@ const staff: List<Cells<'crew'>> = {
 
 const stops: List<Cells<'routeStops'>> = {
   put({ store }, rolls, { _id, busStop = [] }, row) {
-    const known = busStop.find(each => isSameId(each.code, row.stop))
+    const known = calledIn(busStop, 'code', row.stop)
     const listed = called(store, BusStops, 'code', row.stop)
     found(listed ?? known, `stop ${row.stop} in the school's list`)
     const stop = {
@@ -89,7 +93,11 @@ const stops: List<Cells<'routeStops'>> = {
 const forOne = <R>(list: List<R>): Sheet<R> => ({
   who,
   classOf: routeOf,
-  load: (context, row, { rolls, classId }) => list.put(context, rolls, rolls.get(classId)!, row),
+  corrects: list.corrects,
+  load(context, row, { rolls, classId, was }) {
+    const of = rolls.get(classId)!
+    list.put(context, rolls, of, row, was && { of, row: was })
+  },
   rows: (context, classId) => list.rows(routeOf(context, classId)),
 })
 
@@ -111,9 +119,11 @@ const allRoutes = ({ store }: Context) => store.find(Classes, { typeOfClass: 'Bu
 
 const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
   who,
-  load(context, row, { rolls }) {
-    const route = found(routeFor(context, rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
-    if (row.action !== 'D') list.put(context, rolls, route, row)
+  corrects: list.corrects && [...list.corrects, 'route', 'year'],
+  load(context, row, { rolls, was }) {
+    const routeOf = (row: Named) => found(routeFor(context, rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
+    const route = routeOf(row)
+    if (row.action !== 'D') list.put(context, rolls, route, row, was && { of: routeOf(was), row: was })
     else if (!list.takeOff(context, rolls, route, row)) throw wrong('This is not on the route.')
   },
   rows: context =>

@@ -1,5 +1,6 @@
 import { management } from '../../../contract/access.ts'
 import { addDays, today } from '../../../contract/days.ts'
+import { isSameId } from '../../../contract/ids.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
 import { IdTags } from '../../../contract/people/tags.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -19,7 +20,7 @@ import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.t
 const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
   who: management,
   load(context, row) {
-    const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder)
+    const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder, row.name)
     const [holder] = holdersIn(context.store, rtype, { _id })
     loadTag(context.store, holder!, row)
   },
@@ -39,12 +40,12 @@ function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<'st
   const held = activeTagOf(store, holder)
   if (!tagId && (from || to || (action && held))) throw wrong('Tag Id is missing.')
   if (!tagId) return
-  const isHeld = held?.macId === tagId
+  const isHeld = !!held && isSameId(held.macId, tagId)
   const closes = !!to || active === 'N'
   const stays = isHeld && to === null && !!held.eDt
   if (isHeld && !closes && !stays && (!from || from === held.sDt)) return
   if (closes && !isHeld)
-    return void found(store.first(IdTags, { id: holder.id, macId: tagId }), `tag ${tagId} to close`)
+    return void found(store.first(IdTags, { id: holder.id, macId: { $alike: tagId } }), `tag ${tagId} to close`)
   if (held && !action) throw wrong(`${holder.idName} holds tag ${held.macId}. Mark the row with U to change that.`)
 
   if (isHeld && closes) return closeTag(store, held, to || today())
