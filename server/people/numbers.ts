@@ -44,17 +44,24 @@ const numbered: Record<People, RegExp> = {
     /^((teacher|staff)I[dD]|(employee|emp|creation|modi|t|nurse|dr)Id|\w+FIds?|(msg|m|t|w|th|f|s)Teacher|typeIdStaff|busDriver)$/,
 }
 
+/** A student and an employee may have one number. These words, on the way to it, tell whose it is. */
+const words: Record<People, RegExp> = { Student: /student|std/i, Teacher: /teacher|staff|emp|mgr|ToDo|GPSCoord/i }
+
 /** Looks into every field of every record, so that no feature has to remember to tell. It is seldom asked. */
 function isNamed(store: Records, school: string, of: People, number: string) {
-  const holdsName = (value: unknown, field = ''): boolean => {
-    if (Array.isArray(value)) return value.some(each => holdsName(each, field))
-    if (isRecord(value)) return Object.entries(value).some(([name, each]) => holdsName(each, name))
-    return value === `${school}-${number}` || (value === number && numbered[of].test(field))
+  const isOfOther = (way: string) => !words[of].test(way) && Object.values(words).some(word => word.test(way))
+  const holdsName = (value: unknown, way: string, field = ''): boolean => {
+    if (Array.isArray(value)) return value.some(each => holdsName(each, way, field))
+    if (isRecord(value)) {
+      const here = [way, value.rtype, value.personType].join(' ')
+      return Object.entries(value).some(([name, each]) => holdsName(each, `${here} ${name}`, name))
+    }
+    return (value === `${school}-${number}` && !isOfOther(way)) || (value === number && numbered[of].test(field))
   }
   const counts = (cache: Cache, record: Doc) => schoolOf(cache, record) === school && !isFrom(DeletedNumbers, record)
   return (Object.keys(collections) as Cache[])
     .filter(cache => !derived.includes(cache))
-    .some(cache => store.find(cache).some(record => counts(cache, record) && holdsName(record)))
+    .some(cache => store.find(cache).some(record => counts(cache, record) && holdsName(record, cache)))
 }
 
 export const noteNumber = (store: Records, of: People, schoolID: string, number: string) =>

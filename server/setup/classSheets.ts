@@ -1,5 +1,5 @@
 import { teaching } from '../../contract/access.ts'
-import { type AnyDay, dateOf, daysBetween, formatDay, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -150,6 +150,9 @@ function assertTaughtHere({ store }: Context, rolls: Rolls, of: Classyear, stude
     )
 }
 
+/** Of who joins without a day: today, but never before the class or route begins. */
+const firstDay = ({ validStDt }: Classyear) => (validStDt && dayOf(validStDt) > today() ? validStDt : dateOf(today()))
+
 /** Whom a line of a class names, and the line. */
 interface Placed {
   of: Classyear
@@ -169,11 +172,12 @@ export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<
   const { _id, busStop, studentList } = rolls.get(of._id)!
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
-  if (!presentIn(of).some(line => line._id === student._id) && !row.dol) assertTaughtHere(context, rolls, of, student)
+  const joins = !row.dol && !presentIn({ studentList }).some(line => line._id === student._id)
+  if (joins) assertTaughtHere(context, rolls, of, student)
   assertWhole(row.rollNo, studentList?.find(line => line._id === student._id)?.rollNo)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
-    doj: read(row.doj, dateOf),
+    doj: joins && !row.doj ? firstDay(of) : read(row.doj, dateOf),
     dol: read(row.dol, dateOf),
     ...(stop !== undefined && { bstop: stop?.code ?? null, stopName: stop?.stopName ?? null }),
     feeId: read(row.feeId, templateCode(context)),

@@ -122,6 +122,11 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
       {outcome.value && <Outcome of={outcome.value} left={sheet.refused} />}
+      {'dol' in of.columns && (
+        <p class="text-base-content/70 text-sm">
+          Who joins without a DOJ joins today, or on the first day of the class or route if that is still to come.
+        </p>
+      )}
       <div class="flex flex-wrap gap-2">
         {keep && (
           <>

@@ -1,0 +1,277 @@
+import { beforeAll, expect, test } from 'vitest'
+import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import { presentIn } from '../../contract/setup/classyear.ts'
+import type { Cell, LoadOutcome } from '../../contract/setup/load.ts'
+import { sheetLayouts, sheetOf } from '../../contract/setup/sheets.ts'
+import { sampleSchool } from '../testing.ts'
+
+/** A row is about whom its key and its name say, and one that was brought stays that of its record. */
+
+const { store, as, classNamed } = sampleSchool()
+let office: Awaited<ReturnType<typeof as>>
+let year: string
+beforeAll(async () => {
+  office = await as('principal')
+  year = store.need('School', 'GRN').currYear!
+})
+/** Stands for the running year where that isn't known yet. */
+const running = 'running'
+
+type Cells = Record<string, string | number | null>
+
+function sheet(dtype: string, cls?: string) {
+  const { columns } = sheetOf(dtype)!
+  const names = Object.keys(columns)
+  const actions = (columns.action?.[1] ?? []) as string[]
+  const action = actions.find(each => /^I/.test(each)) ?? 'U'
+  const cellsOf = (row: Cells) =>
+    names.map(name => (row[name] === running ? year : name in row ? row[name]! : name === 'action' ? action : ''))
+  const load = async (rows: Cells[], was?: Cells[]): Promise<LoadOutcome> =>
+    office.call('load', { schl: 'GRN', dtype, cls, data: rows.map(cellsOf), was: was?.map(cellsOf) as Cell[][] })
+  const held = async (): Promise<Cells[]> =>
+    (await office.call('returnData', { schl: 'GRN', dtype, cls })).alist.map(cells =>
+      Object.fromEntries(names.map((name, column) => [name, cells[column]!])),
+    )
+  return {
+    load,
+    held,
+    /** Brings a row, and sends it with other cells. Answers what was said against it. */
+    async correct(isIt: (row: Cells) => boolean, cells: Cells) {
+      const { action: _, ...row } = (await held()).find(isIt)!
+      return (await load([{ ...row, ...cells }], [row])).refused.map(each => each.text)
+    },
+  }
+}
+
+const enter = async (dtype: string, ...rows: Cells[]) =>
+  expect(await sheet(dtype).load(rows)).toMatchObject({ refused: [] })
+
+test.each<[string, string, Cells, (row: Cells) => boolean, Cells]>([
+  [
+    'a fine’s last day',
+    '11',
+    { year: running, studentID: 'S1010', desc: 'Atlas', payBy: '2031-01-20', amount: '99.5' },
+    row => row.desc === 'Atlas',
+    { payBy: '2031-01-25' },
+  ],
+  [
+    'its description and amount',
+    '11',
+    { year: running, studentID: 'S1011', desc: 'Windw', payBy: '2031-01-20', amount: '99.5' },
+    row => row.desc === 'Windw',
+    { desc: 'Window', amount: '90' },
+  ],
+  [
+    'a lesson’s start',
+    '9',
+    {
+      cls: '5-A',
+      validFrom: '2031-06-02',
+      validTo: '2031-06-30',
+      start: '09:05',
+      end: '09:45',
+      monSubject: 'ENG',
+    },
+    row => row.validFrom === '2031-06-02',
+    { start: '09:10' },
+  ],
+  [
+    'an instalment’s id',
+    '5',
+    {
+      code: 'KEYS',
+      desc: 'Keys',
+      title: 'Term 1',
+      id: '1',
+      payment: '500',
+      validFrom: '2031-06-02',
+      validTo: '2031-06-30',
+      payFrom: '2031-06-02',
+      payTo: '2031-06-30',
+    },
+    row => row.code === 'KEYS',
+    { id: 'T1' },
+  ],
+])('%s that is corrected in a brought row corrects that record', async (_, dtype, row, isIt, corrected) => {
+  await enter(dtype, row)
+  const { held, correct } = sheet(dtype)
+  const before = await held()
+  expect(await correct(isIt, corrected)).toEqual([])
+  const expected = before.map(each => (isIt(each) ? { ...each, ...corrected } : each))
+  const plain = (rows: Cells[]) => rows.map(each => Object.values(each).join('|')).sort()
+  expect(plain(await held())).toEqual(plain(expected))
+})
+
+test('a section that is corrected moves the child, and an id that is corrected puts the right one in the place', async () => {
+  const [a, b] = [classNamed('3'), classNamed('4')]
+  const ids = (cls: string) => presentIn(store.need('Classyear', cls)).map(each => each.studentID)
+  const [child, wrong] = ids(a._id)
+  expect(await sheet('3').correct(row => row.studentID === child, { class1: '4', section: b.section! })).toEqual([])
+  expect([ids(a._id).includes(child), ids(b._id).includes(child)]).toEqual([false, true])
+
+  const right = { studentID: 'K1', name: 'Kavya Nair' }
+  await enter('1', right)
+  const { correct } = sheet('23', a._id)
+  const { rollNo } = presentIn(store.need('Classyear', a._id)).find(each => each.studentID === wrong)!
+  expect(await correct(row => row.studentID === wrong, { studentID: 'K1' })).toEqual([])
+  expect(ids(a._id)).not.toContain(wrong)
+  expect(presentIn(store.need('Classyear', a._id))).toContainEqual(expect.objectContaining({ studentID: 'K1', rollNo }))
+})
+
+test.each([
+  ['1', 'studentID', 'S9999'],
+  ['0', 'teacherID', 'E9999'],
+  ['6', 'code', 'NEWCODE'],
+  ['2', 'section', 'Q'],
+  ['11', 'studentID', 'S1003'],
+])(
+  'sheet %s refuses another %s for a record that can’t have it, and makes none beside it',
+  async (dtype, name, cell) => {
+    const { held, correct } = sheet(dtype)
+    const before = await held()
+    expect(await correct(row => !!row[name], { [name]: cell })).toEqual([expect.stringContaining('Use a new row')])
+    expect(await held()).toEqual(before)
+  },
+)
+
+test('a name beside an id is that person’s, or the row is refused', async () => {
+  const [one, other] = presentIn(classNamed('5'))
+  const fine = (name: string) => ({
+    year,
+    studentID: one!.studentID!,
+    name,
+    desc: 'Slate',
+    payBy: '2031-02-01',
+    amount: '10',
+  })
+  const { load } = sheet('11')
+  for (const name of [other!.studentName!, 'Zzyzx'])
+    expect(await load([fine(name)])).toMatchObject({
+      refused: [{ text: expect.stringContaining('is called otherwise') }],
+    })
+  const [first, last] = one!.studentName!.split(' ')
+  for (const name of [`${last}, ${first}`, `${first![0]}. ${last}`, first!.toUpperCase()])
+    expect(await load([fine(name)])).toMatchObject({ refused: [] })
+})
+
+test('a second class that numbers its children from 1 doesn’t replace the first', async () => {
+  const { load } = sheet('1')
+  const pupils = (...names: string[]) =>
+    names.map((name, at) => ({ studentID: `${at + 1}`, admissionNo: `${name[0]}${at}`, name }))
+  expect(await load(pupils('Arun Rao', 'Bela Sen'))).toMatchObject({ loaded: 2 })
+  expect(await load(pupils('Zara Rao', 'Yash Sen'))).toMatchObject({
+    loaded: 0,
+    refused: [{ text: expect.stringContaining('ID already exists') }, {}],
+  })
+  expect(store.need('Student', 'GRN-1')).toMatchObject({ studentName: 'Arun Rao' })
+  // A name alone is corrected.
+  expect(await load([{ studentID: '1', admissionNo: 'A0', name: 'Tarun Mehta' }])).toMatchObject({ loaded: 1 })
+})
+
+test.each<[string, Cells, Cells]>([
+  [
+    '5',
+    {
+      code: 'ZEROS',
+      desc: 'Zeros',
+      title: 'Term 1',
+      id: '01',
+      payment: '500',
+      validFrom: '2031-06-02',
+      validTo: '2031-06-30',
+      payFrom: '2031-06-02',
+      payTo: '2031-06-30',
+    },
+    { id: '1' },
+  ],
+  ['6', { code: '007', subject: 'Spying' }, { code: '7' }],
+  ['18', { code: '0042', name: 'Lake', position: '13.05,80.25' }, { code: '42' }],
+  ['1', { studentID: 'Z7', admissionNo: '0123', altId: '0045', name: 'Zoe Das' }, { altId: '45' }],
+])('sheet %s refuses a number that has lost its zeros', async (dtype, row, lost) => {
+  const { load, held } = sheet(dtype)
+  await enter(dtype, row)
+  const before = await held()
+  expect(await load([{ ...row, ...lost }])).toMatchObject({
+    refused: [{ text: expect.stringContaining('seems to be 0') }],
+  })
+  expect(await held()).toEqual(before)
+})
+
+test('no child comes to stand in two main classes', async () => {
+  const child = presentIn(classNamed('2'))[0]!
+  const row = { class1: '5', section: 'A', studentID: child.studentID!, doj: today() }
+  expect(await sheet('3').load([row])).toMatchObject({ refused: [{ text: expect.stringContaining('Move Students') }] })
+})
+
+test('what was taken on Monday and corrected on Tuesday stays so, whatever else the saved sheet says', async () => {
+  const { load, held } = sheet('1')
+  const monday = { studentID: 'S1020', mobile: '9848022338' }
+  expect(await load([monday])).toMatchObject({ loaded: 1 })
+  await office.update('Student', 'GRN-S1020', { set: { studentMobileNo: '9849011111' } })
+  const seen = Object.fromEntries(Object.keys(sheetLayouts.students.columns).map(name => [name, null]))
+  expect(await load([{ ...monday, address: 'Lake Road 7' }], [{ ...seen, ...monday }])).toMatchObject({ loaded: 1 })
+  expect((await held()).find(row => row.studentID === 'S1020')).toMatchObject({
+    mobile: '9849011111',
+    address: 'Lake Road 7',
+  })
+})
+
+test('a correction that writes “ENGLISH” or “fa1” finds the mark that is there', async () => {
+  const { studentID } = presentIn(classNamed('5'))[0]!
+  const mark = {
+    studentID: studentID!,
+    class1: '5',
+    section: 'A',
+    reference: 'W1',
+    year,
+    resultType: 'FA1',
+    category: 'Theory',
+  }
+  const { load, held } = sheet('Results')
+  await load([{ ...mark, subjectCode: 'EN', subject: 'English', marks: '45' }])
+  const again = { ...mark, section: 'a', reference: 'w1', resultType: 'fa1', category: 'theory' }
+  expect(await load([{ ...again, subjectCode: 'EN', subject: 'ENGLISH', marks: '54' }])).toMatchObject({ loaded: 1 })
+  const rows = (await held()).filter(row => row.reference === 'W1')
+  expect(rows).toMatchObject([{ resultType: 'FA1', category: 'Theory', subject: 'English', marks: '54' }])
+})
+
+test('a teacher’s number is stored as the school writes it', async () => {
+  const { _id } = classNamed('5')
+  const { teacherID } = store.find('Teacher', { status: true })[0]!
+  expect(await sheet('21', _id).load([{ subject: 'eng', teacherID: teacherID.toLowerCase() }])).toMatchObject({
+    loaded: 1,
+  })
+  expect(store.need('Classyear', _id).subList).toContainEqual(
+    expect.objectContaining({ subId: 'ENG', teacherId: teacherID }),
+  )
+})
+
+test.each([
+  ['a child', '1', { studentID: '7777', name: 'Ivo Rao' }, 'Student', '0', { teacherID: '7777', name: 'Mona Iyer' }],
+  [
+    'an employee',
+    '0',
+    { teacherID: '7778', name: 'Mona Iyer' },
+    'Teacher',
+    '1',
+    { studentID: '7778', name: 'Ivo Rao' },
+  ],
+] as const)(
+  '%s entered wrongly and deleted can be entered again, though somebody else has that number',
+  async (_, dtype, row, cache, others, namesake) => {
+    await enter(others, namesake)
+    await enter(dtype, row)
+    await office.remove(cache, `GRN-${Object.values(row)[0]}`)
+    await enter(dtype, row)
+  },
+)
+
+test('who joins without a day of joining never joins before the class begins', async () => {
+  const begins = addDays(today(), 9)
+  await enter('2', { class1: '11', section: 'N', year: running })
+  const { _id } = store.first('Classyear', { class1: '11', section: 'N' })!
+  await office.update('Classyear', _id, { set: { validStDt: dateOf(begins) } })
+  await enter('1', { studentID: 'J1', name: 'Jaya Rao' })
+  expect(await sheet('23', _id).load([{ studentID: 'J1' }])).toMatchObject({ refused: [] })
+  expect(dayOf(store.need('Classyear', _id).studentList![0]!.doj!)).toBe(begins)
+})
