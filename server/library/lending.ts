@@ -11,7 +11,6 @@ import {
 } from '../../contract/library/books.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
@@ -23,6 +22,7 @@ import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
 import {
   assertActive,
   employeeAsBorrower,
+  isForLeaver,
   lendHeld,
   lendingsOf,
   note,
@@ -55,9 +55,6 @@ function stillHere<T extends Student | Teacher>(person: T) {
   if (!person.status) throw wrong(gone)
   return person
 }
-
-const isForLeaver = (store: Records, { personType, loanerInternalId }: Lending) =>
-  !store.get(cacheOf[personType], loanerInternalId)?.status
 
 const isLate = (hold: Lending) => dayOf(hold.pickupBy!) < today()
 const isOver = (store: Records, hold: Lending) => isLate(hold) || isForLeaver(store, hold)

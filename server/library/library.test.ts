@@ -52,12 +52,17 @@ describe('lending', () => {
     expect([book('B1001').bookAvailable, dayOf(book('B1001').earliestDtAvailable!)]).toEqual(['InCirculation', due])
 
     await takeBack(desk, 'B1001')
-    expect([book('B1001').bookAvailable, book('B1001').earliestDtAvailable, lendings('B1001')]).toEqual([
-      'Available',
-      undefined,
-      [],
-    ])
-    expect(await heard('student')).toContain('(B1001) is available now')
+    expect([book('B1001').bookAvailable, book('B1001').earliestDtAvailable]).toEqual(['Available', undefined])
+    expect(await heard('student')).toContain('(B1001) has come back')
+    // A book is renewed by taking it back and lending it again.
+    await issue(desk, 'B1001', pupil('Diya Krishnan').studentID)
+    expect(lendings('B1001').sort()).toEqual(['Allotted Diya Krishnan', 'Requested Kabir Anand'])
+    await takeBack(desk, 'B1001')
+    await reserve(student, 'B1001', 'Kabir Anand')
+    const own = await desk.call('getLibBookReserveDetails', 'GRN', book('B1001')._id)
+    await desk.call('allocateResLibBook', 'GRN', momentOn(due), new Date(), own)
+    expect(lendings('B1001')).toEqual(['Allotted Kabir Anand'])
+    await takeBack(desk, 'B1001')
   })
 
   test.each([

@@ -1,6 +1,7 @@
 import { addDays, dateOf } from '../../contract/days.ts'
 import { type Book, Books, type Borrower, isInUse, type Lending, Lendings } from '../../contract/library/books.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
@@ -19,6 +20,14 @@ export const employeeAsBorrower = ({ _id, teacherID, teacherName }: Teacher): Bo
 })
 
 export const lendingsOf = (store: Records, book: Book) => store.find(Lendings, { bookInternalId: book._id })
+
+const isRequestOf =
+  ({ personType, loanerInternalId }: Pick<Borrower, 'personType' | 'loanerInternalId'>) =>
+  (each: Lending) =>
+    each.recType === 'Requested' && each.personType === personType && each.loanerInternalId === loanerInternalId
+
+export const isForLeaver = (store: Records, { personType, loanerInternalId }: Lending) =>
+  !store.get(cacheOf[personType], loanerInternalId)?.status
 
 export function assertActive(book: Book) {
   if (!isInUse(book)) throw wrong('This book is not in use, and can’t be lent.')
@@ -41,6 +50,11 @@ export const note = (store: Records, { _id, schoolID, bookId, bookTitle, bookAut
 
 function takeOut(store: Records, book: Book, terms: Terms) {
   note(store, book, terms)
+  // Whoever has asked for the book waits until he has it: a hold may still come to nothing.
+  const { recType, personType, loanerInternalId } = terms
+  const hasWaited =
+    recType === 'Allotted' && lendingsOf(store, book).find(isRequestOf({ personType, loanerInternalId }))
+  if (hasWaited) store.remove(Lendings, hasWaited._id)
   const set: Partial<Book> = terms.pickupBy
     ? { bookAvailable: 'Reserved', earliestDtAvailable: dateOf(addDays(terms.pickupBy, 1)) }
     : { bookAvailable: 'InCirculation', earliestDtAvailable: terms.returnDate }
@@ -65,21 +79,26 @@ export function lendHeld(
   takeOut(store, book, { ...hold, recType: 'Allotted', returnDate })
 }
 
-/** Ends the loan or hold, and answers those who have asked for the book. */
+/** Ends the loan or hold, and tells those who have asked for the book. They go on waiting: only one of them will get it. */
 export function putOnShelf(store: Records, book: Book) {
   store.update(Books, book._id, { set: { bookAvailable: 'Available' }, unset: ['earliestDtAvailable'] })
-  if (isInUse(book)) endAll(store, book, 'is available now. Reserve it under "Library".', ['Requested'])
-  else endAll(store, book, 'is no longer lent.', ['Requested', 'Reserved'])
+  if (!isInUse(book)) return endAll(store, book, 'is no longer lent.')
+  const ended = lendingsOf(store, book).find(each => each.recType !== 'Requested')
+  if (ended) store.remove(Lendings, ended._id)
+  for (const request of lendingsOf(store, book))
+    if (isForLeaver(store, request)) store.remove(Lendings, request._id)
+    else if (!ended || !isRequestOf(ended)(request))
+      tell(store, request, 'has come back. Reserve it under "Library", unless somebody else has been quicker.')
 }
 
 export function discard(store: Records, book: Book) {
-  endAll(store, book, 'is no longer in the library.', ['Requested', 'Reserved'])
+  endAll(store, book, 'is no longer in the library.')
   store.remove(Books, book._id)
 }
 
-function endAll(store: Records, book: Book, news: string, told: Lending['recType'][]) {
+function endAll(store: Records, book: Book, news: string) {
   for (const lending of lendingsOf(store, book)) {
-    if (told.includes(lending.recType)) tell(store, lending, news)
+    if (lending.recType !== 'Allotted') tell(store, lending, news)
     store.remove(Lendings, lending._id)
   }
 }
