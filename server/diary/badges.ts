@@ -4,8 +4,9 @@ import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { rule } from '../core/rights/rules.ts'
 import { called, offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
 
-/** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. */
+/** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. With it goes its picture. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
+  if (!tempUrl && before?.tempUrl && before.tempUrl === badgeUrl) return { badgeUrl: undefined }
   if (tempUrl && tempUrl !== before?.tempUrl) return { badgeUrl: tempUrl }
   return tempUrl && tempUrl !== badgeUrl ? { tempUrl: undefined } : {}
 }

@@ -190,6 +190,9 @@ describe('the catalogue', () => {
     expect(badge().badgeUrl).toBe('/star.png')
     await principal.update(Badges, badge()._id, { set: { badgeUrl: '/think.png' } })
     expect([badge().badgeUrl, badge().tempUrl]).toEqual(['/think.png', undefined])
+    await principal.update(Badges, badge()._id, { set: { tempUrl: '/moon.png' } })
+    await principal.update(Badges, badge()._id, { unset: ['tempUrl'] })
+    expect(badge().badgeUrl).toBeUndefined()
   })
 })
 

@@ -2,6 +2,7 @@ import { dateOf, daysBetween } from '../../contract/days.ts'
 import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
 import { keepers } from '../../contract/fees/roles.ts'
 import { plus, times } from '../../contract/money.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import { heading, markupOf, table } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
@@ -112,8 +113,11 @@ export const methods: Handlers = {
     if (!entries.length) throw wrong('No items are selected.')
     for (const { schoolID, type, code, qty, dt, studentId, comment, lineId } of entries) {
       const _id = lineId && `${schoolID}-issue-${lineId}`
-      if (!store.get(StockMovements, _id))
-        move(store, { _id, schoolID, type, code, qty, dt: dateOf(dt), studentId, comment: comment.trim() })
+      const known = store.get(StockMovements, _id)
+      // The list may still stand in a second tab.
+      if (known && known.studentId !== studentId)
+        throw wrong(`This list has been issued to ${studentCalled(known)} already. Clear it, and begin a new one.`)
+      if (!known) move(store, { _id, schoolID, type, code, qty, dt: dateOf(dt), studentId, comment: comment.trim() })
     }
   }),
 

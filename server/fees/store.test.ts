@@ -97,6 +97,8 @@ describe('the store', () => {
     await expect(keeper.call('invOutEntry', [line('DIARY', -2)])).rejects.toThrow('above 0')
     await expect((await as('finance')).call('invOutEntry', [line('DIARY', 2)])).rejects.toThrow('not authorised')
     for (const _ of ['first', 'again']) await keeper.call('invOutEntry', [line('DIARY', 2)])
+    const another = { ...line('DIARY', 2), studentId: student('Kabir Anand').studentID }
+    await expect(keeper.call('invOutEntry', [another])).rejects.toThrow('issued to Diya Krishnan already')
     expect(inStock('DIARY')).toBe(before - 2)
   })
 
