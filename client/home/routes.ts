@@ -75,7 +75,7 @@ export const routes: Route[] = [
   pair('/clsInfo', { about: 'class', left: 'clsHome', screen: 'clsInfo' }),
   pair('/clsDashboard', { about: 'class', left: 'clsHome', screen: 'clsDash', who: staff }),
   pair('/clsTitbits', { about: 'class', left: 'clsHome', screen: 'clsTitbits', feature: 'classNews' }),
-  pair('/clsImage', { about: 'class', left: 'clsHome', screen: 'clsImage', feature: 'classNews' }),
+  pair('/clsImage', { about: 'class', left: 'clsHome', screen: 'clsImage', feature: 'classGallery' }),
   pair('/clsDemo', { about: 'class', left: 'clsHome', screen: 'clsDemo', feature: 'classDemography' }),
   pair('/stdGallery', { about: 'student', left: 'stdHome', screen: 'stdGallery' }),
 ]

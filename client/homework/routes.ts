@@ -5,7 +5,7 @@ export const routes: Route[] = [
   pair('/clsGroup', { about: 'class', left: 'schlHome', screen: 'clsGroup', otherwise: 'home' }),
   pair('/clsGroupSmall', { about: 'class', left: 'clsHome', screen: 'clsGroup', otherwise: 'home' }),
   pair('/classhw', { about: 'class', left: 'clsHome', screen: 'clsHW' }),
-  pair('/clsToday', { about: 'class', left: 'clsHome', screen: 'clsCW' }),
+  pair('/clsToday', { about: 'class', left: 'clsHome', screen: 'clsCW', feature: 'todayInClass' }),
 
   pair('/clsHomeWorkList', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),
   pair('/clsHomeWorkCreate', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkCreate', who: staff }),

@@ -8,6 +8,7 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { acting, isFamily, signature } from '../core/person/acting.ts'
 import { school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
+import { shows } from '../core/school/features.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { SchoolOther } from '../core/service/caches.ts'
@@ -66,7 +67,8 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   const draft = useDraft()
   const categories = useAnswer('sclCommon', 'appr')
   const audience = (draft.values.msgFor as string) ?? ''
-  const kinds = kindsFor(acting, audience)
+  const kinds: Record<string, string> = { ...kindsFor(acting, audience) }
+  if (!shows('todayInClass')) delete kinds.TodayInClass
   const wanted = (draft.values.msgType as string) ?? ''
   const kind = wanted in kinds ? wanted : 'WebApp'
   const [pickedClass] = (draft.values.msgClass2 as string[]) ?? []

@@ -3,15 +3,15 @@ import { leaveOffice } from '../attendance/roles.ts'
 import { librarians } from '../library/roles.ts'
 import type { Classyear } from './classyear.ts'
 import type { School } from './school.ts'
-import type { SchoolOpt, Switch } from './switches.ts'
+import type { allSwitches, SchoolOpt } from './switches.ts'
 
 /**
  * All that can be switched off, and who does so: the operator for a school, the school for its people, a class for its
  * own. Tiles, addresses and the server ask here, so that what is hidden from somebody is closed to them as well.
  */
 interface Feature {
-  /** The operator's switches. It takes all of them. */
-  operator?: readonly Switch[]
+  /** The operator's switches, and those of the leaderboards. It takes all of them. */
+  operator?: readonly (typeof allSwitches)[number][]
   /** The school's switch for everybody. */
   school?: keyof School
   /** And those for who acts as this. */
@@ -64,6 +64,8 @@ const all = {
   /** Goes with the diary. */
   uniformOrders: { operator: ['optStdDiary', 'optDiaryReports'] },
   internalReviews: { operator: ['optStdIr'] },
+  staffLeaderboard: { operator: ['optSchoolBadgeEmp'] },
+  studentLeaderboard: { operator: ['optSchoolBadgeStd'] },
   health: { Student: 'optSklStudentMedical' },
   studentEditing: { Parent: 'optSklPStudentInfo', Student: 'optSklStudentInfo' },
   photoEditing: { school: 'optSklPhotoUpd' },
@@ -78,6 +80,9 @@ const all = {
   classMessages: { operator: ['optClsMsg'] },
   classDemography: { operator: ['optClsDemo'], class: 'optClsDemography' },
   classResources: { operator: ['optClsRes'], class: 'optClsResources' },
+  classGallery: { class: 'optClsGallery' },
+  studentGallery: { ownClass: 'optStdGallery' },
+  todayInClass: { class: 'optClsTodayinclass' },
   classNews: { operator: ['optClsNews'], class: 'optClsTitbits' },
   timetable: { operator: ['optClsTime'], class: 'optClsTimetable' },
   classwork: { operator: ['optClsCw'], class: 'optClsClasswork' },

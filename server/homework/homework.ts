@@ -13,6 +13,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { yesOrNo } from '../../contract/words.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
@@ -232,11 +233,15 @@ export const publications: Publishers = {
     records(HomeWorks, { _id: id }),
     records(HomeWorkAnswers, { _id: answer, parentId: id }),
   ]),
-  msgscls: signedIn(({ classOf }, { cls, type, limit }) => [
-    records(
-      'Messages',
-      { msgClass: classOf(cls)._id, msgType: type, parent: null },
-      { sort: { creationDate: -1 }, limit: Math.min(limit || 30, 20_000) },
-    ),
-  ]),
+  msgscls: signedIn((context, { cls, type, limit }) => {
+    const msgClass = context.classOf(cls)._id
+    if (type === 'TodayInClass') assertOn(context, 'todayInClass', cls)
+    return [
+      records(
+        'Messages',
+        { msgClass, msgType: type, parent: null },
+        { sort: { creationDate: -1 }, limit: Math.min(limit || 30, 20_000) },
+      ),
+    ]
+  }),
 }

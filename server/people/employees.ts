@@ -10,6 +10,7 @@ import { rebuildRoleList } from '../accounts/accounts.ts'
 import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -119,12 +120,14 @@ export const methods: Handlers = {
     post(context.store, employee, place, dayOf(dt))
   }),
 
-  empBadge: only(schoolside)(({ store }, schoolID) =>
-    topFive(store.find('Teacher', { schoolID, status: true })).map(({ teacherID, points, teacherName }) => ({
-      teacherId: teacherID,
-      noOfPoints: points,
-      staffName: teacherName,
-    })),
+  empBadge: only(schoolside)((context, schoolID) =>
+    (finds(context, 'staffLeaderboard') ? topFive(context.store.find('Teacher', { schoolID, status: true })) : []).map(
+      ({ teacherID, points, teacherName }) => ({
+        teacherId: teacherID,
+        noOfPoints: points,
+        staffName: teacherName,
+      }),
+    ),
   ),
 
   getTeachClassList: staff(({ store }, id) => {

@@ -1,7 +1,7 @@
 import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
 import { Galleries, type Gallery } from '../../contract/people/pictures.ts'
 import { type Context, signedIn, staff, wrong } from '../core/rights/access.ts'
-import { finds } from '../core/rights/features.ts'
+import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
@@ -16,8 +16,9 @@ export const publications: Publishers = {
 /** A class's pictures stand among its news. */
 const opens = (context: Context, id: string) =>
   context.opensClass(id, 'staff') ||
-  (context.opensClass(id) && finds(context, 'classNews', id)) ||
-  context.opensStudent(id)
+  (context.opensClass(id) && finds(context, 'classNews', id) && finds(context, 'classGallery', id)) ||
+  context.opensStudent(id, 'staff') ||
+  familyFinds(context, 'studentGallery', id)
 
 /** Teachers keep the galleries of their own classes and students. */
 const keeps = (context: Context, { imgid }: Gallery) =>

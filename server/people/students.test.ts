@@ -129,7 +129,8 @@ describe('a parent', () => {
     await switches({ optSklPhotoHide: true })
     expect(parent.holds('Student').map(each => each._id)).toEqual([ishaan])
     expect(parent.holds('Classyear')[0]!.studentList!.map(each => each._id)).toEqual([ishaan])
-    expect(await stars()).toEqual(['S1001'])
+    // The best five of the class are others, and not the own child among those who show.
+    expect(await stars()).toEqual([])
   })
 })
 

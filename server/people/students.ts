@@ -10,6 +10,7 @@ import { type Classyear, className } from '../../contract/setup/classyear.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { finds } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -105,9 +106,12 @@ export const methods: Handlers = {
   }),
 
   stdBadge: signedIn((context, _school, classId) => {
-    const students = context.store.find('Student', { 'currClasses.classId': context.classOf(classId)._id })
-    const shown = students.flatMap(student => seen(context, 'Student', student) ?? [])
-    return topFive(shown).map(({ studentID, points, studentName = '' }) => ({
+    const of = context.classOf(classId)
+    if (!finds(context, 'studentLeaderboard')) return []
+    // The best of the class, and of these whom the asker may see.
+    const best = topFive(context.store.find('Student', { 'currClasses.classId': of._id }))
+    const shown = best.flatMap(student => seen(context, 'Student', student) ?? [])
+    return shown.map(({ studentID, points, studentName = '' }) => ({
       studentId: studentID,
       noOfPoints: points,
       studentName,

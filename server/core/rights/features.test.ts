@@ -76,6 +76,15 @@ test.each<
   ['optClsDemography', ownClass, 'parent', ({ call }) => call('mapcoordB', fiveA())],
   ['optSklLib', school, 'parent', books, 'librarian'],
   ['optClsTitbits', ownClass, 'parent', pictures, 'teacher'],
+  ['optClsGallery', ownClass, 'parent', pictures, 'teacher'],
+  [
+    'optClsTodayinclass',
+    ownClass,
+    'parent',
+    by => by.subscribe('msgscls', { cls: fiveA(), type: 'TodayInClass', limit: 5 }),
+  ],
+  ['optSchoolBadgeStd', operator, 'parent', async by => (await by.call('stdBadge', 'GRN', fiveA(), null)).length > 0],
+  ['optSchoolBadgeEmp', operator, 'teacher', async by => (await by.call('empBadge', 'GRN', null)).length > 0],
   [
     'optClsAbs',
     operator,
