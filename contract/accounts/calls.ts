@@ -59,6 +59,8 @@ export const methods = {
   'users.roleUpdate': method([form(uschema), was]),
   /** Sets the password of an account that the asker looks after; both entries have to agree. */
   resetUsrInSchool: method([pair(text, text), text]),
+  /** Gives such an account another user name, and another mail address unless that is empty. */
+  renameUsrInSchool: method([text, text, text]),
   /** Deletes such an account. Answers what is to be told. */
   deleteUsrInSchool: method([text], answers<string>()),
 

@@ -11,6 +11,7 @@ import {
   type UsrRole,
 } from '../../contract/accounts/user.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { asAddress } from '../../contract/people/reach.ts'
 import { type Classyear, className, hasLeft, servingIn } from '../../contract/setup/classyear.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
@@ -26,14 +27,21 @@ const hour = 3_600_000
 /** Addresses are kept in small letters. */
 const byAddress = (store: Records, email: string) => store.first('Users', { 'emails.address': email.toLowerCase() })
 
+/** An address is its owner's, whoever has taken it for a user name. */
 const byName = (store: Records, nameOrEmail: string) =>
-  store.first('Users', { username: nameOrEmail }) ?? byAddress(store, nameOrEmail)
+  byAddress(store, nameOrEmail) ?? store.first('Users', { username: nameOrEmail })
 
 /** "Principal" would pass for "principal". */
 const plainName = (username: string) => username.normalize('NFKC').toLowerCase()
 
-export const isTaken = (store: Records, name: string) =>
-  !!(byName(store, name) ?? store.first('Users', { 'services.name': plainName(name) }))
+const holderOfName = (store: Records, name: string) =>
+  byName(store, name) ?? store.first('Users', { 'services.name': plainName(name) })
+
+export const isTaken = (store: Records, name: string) => !!holderOfName(store, name)
+
+/** Anybody can sign up under anybody's address. It isn't theirs before they have confirmed it, or a school knows them. */
+const isStranger = ({ profile, roles, emails }: User) =>
+  !profile?.schoolID && !roles?.length && !emails?.some(each => each.verified)
 
 /** For accounts that were stored without their plain name. */
 export function daily(store: Records) {
@@ -62,18 +70,49 @@ export function setPassword(store: Records, userId: string, hash: string) {
   store.update('Users', userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
 }
 
+/** A misspelt id keeps all that was written under it. */
+export function renameAccount(store: Records, user: User, username: string, email: string) {
+  const emails = email ? [email.toLowerCase()] : []
+  const problem = accountProblem(store, username, emails, user)
+  if (problem) throw wrong(problem)
+  for (const address of emails) if (byAddress(store, address)?._id !== user._id) giveUpAddress(store, address)
+  const isNew = emails.some(address => !user.emails?.some(each => each.address === address))
+  store.update('Users', user._id, {
+    set: {
+      username,
+      'services.name': plainName(username),
+      ...(isNew && { emails: [{ address: emails[0]!, verified: false }] }),
+    },
+  })
+  if (store.get('Usrlst', user._id)) store.update('Usrlst', user._id, { set: { username } })
+}
+
 export const endSignIns = (store: Records, userId: string) =>
   void store.update('Users', userId, { set: { 'services.signIns': [] } })
 
-/** Why there can't be a new account of this name and these addresses. */
-export function accountProblem(store: Records, username: string, emails: string[]) {
+/** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
+export function accountProblem(store: Records, username: string, emails: string[], own?: User) {
   if (username.length < 5) return 'The user name needs at least 5 characters.'
   // Lists of user names are parted at commas: "a,b" would stand for two other people.
   if (username.length > 100 || /[,\p{Cc}]/u.test(username)) return 'A user name is one short line without commas.'
   if (!emails.every(email => is(mailAddress, email))) return 'Invalid email'
-  if (isTaken(store, username)) return 'Username already exists.'
-  if (emails.some(email => isTaken(store, email))) return 'Email already exists.'
+  const isOthers = (name: string) => !!holderOfName(store, name) && holderOfName(store, name)?._id !== own?._id
+  if (isOthers(username)) return 'Username already exists.'
+  if (emails.some(email => isOthers(email) && !isStranger(holderOfName(store, email)!))) return 'Email already exists.'
   return undefined
+}
+
+/** What strangers may not take, though a school could give it to somebody. */
+function assertFree(store: Records, username: string, email: string | undefined) {
+  if (email && isTaken(store, email)) throw wrong('Email already exists.')
+  if (asAddress(username) && asAddress(username) !== asAddress(email))
+    throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
+}
+
+function giveUpAddress(store: Records, address: string) {
+  const holder = byAddress(store, address)
+  if (holder)
+    store.update('Users', holder._id, { set: { emails: holder.emails!.filter(each => each.address !== address) } })
 }
 
 /** Adds an account, unless somebody else has its name or one of its addresses. */
@@ -84,6 +123,7 @@ export function addAccount(
   const { emails, ...user } = account
   const problem = accountProblem(store, user.username, emails)
   if (problem) throw wrong(problem)
+  for (const email of emails) giveUpAddress(store, email.toLowerCase())
   return store.put('Users', {
     ...user,
     services: { ...servicesOf(user as User), name: plainName(user.username) },
@@ -144,10 +184,12 @@ export const methods: Handlers = {
   signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
     attemptFrom(connection.address, 'sign up')
     const services = { password: await hashOfNew(password) }
-    return () =>
+    return () => {
+      assertFree(everything, username.trim(), email)
       connection.signIn(
         addAccount(everything, { username: username.trim(), emails: email ? [email] : [], services })._id,
       )
+    }
   }),
 
   signOut: anyone(({ connection }) => connection.signOut()),

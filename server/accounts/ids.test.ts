@@ -33,6 +33,30 @@ test('the ids that a class lacks are made once, and each opens its own child onl
   expect(JSON.stringify(store.find('Users'))).not.toContain(password)
 }, 30_000)
 
+test('nobody keeps an address from whom it belongs to, and a misspelt id keeps what was written under it', async () => {
+  const [office, stranger] = [await as('principal'), await as()]
+  const mail = 'right.person@home.example'
+  const signUp = (username: string, email?: string) =>
+    stranger.call('signUp', { username, email, password: 'a secret' })
+  await expect(signUp(mail)).rejects.toThrow('your own')
+  await signUp('squatter', mail)
+  await office.call('usrInSchool', ['right.persn', mail, 'a secret'])
+  const owner = () => store.first('Users', { 'emails.address': mail })!
+  expect(owner().username).toBe('right.persn')
+  await expect((await as()).call('signUp', { username: 'another', email: mail, password: 'a secret' })).rejects.toThrow(
+    'Email',
+  )
+
+  const { _id } = owner()
+  await expect(office.call('renameUsrInSchool', 'right.persn', 'teacher', '')).rejects.toThrow('already exists')
+  await office.call('renameUsrInSchool', 'right.persn', 'right.person', 'right@home.example')
+  expect(store.get('Users', _id)).toMatchObject({
+    username: 'right.person',
+    emails: [{ address: 'right@home.example' }],
+  })
+  await (await as()).call('signIn', 'right.person', 'a secret')
+})
+
 test('a teacher looks after the families of her classes, while the school lets her, and never after staff', async () => {
   const [teacher, principal] = [await as('teacher'), await as('principal')]
   const add = (student: string) =>

@@ -1,6 +1,7 @@
 import { may, superAdmin } from '../../contract/access.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { withId } from '../../contract/words.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
@@ -45,7 +46,7 @@ export const methods: Handlers = {
   schlList: signedIn(({ everything }) => ({
     schllist1: everything
       .find('School', { blocked: { $ne: true } }, { sort: { schoolName: 1 } })
-      .map(({ _id, schoolName = _id }) => ({ value: _id, label: schoolName })),
+      .map(({ _id, schoolName = _id }) => ({ value: _id, label: withId(schoolName, _id) })),
   })),
 
   accessOne: signedIn((context, { _id, ...request }) => {

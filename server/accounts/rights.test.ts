@@ -82,6 +82,19 @@ describe('an administrator', () => {
   })
 })
 
+test('an access code by text message is refused in words where the school sends none', async () => {
+  const newcomer = await as('newcomer')
+  const request = {
+    schoolID: 'MINI',
+    creationId: 'x',
+    creationBy: 'x',
+    creationDate: new Date(),
+    optionType: 'opt2',
+  } as const
+  const asking = newcomer.call('accessOne', { ...request, accessType: 'opt1', mobileCheck: '9848022338' })
+  await expect(asking).rejects.toThrow('sends no text messages')
+})
+
 test('an employee signs with the name that the school has on record', async () => {
   await (await as('finance')).update('Users', 'user-finance', { set: { 'profile.userName': 'Meenakshi Rao' } })
   expect(writerOf({ store, asker: { userId: 'user-finance', role: roleOf('finance') } }).name).toBe('Dinesh Agarwal')

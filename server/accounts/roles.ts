@@ -7,7 +7,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { assignRoles, endSignIns, hashOfNew, listAsChanged, setPassword } from './accounts.ts'
+import { assignRoles, endSignIns, hashOfNew, listAsChanged, renameAccount, setPassword } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
 
 const admin = only(['admin'])
@@ -122,6 +122,10 @@ export const methods: Handlers = {
       endSignIns(context.store, user._id)
     }
   }),
+
+  renameUsrInSchool: only(teaching)((context, username, next, email) =>
+    renameAccount(context.everything, managedAccount(context, username), next.trim(), email.trim()),
+  ),
 
   deleteUsrInSchool: only(teaching)((context, username) => {
     const { everything } = context

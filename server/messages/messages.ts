@@ -1,6 +1,7 @@
 import { may, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addressedTo } from '../../contract/messages/addressees.ts'
+import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { type Message, WaitingMessages } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
@@ -79,7 +80,7 @@ function waitingFor({ store, asker }: Context, id: string) {
 
 /** Tells everybody for whom a published message is meant, but not its writer. */
 export function announce(store: Records, message: Message) {
-  const { _id, school = '', creationId, creationBy, creationDateChg } = message
+  const { _id, school = '', creationId, creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = store
     .find('UsrRole', { schoolId: school })
     .filter(role => role.userId !== creationId && matcher(addressedTo(role, hasChildHere(store, role)))(message))
@@ -88,7 +89,8 @@ export function announce(store: Records, message: Message) {
   notify(store, users, {
     schoolId: school,
     text: titleOf(message),
-    from: creationBy,
+    // As the feed has it: "Deepa Krishnan from Parent of Ishaan …".
+    from: isFamily(msgRole) ? `${creationBy} ${msgFrom}` : creationBy,
     message: _id,
     at: creationDateChg,
   })

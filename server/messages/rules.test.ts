@@ -4,7 +4,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, listsOf, classNamed } = sampleSchool()
+const { store, as, listsOf, classNamed, sentTo } = sampleSchool()
 
 /** A message as somebody would write it in their first class. */
 function writtenBy(username: string, msgRole: 'Parent' | 'Teacher', msgFor: string) {
@@ -106,6 +106,27 @@ test('where approval is switched off, what has waited is published, and what was
   await teacher.update('MessagesTemp', 'Refused', { unset: ['status', 'statusDesc'] })
   expect(store.get('Messages', 'Refused')).toBeDefined()
   await principal.update('School', 'GRN', { set: { msgApprove: true } })
+})
+
+test.each(['Meenakshi Rao', 'Principal Meenakshi', 'PRINCIPAL'])('a parent is not announced as %s', async name => {
+  const parent = await as('parent')
+  await store.change(() =>
+    store.update('School', 'GRN', { set: { msgApprove: false, optSklMsgParentClass: true, optSklPStudentInfo: true } }),
+  )
+  const { contact = [] } = store.need('Student', 'GRN-S1001')
+  await parent.update('Student', 'GRN-S1001', { set: { contact: [...contact, { name }] } })
+  await parent.update('Users', 'user-parent', { set: { 'profile.userName': name } })
+  const msgClass = [classNamed('5')._id]
+  await parent.insert('MessagesTemp', {
+    ...writtenBy('parent', 'Parent', 'Class'),
+    msgClass,
+    stdTeachMsg: ['Students'],
+    msgSubject: 'No school tomorrow',
+  })
+  const [letter] = sentTo('user-parent2')
+  expect(letter!.body).toContain('No school')
+  expect(letter!.subject).toMatch(/^Parent of/)
+  await store.change(() => store.update('School', 'GRN', { set: { msgApprove: true } }))
 })
 
 test('who approves all messages finds the students of any class to write to, and no more of them than that', async () => {

@@ -169,6 +169,11 @@ describe('an assessment', () => {
     await expect(notify('2')).rejects.toThrow('nobody was reminded')
 
     await dates('notices', 0, 1)
+    await (await given('half')).answer('one', '2')
+    await teacher.call('notifyclsquiz', { _id: 'half', type: '2' })
+    const reminded = { userId: 'user-parent', 'data.post.msg': { $regex: /complete.*half/ } }
+    expect(store.count('Notifications', reminded)).toBe(1)
+
     const setActive = (status: boolean) => store.change(() => store.update('Classyear', classId, { set: { status } }))
     await setActive(false)
     const reminding = (await as('principal')).call('notifyclsquiz', { _id: 'notices', type: '2' })

@@ -14,6 +14,7 @@ import {
   questionProblem,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
+import { countBy } from '../../contract/sums.ts'
 import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -153,8 +154,12 @@ export const methods: Handlers = {
   }),
 
   notifyclsquiz: staff((context, { _id, type }) => {
-    const answered = context.store.find(Attempts, { parentId: _id }).map(attempt => attempt.studentId)
     const quiz = taughtQuiz(context, _id)
+    const given = countBy(
+      context.store.find(QuizAnswers, { parentId: _id }).filter(answer => answer.ans),
+      answer => answer.studentId,
+    )
+    const answered = [...given].flatMap(([id, count]) => (count >= (quiz.qno ?? 0) ? id : []))
     const opens = isReleased(quiz) ? undefined : quiz.relDt
     return notifyClass(context, quiz, {
       kind: Quizzes,

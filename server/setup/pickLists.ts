@@ -10,16 +10,21 @@ import { Classes, Departments, Locations, Subjects } from '../../contract/setup/
 import { type PickEntry, pack } from '../../contract/setup/pickLists.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
+import { withId } from '../../contract/words.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 
 /**
  * A list of the school's records, in the order of their labels, unless the asker has it already. Others than the asker's
  * school have none to show.
  */
-const listed = <T extends Doc>(kind: Kind<T>, selector: Selector<NoInfer<T>>, entry: (record: T) => PickEntry) =>
-  staff(({ store }: Context, school: string, known?: string) => {
-    const a = (store.find<Kind>(kind, { ...selector, schoolID: school }) as T[])
-      .map(entry)
+const listed = <T extends Doc>(
+  kind: Kind<T>,
+  selector: Selector<NoInfer<T>>,
+  entry: (record: T, context: Context) => PickEntry,
+) =>
+  staff((context: Context, school: string, known?: string) => {
+    const a = (context.store.find<Kind>(kind, { ...selector, schoolID: school }) as T[])
+      .map(record => entry(record, context))
       .sort((a, b) => compare(a.label, b.label))
     const version = createHash('sha256').update(JSON.stringify(a)).digest('base64url')
     return { version, ...(version !== known && { a }) }
@@ -48,10 +53,14 @@ export const methods: Handlers = {
     valuel: pack('teachlist', teacher),
     id: teacher._id,
   })),
-  teachListKey: listed(Employees, { status: true }, teacher => ({
-    value: teacher._id,
-    label: teacher.teacherName,
-    valuel: teacher.teacherID,
+  // Tasks keep this label as the employee's name. Namesakes are told apart by their numbers.
+  teachListKey: listed(Employees, { status: true }, ({ _id, teacherName, teacherID, schoolID }, { store }) => ({
+    value: _id,
+    label:
+      store.count(Employees, { schoolID, status: true, teacherName: { $alike: teacherName } }) > 1
+        ? withId(teacherName, teacherID)
+        : teacherName,
+    valuel: teacherID,
   })),
   classList: listed(Classes, { status: true }, one => ({
     value: one._id,

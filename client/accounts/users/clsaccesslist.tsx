@@ -1,4 +1,4 @@
-import { KeyRound, Pencil, UserPlus, UsersRound } from 'lucide-preact'
+import { KeyRound, Pencil, UserPen, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
@@ -18,7 +18,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { resetting } from './accountTools.ts'
+import { renaming, resetting } from './accountTools.ts'
 
 /** The ids with which the students of a class and their parents sign in. */
 export default function Clsaccesslist() {
@@ -87,6 +87,7 @@ const IdCard = ({ id: { username, email, name, lastlogin, student }, after }: { 
       <span class="grow">
         <Badge tone={student ? 'info' : 'plain'}>{student ? 'Student' : 'Parent'}</Badge>
       </span>
+      <ActionButton label="Rename" icon={UserPen} bare {...renaming(username)} after={after} />
       <ActionButton label="Reset Password" icon={Pencil} bare {...resetting(username)} />
       <DeleteButton
         bare

@@ -1,11 +1,11 @@
-import { KeyRound, UserCog } from 'lucide-preact'
+import { KeyRound, PencilLine, UserCog } from 'lucide-preact'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { Users } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { resetting } from './accountTools.ts'
+import { renaming, resetting } from './accountTools.ts'
 import { RoleForm } from './RoleForm.tsx'
 
 /** One account of the school: its roles, its password, its end. */
@@ -16,6 +16,7 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
       {username && (
         <div class="flex flex-wrap gap-2">
           <ActionButton label="Reset Password" icon={KeyRound} look="soft" {...resetting(username)} />
+          <ActionButton label="Rename" icon={PencilLine} look="soft" {...renaming(username)} />
           <DeleteButton
             run={() => call('deleteUsrInSchool', username)}
             done={said => said}

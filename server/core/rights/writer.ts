@@ -12,9 +12,27 @@ export interface Acting {
 /** What people call themselves: the full name of their profile, else whatever the account has. */
 const ownNameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
 
+const wordsIn = (text = '') =>
+  text
+    .normalize('NFKC')
+    .toLowerCase()
+    .match(/\p{L}+/gu) ?? []
+
+/** Whether a name tells of one who works at the school: by an employee's name, or by a post such as "Principal". */
+function soundsLikeStaff(store: Records, schoolID: string, name: string) {
+  const said = wordsIn(name)
+  const tells = (text: string | undefined) => {
+    const words = wordsIn(text)
+    return words.length > 0 && words.every(word => said.includes(word))
+  }
+  return store
+    .find('Teacher', { schoolID, status: true })
+    .some(each => tells(each.designation) || (wordsIn(each.teacherName).length > 1 && tells(each.teacherName)))
+}
+
 /**
  * Who the school's records say it is. People write their own profiles, so a student could sign as a parent. A parent's name
- * counts if it is one of the child's contacts.
+ * counts if it is one of the child's contacts. Families keep these themselves, so it mustn't be somebody's of the school.
  */
 function nameOf(user: User, role: UsrRole | undefined, store: Records) {
   const { empName, stdlist = [] } = role?.alist?.addInfo ?? {}
@@ -23,7 +41,8 @@ function nameOf(user: User, role: UsrRole | undefined, store: Records) {
   if (role?.student) return children
   const contacts = stdlist.flatMap(({ id }) => store.get('Student', id)?.contact ?? [])
   const own = ownNameOf(user)
-  return contacts.some(({ name }) => isSameId(name, own)) ? own : `Parent of ${children}`
+  const isKnown = contacts.some(({ name }) => isSameId(name, own))
+  return isKnown && !soundsLikeStaff(store, role!.schoolId, own) ? own : `Parent of ${children}`
 }
 
 /** The same for somebody who has written earlier; nothing when the account is gone. */
