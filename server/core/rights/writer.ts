@@ -12,7 +12,7 @@ export interface Acting {
 /** What people call themselves: the full name of their profile, else whatever the account has. */
 const ownNameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
 
-const wordsIn = (text = '') =>
+const wordsIn = (text = ''): string[] =>
   text
     .normalize('NFKC')
     .toLowerCase()
